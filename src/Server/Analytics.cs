@@ -2,19 +2,22 @@ using System.Runtime.InteropServices;
 
 namespace Hopreel.Server;
 
-/// <summary>What games tell of how they are played. It stays here for a while, and goes with the player.</summary>
+/// <summary>Analytics events that games send. They are kept for <see cref="DaysKept"/> days, and are deleted together with their player.</summary>
 static class Analytics
 {
-    /// <summary>Nobody's play has more to tell, and no event is longer, in bytes. The rest is heard, so that games let go of it, and forgotten.</summary>
+    /// <summary>
+    /// The most events that are stored per player and day, and the most bytes per event. Normal play stays below both. Events beyond them are accepted, so
+    /// that games stop sending them, but are not stored.
+    /// </summary>
     const int MostADay = 2000, Longest = 2000;
 
-    /// <summary>What it is called, and by which id it is known: both stand there once more.</summary>
+    /// <summary>Characters of an event's id and name together. Both are stored twice: in the event's content and in columns of their own.</summary>
     const int LongestName = 100;
 
-    /// <summary>tools/play.sql looks at the last two weeks, and at whoever has not come back since.</summary>
+    /// <summary>tools/play.sql reports on the last two weeks, and on players who have been away for longer than a week.</summary>
     const int DaysKept = 60;
 
-    /// <summary>Keeps events in the order in which they happened. One whose answer was lost comes again, and counts once.</summary>
+    /// <summary>Stores events in the order in which they happened. An event that a game sends again, as the response got lost, is stored only once.</summary>
     public static object? Upload(Call call)
     {
         long today = call.Day;
@@ -29,7 +32,8 @@ static class Analytics
                     INSERT OR IGNORE INTO event (player, id, name, content, day) VALUES ({call.Player}, {id}, {name}, {happened.Body.GetRawText()}, {today})
                     """);
         }
-        // More go than come, whosever they are, so none pile up and nobody waits for a large cleaning.
+        // Each upload deletes up to twice as many expired events as it brings, whichever players they belong to. So they never pile up, and no request has to
+        // wait for a large clean-up.
         call.Store.Run($"DELETE FROM event WHERE number IN (SELECT number FROM event WHERE day < {today - DaysKept} LIMIT {2 * events.Count})");
         return null;
     }

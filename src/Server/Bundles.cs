@@ -3,10 +3,13 @@ using Hopreel.Server.Door;
 
 namespace Hopreel.Server;
 
-/// <summary>Content that games fetch after the build: public/v2-bundles/android/gv4/v1/winter.bundle is version 1 of "winter" for builds of major version 4.</summary>
+/// <summary>
+/// Content bundles that games download after they were built. public/v2-bundles/android/gv4/v1/winter.bundle is version 1 of the bundle "winter" for builds
+/// with major version 4.
+/// </summary>
 public static class Bundles
 {
-    /// <summary>A list for each major version.</summary>
+    /// <summary>The paths that list the available bundles: one for each major version.</summary>
     internal static readonly ServerPath[] Lists = [.. Folders(Folder, "gv")
         .Select(major =>
         {
@@ -16,7 +19,7 @@ public static class Bundles
 
     static string Folder => Path.Combine(RunningServer.FilesFolder, "v2-bundles", "android");
 
-    /// <summary>Those for builds of a major version. No server needs to run.</summary>
+    /// <summary>The newest bundle files for builds with this major version. Works without a running server.</summary>
     public static IEnumerable<string> Files(int major) => Newest(major).Select(bundle => bundle.File);
 
     static Dictionary<string, object> List(int major) => Newest(major).ToDictionary(bundle => Path.GetFileNameWithoutExtension(bundle.File), bundle =>

@@ -1,5 +1,5 @@
 namespace Hopreel.Server;
 
-/// <summary>Something around a server keeps it from starting.</summary>
-/// <param name="whatToDo">Says so to whoever has begun it, and what helps.</param>
+/// <summary>The server cannot start because of a problem that the operator can solve, such as a locked database.</summary>
+/// <param name="whatToDo">What is wrong and what the operator can do about it. It is shown after a colon.</param>
 public sealed class CannotStart(string whatToDo, Exception? cause = null) : Exception(whatToDo, cause);

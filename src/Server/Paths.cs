@@ -5,7 +5,7 @@ using Hopreel.Server.World;
 
 namespace Hopreel.Server;
 
-/// <summary>All that the server answers to; anything else is not found.</summary>
+/// <summary>All paths of the server's API. Any other path is a file in the folder "public" or is not found.</summary>
 static class Paths
 {
     static readonly ShippedFile<JsonElement> versions = new("versions.json"), offers = new("offers.json"), remote = new("remote.json");

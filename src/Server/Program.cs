@@ -5,16 +5,17 @@ using Hopreel.Server;
 using Microsoft.AspNetCore.Connections;
 
 const string Usage = """
-    The game server alone, as two games on one account need it.
+    Runs the game server on its own, so that several games can use it.
 
-      --port N      listen there (8730)
-      --address IP  listen to others than this computer, such as 0.0.0.0
-      --proxy IP    those who call through this proxy are known by the addresses that it passes on
-      --data FILE   keep the records there
-      --shop URL    what is paid for in the social network has its pages there, if not at the server's own address
-      --help        show this
+      --port N      port to listen on (default: 8730)
+      --address IP  address to listen on; 0.0.0.0 lets other computers connect (default: only this computer)
+      --proxy IP    address of a reverse proxy, which is trusted to name the real address of each client
+      --data FILE   the database (default: hopreel/server.db in this user's data folder)
+      --shop URL    address of the product pages for payments in the social network (default: this server)
+      --help        show this help
 
-    HOPREEL_PAYMENT_SECRET in the environment is what the social network signs payments with. Without it nobody can pay there.
+    The environment variable HOPREEL_PAYMENT_SECRET is the secret with which the social network signs payments.
+    Without it, the server accepts no payments.
     """;
 
 int port = 8730;
@@ -43,33 +44,33 @@ for (int i = 0; i < args.Length; i += 2)
 if (Directory.Exists(data)) data = Path.Combine(data, "server.db");
 try
 {
-    if (IsNoneOfRecords(data)) throw new CannotStart("it holds something else than records. Name another file.");
+    if (IsUnrelatedFile(data)) throw new CannotStart("the file is not a database. Choose another file.");
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
     Say(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
-    // A disk that is not mounted looks like a first start.
-    if (server.HasNewRecords) Say(Console.Out, $"It has begun new records in {Path.GetFullPath(data)}");
-    Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
+    // If the disk with the database is not mounted, the server finds no database and creates one, as at a first start.
+    if (server.HasNewRecords) Say(Console.Out, $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted.");
+    Thread.Sleep(Timeout.Infinite); // until a signal ends the process; the changes of every answered request are stored already
     return 0;
 }
 catch (Exception e)
 {
-    // Some go on with all places where something was looked for.
+    // Some messages continue with a list of all the places that were searched.
     string problem = e.GetBaseException().Message.Split('\n')[0].TrimEnd('.');
     string words = e switch
     {
         CannotStart => e.Message,
-        UnauthorizedAccessException => $"{problem}. Does it belong to another user?",
-        SocketException => $"{problem}. Name an --address of this computer.",
-        IOException { InnerException: AddressInUseException } => $"{problem}. Another server listens there: end it, or name another --port.",
-        IOException and not (FileNotFoundException or FileLoadException) => $"{problem}. Is its disk there and well, with room on it, and may it be written?",
-        _ => $"{problem}. Is the server's own folder whole, and may it open enough files? Build or copy it anew.",
+        UnauthorizedAccessException => $"{problem}. Check that this user may read and write it.",
+        SocketException => $"{problem}. Choose an --address that belongs to this computer.",
+        IOException { InnerException: AddressInUseException } => $"{problem}. Another program uses this port. Stop it, or choose another --port.",
+        IOException and not (FileNotFoundException or FileLoadException) => $"{problem}. Check that its disk is connected, works, can be written to and has free space.",
+        _ => $"{problem}. The server's program folder may be incomplete: build or copy it again. Or the limit for open files is too low.",
     };
-    Say(Console.Error, $"The game server cannot start with {data}: {words}");
+    Say(Console.Error, $"The game server cannot start with the database {data}: {words}");
     return 1;
 }
 
-// A file that no server has ever had, and that is no database: whoever has named it by mistake finds it as it was.
-static bool IsNoneOfRecords(string file)
+// Whether the file is no database and no server has ever used it. It was probably named by mistake, so it must not be changed.
+static bool IsUnrelatedFile(string file)
 {
     if (new FileInfo(file) is not { Exists: true, LinkTarget: null } || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending))) return false;
     using var content = File.OpenRead(file);
@@ -77,7 +78,7 @@ static bool IsNoneOfRecords(string file)
     return content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false) > 0 && !start.SequenceEqual("SQLite format 3"u8);
 }
 
-// Nobody can call "all of this computer's addresses", so these are named.
+// A server that listens on all addresses of this computer reports 0.0.0.0, to which nobody can connect. So its real addresses are listed.
 static IEnumerable<Uri> AddressesOf(Uri server) => !IPAddress.TryParse(server.Host, out var address) || !(address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any))
     ? [server]
     : NetworkInterface.GetAllNetworkInterfaces().Where(static line => line.OperationalStatus == OperationalStatus.Up)
@@ -89,6 +90,6 @@ static IEnumerable<Uri> AddressesOf(Uri server) => !IPAddress.TryParse(server.Ho
 static void Say(TextWriter console, string text)
 {
     try { console.WriteLine(text); }
-    // It may be a file on a full disk. The server needs no room to begin.
+    // The console may be redirected to a file on a full disk. The server can start all the same.
     catch (IOException) { }
 }

@@ -14,22 +14,25 @@ using Microsoft.Extensions.Hosting;
 
 namespace Hopreel.Server;
 
-/// <summary>The game server as it runs, inside the game's own process or alone. What it answers to stands in <see cref="Paths"/>.</summary>
+/// <summary>A running game server, inside the game's process or in one of its own. <see cref="Paths"/> lists the requests that it answers.</summary>
 public sealed class RunningServer : IDisposable
 {
-    /// <summary>Several times the longest save.</summary>
+    /// <summary>Bytes. Several times the size of the longest save.</summary>
     internal const int LargestBody = 1 << 20;
 
-    /// <summary>Bytes a second. Whoever reads a long answer more slowly only keeps its room.</summary>
+    /// <summary>Bytes a second. A client that reads a response more slowly is disconnected, as the response takes up memory until it is read.</summary>
     const int SlowestReader = 4000;
 
-    /// <summary>What comes in before anybody has asked for it.</summary>
+    /// <summary>Bytes of a request that are buffered before the server reads its body.</summary>
     const int MostReadAhead = 1 << 16;
 
-    /// <summary>Pictures and other files that games download.</summary>
+    /// <summary>Files that games download, such as content bundles.</summary>
     internal static string FilesFolder => Path.Combine(AppContext.BaseDirectory, "public");
 
-    /// <summary>What the social network signs payments with, if this computer is told. Whoever reads it can pay without money: so it stands in no file of the game.</summary>
+    /// <summary>
+    /// The secret with which the social network signs payments, or "" if it is not set. Anybody who knows it can forge payments, so it comes from the
+    /// environment and is stored in none of the game's files.
+    /// </summary>
     public static string PaymentSecret => Environment.GetEnvironmentVariable("HOPREEL_PAYMENT_SECRET") ?? "";
 
     static readonly string[] views = [Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places, .. Bell.Ropes];
@@ -43,16 +46,16 @@ public sealed class RunningServer : IDisposable
     /// <summary>The base address, which ends with "/".</summary>
     public required string Address { get; init; }
 
-    /// <summary>Nobody has ever played here.</summary>
+    /// <summary>Whether this start has created a new database.</summary>
     public bool HasNewRecords => store.IsNew;
 
-    /// <param name="port">0 takes a free one.</param>
-    /// <param name="address">This computer only, if not said.</param>
-    /// <param name="log">Hears of each fault, in one line.</param>
-    /// <param name="clock">The system's, if not said. Another one lets weeks pass in a moment.</param>
-    /// <param name="proxy">Whoever calls from there is believed who has called him, and how.</param>
-    /// <param name="paymentSecret">What the social network signs payments with. Without it nobody can pay there.</param>
-    /// <param name="shop">The address of the pages that say what its products cost: the server's own, if not said.</param>
+    /// <param name="port">0 for any free port.</param>
+    /// <param name="address">The address to listen on. Null: only this computer can connect.</param>
+    /// <param name="log">Receives every message for the operator, one line each.</param>
+    /// <param name="clock">Null for the system clock. Tests pass a clock of their own, to let weeks pass in a moment.</param>
+    /// <param name="proxy">The address of a reverse proxy. Its headers are trusted to name the real client, and to say whether it uses HTTPS.</param>
+    /// <param name="paymentSecret">See <see cref="PaymentSecret"/>. Without it, no payments are accepted.</param>
+    /// <param name="shop">The address of the product pages, which tell the social network the prices. Null if they are on this server.</param>
     public static RunningServer Start(
         string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null, IPAddress? proxy = null,
         string paymentSecret = "", Uri? shop = null)
@@ -68,16 +71,17 @@ public sealed class RunningServer : IDisposable
             options.Limits.MinResponseDataRate = new(SlowestReader, gracePeriod: TimeSpan.FromSeconds(20));
         });
         clock ??= TimeProvider.System;
-        // Where the key is missing, nobody could come in.
+        // Fails if the signing key is missing. Without it, the server would have to reject every request.
         _ = Signature.Of([]);
         var web = builder.Build();
         var opened = new TaskCompletionSource<Doorkeeper>(TaskCreationOptions.RunContinuationsAsynchronously);
         try
         {
-            if (proxy != null) web.UseForwardedHeaders(WordsOf(proxy));
+            if (proxy != null) web.UseForwardedHeaders(HeadersFrom(proxy));
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], async context => await (await opened.Task).Answer(context, path));
-            // Whoever finds his port taken leaves the records to the server that has it. Who calls before they are open waits.
+            // Opens the port before the database: if another server already uses the port, this one fails here and leaves the database alone. Requests that
+            // arrive before the database is open wait for it.
             web.Start();
             var store = Store.Open(databaseFile, views, records => Chronicle.BringUpTo(records, clock.GetUtcNow()), Tell);
             opened.SetResult(new(store, gate, clock, Tell, paymentSecret, shop));
@@ -91,10 +95,10 @@ public sealed class RunningServer : IDisposable
             throw;
         }
 
-        void Tell(string fault)
+        void Tell(string message)
         {
-            try { log?.Invoke(fault); }
-            // The console may be a file on a full disk.
+            try { log?.Invoke(message); }
+            // The log may be redirected to a file on a full disk.
             catch (IOException) { }
         }
     }
@@ -114,17 +118,17 @@ public sealed class RunningServer : IDisposable
         ((IDisposable)web).Dispose();
     }
 
-    static ForwardedHeadersOptions WordsOf(IPAddress proxy)
+    static ForwardedHeadersOptions HeadersFrom(IPAddress proxy)
     {
         var options = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto };
-        // Otherwise everybody on this computer would be believed, too.
+        // By default, the headers of every program on this computer would be trusted, too.
         options.KnownIPNetworks.Clear();
         options.KnownProxies.Clear();
         options.KnownProxies.Add(proxy);
         return options;
     }
 
-    /// <summary>Leaves signals such as Ctrl+C to whoever started the server; the usual lifetime would take them over.</summary>
+    /// <summary>Leaves signals such as Ctrl+C to the program that hosts the server. The default host lifetime would handle them itself.</summary>
     sealed class HostedByCaller : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancellation) => Task.CompletedTask;

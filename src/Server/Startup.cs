@@ -1,11 +1,11 @@
 namespace Hopreel.Server;
 
-/// <summary>What a game asks before or beside the login.</summary>
+/// <summary>Requests that games send before the login or independently of it.</summary>
 static class Startup
 {
-    /// <summary>Nobody can tell from a local address where a player is.</summary>
+    /// <summary>Always answers with an empty city and country: the game sends its address in the local network, which does not tell its location.</summary>
     public static object Whereabouts(Call call) => new Reply(null) { City = "", Country = "" };
 
-    /// <summary>What games report of themselves. Nobody here reads it, so it is not kept.</summary>
+    /// <summary>Accepts what games report about themselves, and drops it, as nobody reads it.</summary>
     public static object? Log(Call call) => null;
 }

@@ -91,7 +91,7 @@ public class PathTests : ServerTest
             foreach (string body in hostile) Assert.NotEqual("", Status(await Post(path, body, player)));
         }
         Assert.Equal("ok", Status(await Post("state.load", login: player)));
-        Assert.All(log, line => Assert.Contains("not understood", line));
+        Assert.All(log, line => Assert.Contains("malformed request", line));
     }
 
     // Neither knows the other's code, so each has them written down.

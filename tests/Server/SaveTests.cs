@@ -85,7 +85,7 @@ public class SaveTests : ServerTest
             File.WriteAllText(DatabaseFile, "some noise");
             File.WriteAllText(DatabaseFile + ".copy", "other noise");
         });
-        Assert.Equal(["some noise", "other noise"], log.Select(line => File.ReadAllText(line.Split("now called ")[1].Split(". The")[0].TrimEnd('.'))));
+        Assert.Equal(["some noise", "other noise"], log.Select(line => File.ReadAllText(line.Split("renamed to ")[1].Split(". There")[0].TrimEnd('.'))));
         Assert.Equal("ok", Status(await Save((await LogIn("phone")).Session, coins: 1, previous: 0)));
     }
 

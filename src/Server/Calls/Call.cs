@@ -2,54 +2,55 @@ using System.Text.Json;
 
 namespace Hopreel.Server.Calls;
 
-/// <summary>What somebody asks for: who it is, as far as the path needs to know, and what the body says.</summary>
-/// <param name="Base">How the caller reaches the server.</param>
-/// <param name="Now">By the server's own clock, and the same moment for all that the call does.</param>
+/// <summary>A request as its handler sees it: who sent it, when and from where, and what its body says.</summary>
+/// <param name="Base">The server's address as the caller knows it.</param>
+/// <param name="Now">The server's time. It does not change while the request is handled.</param>
+/// <param name="Player">The tag of the player who sent it, or "" if the path needs no login.</param>
 sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, JsonElement Body)
 {
     public const int SecondsADay = 86400;
 
     const int LongestText = 2000, LongestList = 1000;
 
-    /// <summary>Where it comes from: the same for all who share an address, and "" for this computer.</summary>
+    /// <summary>A hash of the address that the request comes from, so the same for all who share that address; "" for this computer.</summary>
     public required string Household { get; init; }
 
-    /// <summary>Whether the server takes one more new player from there.</summary>
+    /// <summary>Counts one more new player from the caller's address. False if too many have come from there.</summary>
     public required Func<bool> MayBringNewPlayer { get; init; }
 
-    /// <summary>Whether one more name of the social network may be tried from there.</summary>
+    /// <summary>Counts one more try of a social-network identity from the caller's address. False if there were too many.</summary>
     public required Func<bool> MayTryName { get; init; }
 
-    /// <summary>Whether so many more events from there are kept.</summary>
+    /// <summary>Counts more analytics events from the caller's address. False if there were too many.</summary>
     public required Func<int, bool> MayReport { get; init; }
 
-    /// <summary>What the social network signs payments with, or "" where nobody can pay.</summary>
+    /// <summary>The secret with which the social network signs payments, or "" if no payments are accepted.</summary>
     public required string PaymentSecret { get; init; }
 
-    /// <summary>Where the pages of what is sold there are, if the server's owner has said so.</summary>
+    /// <summary>The address of the product pages. Null if they are on this server.</summary>
     public required Uri? Shop { get; init; }
 
-    /// <summary>Where the call arrived, whatever the caller says of that.</summary>
+    /// <summary>The address at which the request arrived. Unlike <see cref="Base"/>, the caller cannot choose it.</summary>
     public required Uri Address { get; init; }
 
-    /// <summary>The same moment since 1970, as the records keep it.</summary>
+    /// <summary><see cref="Now"/> in seconds since 1970, UTC.</summary>
     public long Second => Now.ToUnixTimeSeconds();
 
-    /// <inheritdoc cref="Second"/>
+    /// <summary><see cref="Now"/> in milliseconds since 1970, UTC.</summary>
     public long Millisecond => Now.ToUnixTimeMilliseconds();
 
-    /// <summary>Which day it is, since 1970: what may happen once a day may happen again with the next.</summary>
+    /// <summary>Days since 1970, UTC. What a player may do once a day is allowed again when this changes.</summary>
     public long Day => Second / SecondsADay;
 
     public JsonElement? Field(string name) => Body.TryGetProperty(name, out var value) && value.ValueKind != JsonValueKind.Null ? value : null;
 
-    /// <summary>Empty if the body does not say.</summary>
+    /// <summary>The text in a field of the body, or "" if there is none.</summary>
     public string Text(string name, int longest = LongestText) => Field(name) is { } value ? Text(value, name, longest) : "";
 
-    /// <summary>What others read as a name: a single line, whatever was sent.</summary>
+    /// <summary>A text that other players see as a name: without line breaks and other control characters.</summary>
     public string Name(string name, int longest) => string.Concat(Text(name, longest).Where(static letter => !char.IsControl(letter))).Trim();
 
-    /// <summary>0 if the body does not say.</summary>
+    /// <summary>The whole number in a field of the body, or 0 if there is none.</summary>
     public long Number(string name, long most = long.MaxValue) => Field(name) is { } value ? Number(value, name, most) : 0;
 
     public bool Flag(string name) => Field(name) is { ValueKind: JsonValueKind.True };
@@ -58,10 +59,10 @@ sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, Jso
 
     public List<long> Numbers(string name) => [.. Items(name).Select(item => Number(item, name, long.MaxValue))];
 
-    /// <summary>The same call, seen from an object in its body.</summary>
+    /// <summary>The same request, with an object inside its body as the body.</summary>
     public Call Within(string name) => Field(name) is { } value ? Within(value, name) : throw new Refusal($"{name} must be an object");
 
-    /// <summary>The same call, seen from each object of a list.</summary>
+    /// <summary>The same request for each object of a list, with that object as the body.</summary>
     public IEnumerable<Call> Objects(string name) => Items(name).Select(item => Within(item, name));
 
     IEnumerable<JsonElement> Items(string name) => Field(name) is { ValueKind: JsonValueKind.Array } list && list.GetArrayLength() <= LongestList

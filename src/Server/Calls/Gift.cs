@@ -1,4 +1,4 @@
 namespace Hopreel.Server.Calls;
 
-/// <summary>So much of something, under the names of the game's GiftPacks.json.</summary>
+/// <summary>An amount of one kind of goods. Id is a name from the game's GiftPacks.json.</summary>
 sealed record Gift(string Id, int Amount);

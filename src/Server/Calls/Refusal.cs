@@ -1,6 +1,6 @@
 namespace Hopreel.Server.Calls;
 
-/// <summary>Ends a call without effect; the caller reads why.</summary>
+/// <summary>Thrown to reject a request. All its changes are rolled back, and the caller gets the message.</summary>
 sealed class Refusal(string why, int code = 0, string status = "error") : Exception(why)
 {
     public int Code => code;

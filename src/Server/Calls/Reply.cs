@@ -3,7 +3,9 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Server.Calls;
 
-/// <summary>What goes back, whatever happened. Handlers return its data, or all of it where something stands beside the data.</summary>
+/// <summary>
+/// The response to any request, successful or not. A handler returns only its <see cref="Data"/>, or a whole reply if it sets other fields.
+/// </summary>
 sealed record Reply(object? Data)
 {
     public string Status { get; init; } = "ok";
@@ -25,7 +27,7 @@ sealed record Reply(object? Data)
     public static Reply To(Refusal refusal) => new(Data: null) { Status = refusal.Status, Code = refusal.Code, GameErrorMessage = refusal.Message };
 }
 
-/// <summary>JSON that goes out as it came in.</summary>
+/// <summary>JSON text that is written into a response as it is.</summary>
 [JsonConverter(typeof(Writer))]
 sealed record RawJson(byte[] Text)
 {

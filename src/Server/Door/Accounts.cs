@@ -6,39 +6,44 @@ using Hopreel.Server.World;
 namespace Hopreel.Server.Door;
 
 /// <summary>
-/// Who plays. What proves a player is kept as a hash: whoever reads the file cannot play as somebody else. A computer is known by the secret that it
-/// keeps. Its name can be read in the settings, so that leads on only older games, which have nothing else.
+/// Logs players in. A player is found by a social-network identity, by the token that the server gave them, or by the secret that their computer keeps. The
+/// proofs are stored as hashes, so that nobody who reads the database can play as somebody else. A device id finds only players of older games, which have
+/// no secret: it is shown in the game's settings, so it proves nothing.
 /// </summary>
 static class Accounts
 {
-    /// <summary>Names of the social network that a player may bring a day. Who tries out the magic words of others gets nowhere.</summary>
-    const int MostNames = 10;
+    /// <summary>How many social-network identities a player may try per day. Limits guessing other players' passwords.</summary>
+    const int MostIdentities = 10;
 
-    /// <summary>Of each player. The longest unused go.</summary>
+    /// <summary>Kept per player. Beyond that, the least recently used tokens and the oldest sessions are deleted.</summary>
     const int MostTokens = 100, MostSessions = 1000;
 
     static readonly TimeSpan sessionLength = TimeSpan.FromDays(30);
 
-    /// <summary>Finds the player by the social network's identity, the token or the computer, in this order; else there is a new one.</summary>
+    /// <summary>
+    /// Finds the player by social-network identity, token, device secret or device id, in this order. If none is known, creates a new player.
+    /// </summary>
     public static object Login(Call call)
     {
         var store = call.Store;
         string tag = call.Text("usertag"), network = call.Text("facebookid"), access = call.Text("facebooktoken");
-        if (!network.All(char.IsAsciiDigit) || (network != "" && access == "")) throw new Refusal("facebookid must be a number, and have its token");
+        if (!network.All(char.IsAsciiDigit) || (network != "" && access == "")) throw new Refusal("facebookid must be a number, and needs facebooktoken");
         string? proven = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
         string? known = proven ?? store.Value<string>(
             $"SELECT player FROM device WHERE id = {call.Text("deviceid")} AND (awaits_secret OR {call.Text("devicesecret")} = '')");
-        // Strangers become somebody before their names are looked up: so a wrong one costs as much as a right one.
-        string own = known ?? Welcome(call);
-        if (network != "" && !MayBring(call, own, $"{access};{network}")) network = "";
-        // Others may know the identity, so it proves nothing without the network's token that came with it last.
-        string? guest = network == "" ? null : FindGuest(store, network, access);
+        // A new player is created before the identity is looked up, and deleted again if the identity belongs to another one. So every guess, right or wrong,
+        // counts towards the limit for new players.
+        string own = known ?? CreatePlayer(call);
+        if (network != "" && !MayTryIdentity(call, own, $"{access};{network}")) network = "";
+        // The identity is no secret, so it only counts together with the network token that belongs to it.
+        string? guest = network == "" ? null : FindByIdentity(store, network, access);
         if (known == null && guest != null) store.Run($"DELETE FROM player WHERE tag = {own}");
 
         var found = call with { Player = guest ?? own };
-        if (call.Text("devicesecret") == "") KeepName(found, proven, isNew: known == null);
-        // Who has just signed in may yet go on with the game that he has on this computer.
+        if (call.Text("devicesecret") == "") KeepDeviceId(found, proven, isNew: known == null);
+        // A player who has just signed in may still choose to continue with this computer's own game. So the secret leads to the identity's player only once
+        // the game uses that player's tag, or has no player at all.
         else if (guest == null || tag == guest || tag == "") KeepSecret(found);
         if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {found.Player}");
         Newcomers.MeetCountrymen(found);
@@ -51,23 +56,25 @@ static class Accounts
         };
     }
 
-    /// <summary>Whether the social network's identity leads to somebody, for who has not signed in with it yet. It counts as brought, as with a login.</summary>
+    /// <summary>
+    /// Tells a player who has not signed in yet whether a social-network identity belongs to somebody. Counts as a try, like a login with it.
+    /// </summary>
     public static object Knows(Call call)
     {
         string network = call.Text("facebookid"), access = call.Text("facebooktoken");
-        // It answers, as a refusal that is thrown would undo that the name has counted.
-        return MayBring(call, call.Player, $"{access};{network}")
-            ? new { known = FindGuest(call.Store, network, access) != null }
-            : Reply.To(new("too many names for today"));
+        // Returned and not thrown, as an exception would roll back that the try has counted.
+        return MayTryIdentity(call, call.Player, $"{access};{network}")
+            ? new { known = FindByIdentity(call.Store, network, access) != null }
+            : Reply.To(new("too many social-network identities tried today"));
     }
 
-    /// <summary>Moves the social network's identity that another player has logged in with to this one.</summary>
+    /// <summary>Moves a social-network identity, with which somebody has already logged in, from its player to this one.</summary>
     public static object? LinkService(Call call)
     {
         string access = call.Text("token");
         string? network = call.Store.Value<string>($"SELECT id FROM identity WHERE token = {Hash(access)}");
-        // It answers, as a refusal that is thrown would undo that the name has counted.
-        if (!MayBring(call, call.Player, $"{access};{network}") || network == null || call.Text("service") != "facebook")
+        // Returned and not thrown, as an exception would roll back that the try has counted.
+        if (!MayTryIdentity(call, call.Player, $"{access};{network}") || network == null || call.Text("service") != "facebook")
             return Reply.To(new("nobody has logged in with this identity"));
         call.Store.Run($"UPDATE identity SET player = {call.Player} WHERE id = {network}");
         call.Store.Run($"UPDATE player SET network = NULL WHERE network = {network}");
@@ -75,7 +82,7 @@ static class Accounts
         return null;
     }
 
-    /// <summary>Forgets the player: whoever logs in next, also from the same device, is new.</summary>
+    /// <summary>Deletes the player for good. The next login, even from the same computer, creates a new one.</summary>
     public static object? Remove(Call call)
     {
         call.Store.DeleteForGood(records =>
@@ -86,7 +93,7 @@ static class Accounts
         return null;
     }
 
-    /// <summary>The player whom the "Authorization" header names and proves to be.</summary>
+    /// <summary>Returns the player to whom the session or token in the "Authorization" header belongs.</summary>
     public static string Find(Store store, Needs needs, string authorization, DateTimeOffset now)
     {
         byte[] hash = Hash(authorization[(authorization.IndexOf(' ') + 1)..].Trim());
@@ -96,16 +103,16 @@ static class Accounts
             (Needs.Token, "Bearer") => store.Value<string>($"SELECT player FROM token WHERE hash = {hash}"),
             _ => null,
         };
-        return player ?? throw new Refusal("log in again", status: "tokenexpire");
+        return player ?? throw new Refusal("the session or token is not valid: log in again", status: "tokenexpire");
     }
 
-    static string? FindGuest(Store store, string network, string access) =>
+    static string? FindByIdentity(Store store, string network, string access) =>
         store.Value<string>($"SELECT player FROM identity WHERE id = {network} AND token = {Hash(access)}");
 
-    // What he has earned before he came here counts for no ranking.
-    static string Welcome(Call call)
+    // Creates a player. Points that they earned before they came to this server count in none of its rankings.
+    static string CreatePlayer(Call call)
     {
-        if (!call.MayBringNewPlayer()) throw new Refusal("too many new players come from there");
+        if (!call.MayBringNewPlayer()) throw new Refusal("too many new players from this address");
         string player = Tags.New(8);
         long points = Math.Min(call.Number("points"), Saves.MostPoints);
         call.Store.Run($"""
@@ -115,7 +122,7 @@ static class Accounts
         return player;
     }
 
-    // From now on the computer's secret finds the player, and its name no more.
+    // From now on, the device secret finds the player and the device id no longer does.
     static void KeepSecret(Call call)
     {
         call.Store.Run($"""
@@ -124,18 +131,19 @@ static class Accounts
         call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
     }
 
-    // It leads on nobody with a secret: anybody may come with it first. Nor does it lead to who plays an older game once more, having had a secret.
-    static void KeepName(Call call, string? proven, bool isNew)
+    // Lets the device id find the player, for older games without a secret. The 0 keeps newer games from being led to this player: somebody else may have
+    // used their device id first. A player who once had a secret and goes back to an older game gets no new row, so the id does not find them.
+    static void KeepDeviceId(Call call, string? proven, bool isNew)
     {
         if (call.Text("deviceid") is not (not "" and var name)) return;
         if (isNew) call.Store.Run($"""
             INSERT OR IGNORE INTO device SELECT {name}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MostTokens}
             """);
-        // To another player, only for who proves to be the one to whom it led.
+        // The id may move to another player only if the caller has proved to be the player whom it found so far.
         else call.Store.Run($"UPDATE device SET player = {call.Player} WHERE id = {name} AND player = {proven}");
     }
 
-    // An identity leads to the first who comes with it. Once he is gone, only who can prove that it is his has it again.
+    // An identity belongs to the first player who logs in with it. If that player was deleted, only a login with the same network token can claim it.
     static void KeepIdentity(Call call, string network, byte[] proof)
     {
         call.Store.Run($"""
@@ -148,7 +156,7 @@ static class Accounts
             """);
     }
 
-    // A computer without a valid one gets one of its own, so that those of the player's others stay as they are.
+    // Returns the caller's token if it is valid, or else a new one. The tokens of the player's other computers stay valid.
     static string KeepToken(Call call)
     {
         var (store, now, token) = (call.Store, call.Second, call.Text("token"));
@@ -175,14 +183,14 @@ static class Accounts
         return session;
     }
 
-    // Each counts once a day, whether it leads to somebody or not.
-    static bool MayBring(Call call, string player, string name)
+    // Each identity counts once a day, whether it belongs to somebody or not.
+    static bool MayTryIdentity(Call call, string player, string name)
     {
         long day = call.Day;
         call.Store.Run($"DELETE FROM brought WHERE player = {player} AND day <> {day}");
         if (call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {Hash(name)}") > 0) return true;
         return call.MayTryName() && call.Store.Run($"""
-            INSERT INTO brought SELECT {player}, {Hash(name)}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MostNames}
+            INSERT INTO brought SELECT {player}, {Hash(name)}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MostIdentities}
             """) > 0;
     }
 

@@ -5,7 +5,10 @@ using Hopreel.Server.Social;
 
 namespace Hopreel.Server.Door;
 
-/// <summary>Writes what goes back. For the records that lists have hundreds of the compiler prepares it, which takes a quarter of the time.</summary>
+/// <summary>
+/// Converts responses to JSON. For player and clan records, of which a list can have hundreds, the converter is generated at compile time: that is four times
+/// as fast.
+/// </summary>
 [JsonSerializable(typeof(PlayerRecord)), JsonSerializable(typeof(ClanRecord))]
 sealed partial class Answers : JsonSerializerContext
 {

@@ -9,24 +9,29 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Door;
 
-/// <summary>Where requests come in: checks what they must show, lets the path's handler answer, and turns every fault into an answer.</summary>
+/// <summary>
+/// Handles incoming requests: checks signature and login, lets each request wait for its turn, calls the path's handler, and turns every exception into a
+/// response.
+/// </summary>
 sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop)
 {
-    /// <summary>So much anybody may say, and several things at once. Saves are longer, and only players have any.</summary>
+    /// <summary>
+    /// Bytes. Up to this length, anybody may send several bodies at once. Only players may send longer ones, such as saves, and one after the other.
+    /// </summary>
     const int ShortBody = 1 << 16;
 
-    /// <summary>A little less than the games' patience with an answer. A player's next long save waits until half of one is given up.</summary>
+    /// <summary>How long a long body may take to arrive. Shorter than the games' timeout of 30 seconds, as the player's next save waits for it.</summary>
     static readonly TimeSpan longestRead = TimeSpan.FromSeconds(20);
 
     static readonly byte[] emptyBody = "{}"u8.ToArray();
 
-    /// <summary>Of calls that are not understood so many are told an hour: whoever sends nothing else fills no disk with them.</summary>
-    const int MostNonsense = 100;
+    /// <summary>How many malformed requests are logged per hour, so that nobody can fill the disk with log lines.</summary>
+    const int MostMalformed = 100;
 
     readonly Turns turns = new();
 
     long hour;
-    int nonsense;
+    int malformed;
 
     public async Task Answer(HttpContext context, ServerPath path)
     {
@@ -41,13 +46,14 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         }
         catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
         {
-            // JSON can spell half a character, which is found only when the text is read.
-            bool isTheirs = e is JsonException or BadHttpRequestException or UriFormatException or OperationCanceledException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
-            string whose = isTheirs ? "not understood" : "a fault of the server";
-            if (!isTheirs || Interlocked.Increment(ref nonsense) <= MostNonsense) log($"{path.Name}: {whose}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
-            reply = new(null) { Status = "error", GameErrorMessage = whose };
+            // Malformed text in a JSON string, such as half a surrogate pair, is found only when the string is read, and reported as another type of
+            // exception.
+            bool isMalformed = e is JsonException or BadHttpRequestException or UriFormatException or OperationCanceledException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
+            string problem = isMalformed ? "malformed request" : "internal error";
+            if (!isMalformed || Interlocked.Increment(ref malformed) <= MostMalformed) log($"{path.Name}: {problem}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
+            reply = new(null) { Status = "error", GameErrorMessage = problem };
         }
-        // The game reads no answer of another status than 200.
+        // The status is always 200, as games ignore the body of any other response.
         context.Response.ContentType = "application/json";
         byte[] json = Answers.ToJson(reply);
         context.Response.ContentLength = json.Length;
@@ -56,29 +62,30 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
 
     async Task<Reply> TakeTurn(ServerPath path, HttpContext context)
     {
-        // Games come from no page. One that somebody looks at on this computer could otherwise fill his fair with players.
-        if (context.Request.Headers.Origin.Count > 0) throw new Refusal("only games are answered");
-        // Who it is comes first. Whether he still may come in is asked again when it is his turn.
+        // Only browsers send an Origin header. Without this check, a web page that is open on this computer could create players on its server.
+        if (context.Request.Headers.Origin.Count > 0) throw new Refusal("requests from web pages are not accepted");
+        // The player must be known now, as the turns depend on it. Handle checks the login again, since it may have ended by then.
         string player = "";
         if (path.Needs > Needs.Signature)
             player = await store.InOneGo(() => FindPlayer(path, context.Request, clock.GetUtcNow()));
         string household = gate.HouseholdOf(context.Connection.RemoteIpAddress);
         bool isLong = player != "" && !(context.Request.ContentLength <= ShortBody);
-        // A long body keeps its room until it is answered, so a player sends one after the other, and all from one address only a few at once.
-        var reply = await (isLong ? turns.Take($"{(household == "" ? player : $"{household} {player[^1]}")} sends", Hear) : Hear());
-        // The records are free for others while it waits, and so is he for other calls.
+        // A long body takes up memory until it is answered. So each player sends only one at a time, and all players of one address only a few: players whose
+        // tags end with the same character take turns.
+        var reply = await (isLong ? turns.Take($"{(household == "" ? player : $"{household} {player[^1]}")} sends", Receive) : Receive());
+        // A handler that waits for something returns a task. While it waits here, neither the database nor the player's turn is taken.
         return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
 
-        async Task<Reply> Hear()
+        async Task<Reply> Receive()
         {
             var body = await ReadBody(context, player, isLong);
-            // First among the player's own calls, then among those from where he is: whoever has many players gets no more than others.
+            // One request at a time per player, and then per address: somebody who plays as many players gets no larger share of the server.
             Func<Task<Reply>> turn = household == "" ? Begin : () => turns.Take(household, Begin);
             return await (player == "" ? turn() : turns.Take(player, turn));
 
             Task<Reply> Begin()
             {
-                // Otherwise calls that nobody waits for could pile up.
+                // Skips requests whose caller has hung up, which could pile up otherwise.
                 context.RequestAborted.ThrowIfCancellationRequested();
                 return Handle(path, body, context.Request);
             }
@@ -89,7 +96,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
     {
         if (path.Needs >= Needs.Signature) CheckSignature(body.Span, request.Headers["X-Signature"]);
         using var json = JsonDocument.Parse(body);
-        if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be an object");
+        if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be a JSON object");
         var now = clock.GetUtcNow();
         await BringWorldUpToDate(now);
         string player = "";
@@ -120,12 +127,12 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         }
         catch (SqliteException e) when (Store.IsFull(e) && path.Looks && reply != null)
         {
-            // That he has looked need not be kept.
+            // The disk is full. The response is complete, and what the request would have stored, such as when the player was last seen, may get lost.
             return reply;
         }
         catch (Refusal refusal) when (path.Gives && player != "")
         {
-            // Perhaps it had been granted, and only the answer was lost.
+            // The same request may have succeeded before, and only its response got lost. So a refusal lists the open grants, too.
             return Reply.To(refusal) with { Grants = await store.InOneGo(OpenGrants) };
         }
 
@@ -134,7 +141,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
 
     string FindPlayer(ServerPath path, HttpRequest request, DateTimeOffset now) => Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString(), now);
 
-    // Before the first call of each hour. A year in which nobody calls costs nothing.
+    // Runs before the first request of each hour. While nobody sends requests, nothing has to run.
     async Task BringWorldUpToDate(DateTimeOffset now)
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
@@ -143,24 +150,26 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         {
             await store.InOneGo(() =>
             {
-                // All who come at the full hour wait here, and the first has done it.
+                // Several requests may have waited here for the new hour: the first of them has done the work.
                 if (hour == thisHour) return;
-                (hour, nonsense) = (thisHour, 0);
+                (hour, malformed) = (thisHour, 0);
                 Chronicle.BringUpTo(store, now);
             });
         }
-        catch (SqliteException e) when (Store.IsFull(e)) { } // it stands still until the next hour, and can be looked at
+        catch (SqliteException e) when (Store.IsFull(e)) { } // full disk: neighbours do nothing until the next hour, but reading works
     }
 
     void CheckSignature(ReadOnlySpan<byte> body, string? signature)
     {
-        // Calls that have nothing to say send an empty object, unsigned.
+        // Requests without content send an empty object and no signature.
         if (string.IsNullOrEmpty(signature) && body.SequenceEqual(emptyBody)) return;
         if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Signature.Of(body)), Encoding.UTF8.GetBytes(signature ?? "")))
-            throw new Refusal("the signature is not that of the body");
+            throw new Refusal("the signature does not match the body");
     }
 
-    /// <summary>Long ones are only read of players, and half of one is given up after a while.</summary>
+    /// <summary>
+    /// Reads the body. Refuses a long one from anybody but players, and gives up if a long one takes longer than <see cref="longestRead"/>.
+    /// </summary>
     static async Task<ReadOnlyMemory<byte>> ReadBody(HttpContext context, string player, bool isLong)
     {
         if (player == "") context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = ShortBody;

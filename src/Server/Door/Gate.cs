@@ -6,31 +6,41 @@ using Microsoft.AspNetCore.Connections;
 
 namespace Hopreel.Server.Door;
 
-/// <summary>A whole class may come at once, but nobody fills the fair with players whom he makes up. This computer may bring as many as it likes.</summary>
-/// <param name="proxy">All who call through it share its lines.</param>
+/// <summary>
+/// Rate limits per client address. They leave room for a whole school class behind one address, but not for somebody who creates players in bulk. This
+/// computer has no limits.
+/// </summary>
+/// <param name="proxy">A reverse proxy. Its connections are not limited, as all of its clients share them.</param>
 sealed class Gate(IPAddress? proxy) : IDisposable
 {
+    /// <summary>Per client address: new players per hour, and open connections.</summary>
     const int NewPlayersAnHour = 60, MostLines = 300;
 
-    /// <summary>Of the social network, whoever brings them. A school has enough with that, and who tries out magic words does not.</summary>
+    /// <summary>Social-network identities that may be tried from one address. Enough for a school, too few to guess passwords.</summary>
     const int NamesADay = 200;
 
-    /// <summary>A class does no more, and who makes up players fills no disk with what they report.</summary>
+    /// <summary>Analytics events that are stored from one address: enough for a class, but nobody can fill the disk with invented players.</summary>
     const int EventsADay = 20_000;
 
-    /// <summary>Whoever has IPv6 has as many addresses as he wants, which begin alike: often those of 256 networks, and some have 65536.</summary>
+    /// <summary>
+    /// How many leading bytes of an IPv6 address identify a client. The rest can be chosen freely: providers give each customer a whole range, often 256
+    /// networks and sometimes 65,536.
+    /// </summary>
     const int BytesOfHome = 6;
 
-    /// <summary>Another one with each start, so nobody reads addresses in the records.</summary>
+    /// <summary>Used to hash client addresses. New with each start, so that nobody can recover the addresses from the database.</summary>
     readonly byte[] key = RandomNumberGenerator.GetBytes(32);
 
-    // They never rest once they are there, and a server for one player needs none.
+    // Created when first needed: each of them runs a timer for as long as it exists, and a server for a single player needs none.
     readonly Lazy<PartitionedRateLimiter<IPAddress>> lines = new(static () => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
         static home => RateLimitPartition.GetConcurrencyLimiter(home, static _ => new() { PermitLimit = MostLines })));
     readonly Lazy<PartitionedRateLimiter<IPAddress>> newcomers = Limit(NewPlayersAnHour, TimeSpan.FromHours(1)), names = Limit(NamesADay, TimeSpan.FromDays(1)),
         events = Limit(EventsADay, TimeSpan.FromDays(1));
 
-    /// <summary>Serves a line, or hangs up. Games keep one open to hear of news, but nobody keeps others out by holding them all.</summary>
+    /// <summary>
+    /// Serves a connection, or closes it if too many from the same address are open. Each game keeps one open to wait for news; the limit keeps a single
+    /// client from using up all connections.
+    /// </summary>
     public async Task Connect(ConnectionContext line, ConnectionDelegate serve)
     {
         var home = HomeOf((line.RemoteEndPoint as IPEndPoint)?.Address);
@@ -39,19 +49,19 @@ sealed class Gate(IPAddress? proxy) : IDisposable
         else await serve(line);
     }
 
-    /// <summary>Whether one more new player may come from that address.</summary>
+    /// <summary>Counts one more new player from that address. False if the limit is reached.</summary>
     public bool Admits(IPAddress? address) => HomeOf(address) is not { } home || newcomers.Value.AttemptAcquire(home).IsAcquired;
 
-    /// <summary>Whether one more name of the social network may be tried from there.</summary>
+    /// <summary>Counts one more try of a social-network identity from that address. False if the limit is reached.</summary>
     public bool HearsName(IPAddress? address) => HomeOf(address) is not { } home || names.Value.AttemptAcquire(home).IsAcquired;
 
-    /// <summary>Whether so many more events that come from there are kept.</summary>
+    /// <summary>Counts more analytics events from that address. False if the limit is reached.</summary>
     public bool Keeps(int count, IPAddress? address) => HomeOf(address) is not { } home || events.Value.AttemptAcquire(home, count).IsAcquired;
 
-    /// <summary>A name for all who call from there; "" for this computer.</summary>
+    /// <summary>A hash that identifies the client's address in the database; "" for this computer.</summary>
     public string HouseholdOf(IPAddress? address) => HomeOf(address) is { } home ? Convert.ToHexString(HMACSHA256.HashData(key, home.GetAddressBytes())) : "";
 
-    /// <summary>A server that listens to IPv6, too, is told addresses of IPv4 in a longer form.</summary>
+    /// <summary>Converts an IPv4 address that is written as an IPv6 one, as servers that also listen on IPv6 report it.</summary>
     public static IPAddress AsWritten(IPAddress address) => address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
 
     public void Dispose()
@@ -63,7 +73,7 @@ sealed class Gate(IPAddress? proxy) : IDisposable
     static Lazy<PartitionedRateLimiter<IPAddress>> Limit(int count, TimeSpan window) => new(() => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
         home => RateLimitPartition.GetSlidingWindowLimiter(home, _ => new() { PermitLimit = count, Window = window, SegmentsPerWindow = 6 })));
 
-    // Null for this computer.
+    // The part of the address that identifies a client. Null for this computer.
     static IPAddress? HomeOf(IPAddress? address)
     {
         if (address == null || IPAddress.IsLoopback(address = AsWritten(address))) return null;

@@ -1,16 +1,16 @@
 namespace Hopreel.Server.Door;
 
-/// <summary>What a caller must show.</summary>
+/// <summary>What a request must contain for a path to answer it.</summary>
 enum Needs
 {
     Nothing,
 
-    /// <summary>This and all that follow: the signature of the body's bytes.</summary>
+    /// <summary>A valid signature of the body. The values below need it, too.</summary>
     Signature,
 
-    /// <summary>A session that a login gave.</summary>
+    /// <summary>A session token, which every login returns.</summary>
     Session,
 
-    /// <summary>The lasting token that the first login gave.</summary>
+    /// <summary>The permanent token, which the first login on a computer returns.</summary>
     Token,
 }

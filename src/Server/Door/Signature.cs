@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace Hopreel.Server.Door;
 
-/// <summary>Shows that a body comes from a game as it was sent: both sides know the key.</summary>
+/// <summary>Signs request bodies with a key that games and server share. Proves that a body was sent by a game and has not been changed.</summary>
 public static class Signature
 {
     static readonly byte[] key = ReadKey();

@@ -1,15 +1,15 @@
 namespace Hopreel.Server.Door;
 
 /// <summary>
-/// Each caller does one thing at a time. Who asks for a hundred lists at once gets them all, but each after whoever else has come meanwhile.
-/// Unlike the library's limiter, which looks round ten times a second, it rests while nobody calls.
+/// Runs the requests of each caller one after the other. A caller who sends a hundred at once gets all of them answered, but those of other callers come in
+/// between. Needs no timer, unlike the library's rate limiter, which wakes up ten times a second even if nobody calls.
 /// </summary>
 sealed class Turns
 {
     readonly Lock gate = new();
     readonly Dictionary<string, Task> last = [];
 
-    /// <summary>Does it when all is done that the same caller has begun before.</summary>
+    /// <summary>Runs the work as soon as everything that the same caller has started before is done.</summary>
     public async Task<T> Take<T>(string caller, Func<Task<T>> work)
     {
         var own = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);

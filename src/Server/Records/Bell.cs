@@ -1,14 +1,14 @@
 namespace Hopreel.Server.Records;
 
 /// <summary>
-/// Rings for a player when somebody has something for him, so that he hears of it at once and need not ask all the time. The records ring it
-/// themselves, whoever writes to them.
+/// Tells a player's game at once when something has happened that concerns the player, so that the game need not ask all the time. Database triggers do it,
+/// so it works whichever code writes the change.
 /// </summary>
 sealed class Bell : IDisposable
 {
     /// <summary>
-    /// When it rings: for a letter, for what is said in the player's clan, when he was sent away or leads it now, when somebody whom he has invited comes, and
-    /// when he has paid for something.
+    /// The triggers. They ring for a player who gets a letter, a message in the clan, a reward for an invitation or a payment, and for one who joins, leaves
+    /// or now leads a clan.
     /// </summary>
     public static readonly string[] Ropes =
     [
@@ -23,7 +23,7 @@ sealed class Bell : IDisposable
         "CREATE TEMP TRIGGER payment_comes AFTER INSERT ON payment BEGIN SELECT ring(new.player); END",
     ];
 
-    /// <summary>Shorter than the games' patience with an answer.</summary>
+    /// <summary>How long a request waits for the next ring. Shorter than the games' timeout of 30 seconds.</summary>
     static readonly TimeSpan longest = TimeSpan.FromSeconds(20);
 
     readonly Lock gate = new();
@@ -40,8 +40,8 @@ sealed class Bell : IDisposable
         }
     }
 
-    /// <summary>Waits for the next ring, for a while. Returns how often it has rung for the player since the server has started.</summary>
-    /// <param name="heard">So many he knows of: if there were others, there is nothing to wait for.</param>
+    /// <summary>Waits until it rings for the player, or for <see cref="longest"/>. Returns how often it has rung for them since the server started.</summary>
+    /// <param name="heard">How many rings the game knows of. If there were more since, the method returns at once.</param>
     public async Task<int> Wait(string player, long heard)
     {
         var (rings, next) = Find(player);
@@ -50,7 +50,7 @@ sealed class Bell : IDisposable
         return Find(player).Rings;
     }
 
-    /// <summary>Nobody waits any more.</summary>
+    /// <summary>Ends all waiting, so that the server can stop.</summary>
     public void Dispose()
     {
         lock (gate)

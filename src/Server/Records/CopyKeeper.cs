@@ -3,13 +3,16 @@ using SQLitePCL;
 
 namespace Hopreel.Server.Records;
 
-/// <summary>Makes a copy of the records each hour in which something has changed, beside the calls. Should they be damaged, it takes their place.</summary>
+/// <summary>
+/// Makes the automatic backup, the file ".copy" beside the database: once an hour if something has changed, and without stopping the requests. If the
+/// database becomes corrupt, the server continues with this backup.
+/// </summary>
 sealed class CopyKeeper : IDisposable
 {
-    /// <summary>Bytes. Of more than that a copy takes so long that one a day must do.</summary>
+    /// <summary>Bytes. A larger database takes so long to back up that it is done only once a day.</summary>
     const long Large = 1 << 30;
 
-    /// <summary>Minutes until the next try.</summary>
+    /// <summary>Minutes to wait after a failed backup.</summary>
     const int AfterFailure = 60;
 
     static readonly TimeSpan hour = TimeSpan.FromHours(1), day = TimeSpan.FromDays(1);
@@ -21,10 +24,10 @@ sealed class CopyKeeper : IDisposable
     readonly PeriodicTimer timer = new(TimeSpan.FromMinutes(1));
     readonly Task work;
 
-    /// <summary>What was deleted for good since the last copy was begun.</summary>
+    /// <summary>What was deleted for good since the last backup was started: a backup that is being made may still contain it.</summary>
     readonly List<Action<Store>> deletions = [];
 
-    /// <summary>How often something was written before the last copy.</summary>
+    /// <summary>The value of <see cref="Progress.Written"/> at the last backup. Without a change since then, there is nothing to back up.</summary>
     long copied;
 
     volatile bool isMaking;
@@ -38,7 +41,9 @@ sealed class CopyKeeper : IDisposable
 
     public static string CopyOf(string file) => file + ".copy";
 
-    /// <summary>Undoes a deletion that a kill has cut short. What it has left beside the copy would be laid over the next one, too.</summary>
+    /// <summary>
+    /// Rolls back a deletion from the backup that was interrupted by a kill. Its journal must not stay there: SQLite would apply it to the next backup, too.
+    /// </summary>
     public static void UndoHalfDeletion(string copy)
     {
         string left = copy + "-journal";
@@ -46,13 +51,13 @@ sealed class CopyKeeper : IDisposable
         try
         {
             using var records = Open(copy);
-            // SQLite puts everything back before it reads.
+            // SQLite rolls back the journal before it reads anything.
             using var look = new SqliteCommand("SELECT count(*) FROM sqlite_schema", records);
             look.ExecuteScalar();
         }
         catch (SqliteException e) when (Store.IsDamage(e))
         {
-            // The copy is, too.
+            // The backup is corrupt, too. That is found out when it is needed.
         }
         File.Delete(left);
     }
@@ -64,26 +69,26 @@ sealed class CopyKeeper : IDisposable
     }
 
     /// <summary>
-    /// Within a call: deletes the same in the copy, and whatever was put aside of damaged records. Without the copy, damage could cost all others their
-    /// game: so nobody can have it deleted as a whole.
+    /// Part of a request that deletes data for good: deletes the same data in the backup, and deletes all files that were set aside, such as corrupt
+    /// databases. The backup itself must stay: without it, a corrupt database would cost all other players their games.
     /// </summary>
     public void Delete(Action<Store> delete)
     {
         deletions.Add(delete);
         foreach (string old in Store.AsidesOf(file)) File.Delete(old);
-        // Another server with the same records is just making one, and does not know.
+        // Another server with the same database may be making this backup, and does not know of the deletion.
         if (!isMaking) File.Delete(begun);
         if (!File.Exists(copy)) return;
         var made = File.GetLastWriteTimeUtc(copy);
         try
         {
             Store.Change(copy, views, [delete]);
-            // It is no newer for that.
+            // The next backup depends on the age of this one, so its time must not change.
             File.SetLastWriteTimeUtc(copy, made);
         }
         catch (SqliteException e) when (e.SqliteErrorCode is raw.SQLITE_FULL or raw.SQLITE_IOERR)
         {
-            // On a full disk nobody is deleted, nor from the next copy: there would be no room for another one.
+            // The disk is full or fails, so the whole request fails. Deleting the backup instead would leave none, as there is no room for a new one.
             deletions.Remove(delete);
             throw;
         }
@@ -97,10 +102,10 @@ sealed class CopyKeeper : IDisposable
         {
             try
             {
-                // Another server with the same records would take a copy that is being made for what a kill has left.
+                // Only one server at a time: another one with the same database would delete the unfinished backup, as if a killed server had left it.
                 using var turn = Turns.Take(copy, out bool _);
                 if (turn == null) continue;
-                // What a kill or a failure has left of one.
+                // An unfinished backup of a server that was killed, or of one that failed.
                 File.Delete(begun);
                 if (rest-- > 0) continue;
                 long written = await store.InOneGo(() => store.ReadProgress().Written);
@@ -112,8 +117,8 @@ sealed class CopyKeeper : IDisposable
             catch (Exception e) when (e is SqliteException or IOException or UnauthorizedAccessException)
             {
                 log(e is SqliteException { SqliteErrorCode: Store.Corrupt }
-                    ? $"{file} is damaged; start the server again soon, as it then goes on with the last copy: {e.Message}"
-                    : $"no copy could be made of {file}: {e.Message}");
+                    ? $"{file} is corrupt. Restart the server soon: it will then continue with the last automatic backup. {e.Message}"
+                    : $"{file}: The automatic backup failed. The server will try again in an hour. {e.Message}");
                 rest = AfterFailure;
             }
             finally { isMaking = false; }
@@ -121,7 +126,7 @@ sealed class CopyKeeper : IDisposable
         while (await timer.WaitForNextTickAsync());
     }
 
-    // That of a new server would not know anybody who has come since.
+    // A database that has grown to more than twice the size of its backup needs a new one at once: on a new server, the first backup has hardly any players.
     bool IsOld()
     {
         long length = new FileInfo(file).Length;
@@ -129,16 +134,16 @@ sealed class CopyKeeper : IDisposable
         return since > age || since < -age || length > 2 * new FileInfo(copy).Length;
     }
 
-    /// <param name="least">So far the server's own records have come.</param>
+    /// <param name="least">The value of <see cref="Progress.Written"/> that the backup must have at least.</param>
     async Task Make(long least)
     {
         await store.InOneGo(deletions.Clear);
         OwnFile.Create(begun);
         using (SqliteConnection records = Open(file), target = Open(begun)) records.BackupDatabase(target);
-        // It never takes the place of one that is whole.
+        // Throws if the new backup is corrupt, so that it never replaces an intact one.
         Store.Check(begun);
-        if (Store.ProgressOf(begun).Written < least) throw new IOException("another file has taken its place; start the server again to go on with that");
-        // On the disk itself before it takes the place of the last.
+        if (Store.ProgressOf(begun).Written < least) throw new IOException("The database file was replaced while the server was running. Restart the server to use the new file.");
+        // It must have reached the disk itself before it replaces the last one.
         using (var written = File.OpenHandle(begun, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
         await store.InOneGo(() =>
         {
@@ -152,11 +157,11 @@ sealed class CopyKeeper : IDisposable
     {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         connection.Open();
-        // If somebody has put other records in that place, the log beside them must not move there.
+        // If somebody has replaced the database file, the write-ahead log of the old one must not be written into it when this connection closes.
         raw.sqlite3_db_config(connection.Handle!, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
         return connection;
     }
 
-    /// <summary>Afterwards there must be as much left again.</summary>
+    /// <summary>Whether the disk has room for the backup and as much again.</summary>
     bool HasRoom() => new DriveInfo(file).AvailableFreeSpace > 2 * new FileInfo(file).Length;
 }

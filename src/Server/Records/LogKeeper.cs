@@ -2,13 +2,16 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Records;
 
-/// <summary>Moves what is committed from the log into the records' file, beside the calls: they would all wait for the disk if one of them did it.</summary>
+/// <summary>
+/// Runs the checkpoints, which copy committed changes from the write-ahead log into the database file. They run in the background: if a request did one, all
+/// others would wait for the disk.
+/// </summary>
 sealed class LogKeeper : IDisposable
 {
-    /// <summary>Bytes. What a rush has brought beyond them is given back to the disk.</summary>
+    /// <summary>Bytes. A log that has grown longer than this is truncated when the server is less busy.</summary>
     const long LongLog = 4 << 20;
 
-    /// <summary>More pages than this in a second are a rush.</summary>
+    /// <summary>If the log has more pages than this, and their number has changed within a second, the server counts as busy.</summary>
     const long Rush = 1000;
 
     readonly SqliteConnection connection;
@@ -17,7 +20,10 @@ sealed class LogKeeper : IDisposable
     readonly Task work;
     long before, moved;
 
-    /// <summary>The log may hold what is no longer in the records: also at the start, if a server was killed just after a deletion.</summary>
+    /// <summary>
+    /// Whether the log must be truncated because it may contain deleted data. True at the start, as the last server may have been killed right after a
+    /// deletion.
+    /// </summary>
     volatile bool mustForget = true;
 
     public LogKeeper(string records)
@@ -25,12 +31,12 @@ sealed class LogKeeper : IDisposable
         connection = new(records);
         log = new(connection.DataSource + "-wal");
         connection.Open();
-        // From the first call on it is known what the file has.
+        // So that Moved is known before the first request.
         Move();
         work = Task.Run(Keep);
     }
 
-    /// <summary>How much of the records' <see cref="Progress"/> is in their file.</summary>
+    /// <summary>The value of <see cref="Progress.Written"/> up to which all changes are in the database file itself.</summary>
     public long Moved => Interlocked.Read(ref moved);
 
     public void Dispose()
@@ -40,7 +46,7 @@ sealed class LogKeeper : IDisposable
         connection.Dispose();
     }
 
-    /// <summary>Soon nothing is in the log that is no longer in the records.</summary>
+    /// <summary>Has the log truncated soon, so that deleted data cannot be read in it any more.</summary>
     public void Forget() => mustForget = true;
 
     async Task Keep()
@@ -57,18 +63,19 @@ sealed class LogKeeper : IDisposable
             var (isBusy, pages, done) = Checkpoint("PASSIVE");
             bool isRush = pages > Rush && pages != before;
             before = pages;
-            // Another server moves it just now: then it says neither how long it is nor how much is done.
+            // Another server is running a checkpoint. Then SQLite reports neither the length of the log nor how much of it is done.
             if (isBusy || done < pages) return;
-            // SQLite puts the file itself on the disk only if nothing was written meanwhile. Else a power cut could leave less in it than the log says.
+            // SQLite flushes the database file to the disk only if nothing was written during the checkpoint. Otherwise, a power loss could leave the file
+            // with less than "moved" says.
             if (Written() == written) Interlocked.Exchange(ref moved, written);
             if (!mustForget && (isRush || !IsLong())) return;
-            // All calls wait for this.
+            // Requests have to wait while the log is truncated.
             mustForget = false;
             if (Checkpoint("TRUNCATE").IsBusy) mustForget = true;
         }
         catch (SqliteException)
         {
-            // The disk is full. The log keeps everything until there is room.
+            // For example, the disk is full. The log keeps all changes until a later checkpoint succeeds.
         }
     }
 

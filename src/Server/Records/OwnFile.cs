@@ -1,14 +1,17 @@
 namespace Hopreel.Server.Records;
 
-/// <summary>Files that nobody else on the computer can read: SQLite would make them for all. What it puts beside one gets its rights.</summary>
+/// <summary>
+/// Creates database files that no other user of the computer can read: SQLite would let everybody read them. The files that SQLite adds beside one get the
+/// same permissions.
+/// </summary>
 static class OwnFile
 {
-    /// <summary>Bytes. Others fill the disk meanwhile.</summary>
+    /// <summary>Bytes that must be free. More than SQLite needs, as other programs write to the disk, too.</summary>
     const long LeastRoom = 4 << 20;
 
     const UnixFileMode Mine = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
-    /// <summary>Makes an empty one, unless there is one already, and takes back the rights to it and to those beside it.</summary>
+    /// <summary>Creates an empty file if there is none. Removes other users' access to the file, and to those beside it that belong to it.</summary>
     public static void Create(string path)
     {
         var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.ReadWrite };
@@ -21,19 +24,19 @@ static class OwnFile
         {
             try
             {
-                // What can be run is no record, though it may be called alike.
+                // An executable is no database file, even if its name starts with the same words.
                 if (!File.GetUnixFileMode(beside).HasFlag(UnixFileMode.UserExecute)) File.SetUnixFileMode(beside, Mine);
             }
-            // Another server with the same records needs it no more.
+            // Another server with the same database has just deleted it.
             catch (FileNotFoundException) { }
-            // It is somebody else's, such as a backup that root has made.
+            // It belongs to another user, such as a backup that root has made.
             catch (UnauthorizedAccessException) { }
         }
     }
 
     /// <summary>
-    /// SQLite shares memory with a file beside the records. On btrfs each change of that takes new room: where there is none, the system ends the whole
-    /// program, and that may be the game.
+    /// Whether the disk has enough space to use the database. SQLite maps a file beside it into memory. On btrfs, each change to that file takes new disk
+    /// space; if there is none, the system kills the whole process, and that may be the game.
     /// </summary>
     public static bool HasRoomToShare(string path)
     {
@@ -43,10 +46,10 @@ static class OwnFile
             var disk = new DriveInfo(path);
             return disk.AvailableFreeSpace >= LeastRoom || disk.DriveFormat != "btrfs";
         }
-        // Somebody has taken it away: SQLite says so.
+        // The disk has been removed. SQLite will report that.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return true; }
     }
 
-    /// <summary>For SQLite: the file without its log, and without a trace of having been read.</summary>
+    /// <summary>A data source with which SQLite reads the file without its write-ahead log, and creates no files beside it.</summary>
     public static string AsItIs(string path) => $"file:{Path.GetFullPath(path).Replace("%", "%25").Replace("?", "%3f").Replace("#", "%23")}?immutable=1";
 }

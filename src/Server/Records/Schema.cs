@@ -3,10 +3,10 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Records;
 
-/// <summary>The tables, and how an older file comes to have them.</summary>
+/// <summary>The database schema, and the migrations that bring an older database up to date.</summary>
 static class Schema
 {
-    /// <summary>What each version adds. Append only: a file takes the steps that it lacks.</summary>
+    /// <summary>The SQL of each schema version. Only append to this list: an older database runs the steps that it has not run yet.</summary>
     static readonly string[] steps =
     [
         """
@@ -87,7 +87,7 @@ static class Schema
         );
         """,
         """
-        -- Who has answered which message.
+        -- Which player has answered which message.
         CREATE TABLE help (
             clan TEXT,
             time INTEGER,
@@ -97,19 +97,19 @@ static class Schema
         ) WITHOUT ROWID;
         """,
         """
-        -- Rankings count the lives of all players: with these, they need not look at each letter.
+        -- Rankings count the lives that players have sent and received. These indexes have all that is needed for it.
         DROP INDEX mail_receiver;
         DROP INDEX mail_sender;
         CREATE INDEX mail_receiver ON mail (receiver, taken, type);
         CREATE INDEX mail_sender ON mail (sender, type);
         """,
         """
-        -- They are made anew with each start.
+        -- These views are now created at each start.
         DROP VIEW IF EXISTS player_record;
         DROP VIEW IF EXISTS clan_record;
         """,
         """
-        -- What players have been given: a pack, or gifts. Each knows his last number, and up to which his save has them.
+        -- Gifts from the server, see Grants. player.granted: the last number that the player was given. player.taken: the last one in their save.
         CREATE TABLE grant (
             player TEXT REFERENCES player ON DELETE CASCADE,
             number INTEGER,
@@ -122,17 +122,17 @@ static class Schema
         ALTER TABLE player ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
         """,
         """
-        -- A player may have several names in the social network, of which others know the one that he used last. A name whose player is gone
-        -- waits for whoever can prove that it is his.
+        -- A player may have several identities in the social network. player.network is the one that they used last, and the only one that others see. The
+        -- identity of a deleted player waits until somebody proves with its token that it is theirs.
         CREATE TABLE identity (id TEXT PRIMARY KEY, token BLOB NOT NULL, player TEXT REFERENCES player ON DELETE SET NULL) WITHOUT ROWID;
         CREATE INDEX identity_player ON identity (player);
         INSERT INTO identity SELECT network, network_token, tag FROM player WHERE network_token IS NOT NULL;
         ALTER TABLE player DROP COLUMN network_token;
 
-        -- Pictures lie on this server: whoever shows one calls no other.
+        -- Pictures have to be on this server, so that a game that shows them contacts no other.
         UPDATE player SET picture = '' WHERE picture LIKE '%://%';
 
-        -- What somebody has written or entered goes with him.
+        -- Messages and tournament entries are deleted together with their player.
         ALTER TABLE message ADD COLUMN player TEXT REFERENCES player ON DELETE CASCADE;
         UPDATE message SET player = (SELECT tag FROM player WHERE instr(content || '@@', 'usertag@;' || tag || '@@'));
         DELETE FROM message WHERE player IS NULL;
@@ -142,7 +142,7 @@ static class Schema
         DELETE FROM enrolment WHERE entrant NOT IN (SELECT tag FROM player UNION SELECT tag FROM clan);
         """,
         """
-        -- What others see of a player's save; and of his points, those from before this month.
+        -- What other players see of a save. points_before: the points from before this month.
         ALTER TABLE player ADD COLUMN points INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN points_before INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN month INTEGER NOT NULL DEFAULT 0;
@@ -156,7 +156,8 @@ static class Schema
         UPDATE player SET points_before = points;
         """,
         """
-        -- A field is a group that competes in a round of a tournament. Each counts from what he had at the start, for himself or for his clan.
+        -- field: a group of players or clans that compete in one round of a tournament. effort: what a player has collected there since "start", for
+        -- themselves or for their clan.
         DROP TRIGGER player_leaves;
         DROP TRIGGER clan_ends;
         DROP TABLE enrolment;
@@ -188,16 +189,16 @@ static class Schema
         ALTER TABLE clan ADD COLUMN best_rank INTEGER NOT NULL DEFAULT -1;
         """,
         """
-        -- The server writes the clans' messages itself. Nobody has read one of the old ones yet: there was no window for them.
+        -- From now on, the server writes the clans' messages itself. The old ones can go, as no game had a window to show them.
         DROP TABLE help;
         DROP TABLE message;
         CREATE TABLE message (
             clan TEXT REFERENCES clan ON DELETE CASCADE,
             time INTEGER,
             player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
-            -- So many lives; 99 is a gift to all, and 0 just words.
+            -- How many lives the player asks for. 99: a gift to all members. 0: only text.
             request INTEGER NOT NULL DEFAULT 0,
-            -- What is said: a line of a topic, about somebody, with a number in it.
+            -- The text: a line of a topic, the player whom it is about, and a number in it.
             topic TEXT NOT NULL DEFAULT '',
             line INTEGER NOT NULL DEFAULT 0,
             about TEXT NOT NULL DEFAULT '',
@@ -205,7 +206,7 @@ static class Schema
             PRIMARY KEY (clan, time)
         ) WITHOUT ROWID;
         CREATE INDEX message_player ON message (player);
-        -- Who has answered which message, or was not there for a gift.
+        -- Which player has answered which message. missed: the player joined after a gift, and has no part in it.
         CREATE TABLE help (
             clan TEXT,
             time INTEGER,
@@ -214,7 +215,7 @@ static class Schema
             PRIMARY KEY (clan, time, player),
             FOREIGN KEY (clan, time) REFERENCES message ON DELETE CASCADE
         ) WITHOUT ROWID;
-        -- Who will answer one, and when.
+        -- Which simulated player will answer which message. due: when, in seconds.
         CREATE TABLE promise (
             clan TEXT,
             time INTEGER,
@@ -223,19 +224,21 @@ static class Schema
             PRIMARY KEY (clan, time, player),
             FOREIGN KEY (clan, time) REFERENCES message ON DELETE CASCADE
         ) WITHOUT ROWID;
-        -- Up to which hour neighbours have spoken.
+        -- The last hour since 1970 for which the simulated players' messages have been written.
         CREATE TABLE talk (clan TEXT PRIMARY KEY REFERENCES clan ON DELETE CASCADE, hour INTEGER NOT NULL) WITHOUT ROWID;
-        -- When a player last asked his clan for lives, in seconds; how many gifts to clans he has ever bought, and how many coins he has won.
+        -- asked: when the player last asked the clan for lives, in seconds. gifts: how many gifts to clans they have ever bought. won: all coins that they
+        -- have won.
         ALTER TABLE player ADD COLUMN asked INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN gifts INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN won INTEGER NOT NULL DEFAULT 0;
         """,
         """
-        -- When a player last looked at what his clan says, in milliseconds.
+        -- When the player last read the clan's messages, in milliseconds.
         ALTER TABLE player ADD COLUMN looked INTEGER NOT NULL DEFAULT 0;
         """,
         """
-        -- When the next neighbour joins a clan that a player has founded, in seconds, or 0 for no more; and who has come there so far.
+        -- next_guest: when the next simulated player joins a clan that a player has founded, in seconds, or 0 if no more will. guest: those who have joined
+        -- so far.
         ALTER TABLE clan ADD COLUMN next_guest INTEGER NOT NULL DEFAULT 0;
         UPDATE clan SET next_guest = unixepoch() WHERE founder IN (SELECT tag FROM player WHERE network IS NULL OR network >= '0');
         CREATE TABLE guest (
@@ -245,20 +248,20 @@ static class Schema
         ) WITHOUT ROWID;
         """,
         """
-        -- Rankings begin with the best, of all time and of the month, and look at nobody else.
+        -- With these, the rankings of all time and of the month read only the best players.
         CREATE INDEX player_points ON player (points DESC, tag);
         CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag);
         """,
         """
-        -- What others see of a save grows no faster than anybody can play: up to when a player would have had to play for it, in seconds, and 0 before his
-        -- first save. The month before the one for which his points count, and those from before it.
+        -- The values that others see of a save grow no faster than anybody can play, see BestPlay. played_until: up to when the player would have had to play
+        -- for them, in seconds, or 0 before the first save. last_month, points_before_last: the values of month and points_before until this month.
         ALTER TABLE player ADD COLUMN played_until REAL NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN last_month INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN points_before_last INTEGER NOT NULL DEFAULT 0;
         UPDATE player SET played_until = date - 86400 FROM save WHERE player = tag;
 
-        -- When a player came for the first time, in seconds, or 0 for long ago; and from where, or '' for this computer. Newcomers have a field with
-        -- their own, and a crowd of them keeps to itself: see Households.
+        -- came: when the player was created, in seconds, or 0 for long ago. household: a hash of the address that they came from, or '' for this computer.
+        -- crowd: see Households. field.household: players who are new today compete only with other new players from their own address.
         ALTER TABLE player ADD COLUMN came INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN household TEXT NOT NULL DEFAULT '';
         ALTER TABLE player ADD COLUMN crowd TEXT NOT NULL DEFAULT '';
@@ -266,17 +269,17 @@ static class Schema
         CREATE INDEX player_crowd ON player (crowd) WHERE crowd <> '';
         ALTER TABLE field ADD COLUMN household TEXT NOT NULL DEFAULT '';
 
-        -- The face that a player has chosen, by its number.
+        -- The number of the face that the player has chosen.
         ALTER TABLE player ADD COLUMN avatar TEXT NOT NULL DEFAULT '';
 
-        -- Whether whoever has invited somebody was thanked for it, and how often he was. Until now, it happened at once.
+        -- thanked: whether the inviter has been rewarded. Until now, that happened at once. guests: how many invitations the player has been rewarded for.
         ALTER TABLE invitation ADD COLUMN thanked INTEGER NOT NULL DEFAULT 0;
         UPDATE invitation SET thanked = 1;
         ALTER TABLE player ADD COLUMN guests INTEGER NOT NULL DEFAULT 0;
         UPDATE player SET guests = (SELECT count(*) FROM invitation WHERE inviter = tag);
 
-        -- How often a player has helped somebody in his clan. Whoever adds up a clan's members, or counts those before a player, finds all he needs in
-        -- the index. Each save writes them anew, so there are no more of them.
+        -- helps: how often the player has sent a life to a clan member. Both indexes have all columns that are needed to add up a clan's members, or to count
+        -- the players ahead of somebody. There are no more of them, as each save has to update them.
         ALTER TABLE player ADD COLUMN helps INTEGER NOT NULL DEFAULT 0;
         UPDATE player SET helps = (SELECT count(*) FROM mail WHERE sender = tag AND type = 3);
         DROP INDEX player_clan;
@@ -284,23 +287,23 @@ static class Schema
         DROP INDEX player_month;
         CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country, crowd);
 
-        -- From which tables damage has taken some of what the records knew about him, such as letters that he has opened. The indexes say once more what
-        -- players have had: see Soundness.
+        -- mended: the tables from which corruption has taken rows about the player, such as opened letters. The indexes repeat what players have received, so
+        -- that Soundness notices if a table has lost some of it.
         ALTER TABLE player ADD COLUMN mended TEXT NOT NULL DEFAULT '';
         CREATE INDEX invitation_inviter ON invitation (inviter, thanked);
         CREATE INDEX help_player ON help (player);
         DROP INDEX effort_player;
         CREATE INDEX effort_player ON effort (player, claimed);
 
-        -- A token is what the server has given a player, or the secret of one of his computers. When they were used last, and when sessions end, in seconds.
-        -- Those from before have ended: games log in again.
+        -- A token is either one that the server has issued or the secret of a player's computer. used: when it was last used. ends: when the session ends.
+        -- Both are in seconds. Sessions from before are deleted, and games log in again.
         ALTER TABLE token ADD COLUMN used INTEGER NOT NULL DEFAULT 0;
         DELETE FROM session;
         ALTER TABLE session ADD COLUMN ends INTEGER NOT NULL DEFAULT 0;
-        -- Whether a computer's name leads on also the first secret that comes with it: those from before there were secrets.
+        -- awaits_secret: whether the device id also finds the player for a game that has a secret. Only true for ids from before there were secrets.
         ALTER TABLE device ADD COLUMN awaits_secret INTEGER NOT NULL DEFAULT 1;
 
-        -- The names of the social network that a player has brought on a day, as hashes; and whom he knows there.
+        -- brought: the social-network identities that a player has tried on a day, as hashes. acquaintance: the player's friends in the social network.
         CREATE TABLE brought (
             player TEXT REFERENCES player ON DELETE CASCADE,
             name BLOB,
@@ -309,37 +312,37 @@ static class Schema
         ) WITHOUT ROWID;
         CREATE TABLE acquaintance (player TEXT REFERENCES player ON DELETE CASCADE, id TEXT, PRIMARY KEY (player, id)) WITHOUT ROWID;
 
-        -- Who at the fair has written a letter: it outlives its row in letters.json.
+        -- Which character has written a letter from the fair. It is stored here, as a letter may outlive its row in letters.json.
         ALTER TABLE mail ADD COLUMN writer TEXT NOT NULL DEFAULT '';
         UPDATE mail SET writer = CASE WHEN sender LIKE 'Midsummer %' THEN 'watchman' WHEN sender LIKE 'Halloween %' THEN 'ticketlady' ELSE 'bear' END
         WHERE source = 'admin';
 
-        -- On which day, since 1970, an event came here.
+        -- When the event arrived, in days since 1970.
         ALTER TABLE event ADD COLUMN day INTEGER NOT NULL DEFAULT 0;
         UPDATE event SET day = unixepoch() / 86400;
         CREATE INDEX event_day ON event (day, player);
         """,
         """
-        -- When a player has joined his clan, in seconds, or 0 for long ago.
+        -- When the player joined the clan, in seconds, or 0 for long ago.
         ALTER TABLE player ADD COLUMN joined INTEGER NOT NULL DEFAULT 0;
-        -- Who was sent away from which clan, and when. It may be gone before he hears of it.
+        -- Players whom a clan has removed, and when. Has no reference to the clan, as that may be deleted before the player hears of it.
         CREATE TABLE sent_away (
             player TEXT REFERENCES player ON DELETE CASCADE,
             clan TEXT,
             time INTEGER NOT NULL,
             PRIMARY KEY (player, clan)
         ) WITHOUT ROWID;
-        -- Whom a gift is owed to, such as a friend who has come.
+        -- The player who is the reason for a gift, such as an invited friend.
         ALTER TABLE grant ADD COLUMN giver TEXT NOT NULL DEFAULT '';
-        -- Who had joined a clan said something there that he had never said.
+        -- Until now, the message that a player has joined looked as if the player had written it.
         UPDATE message SET topic = 'Clan.Came' WHERE topic = 'Talk.Hello' AND about = player;
         """,
         """
-        -- One row: how often something was written, and how much of that is known to be in the file itself, not only in its log. See Progress.
+        -- One row with the counters that are described in Progress.
         CREATE TABLE progress (id INTEGER PRIMARY KEY, written INTEGER NOT NULL, moved INTEGER NOT NULL);
         """,
         """
-        -- What was paid for on the social network's page, as the network has sent it, and whether the player's save has the goods.
+        -- Payments in the social network, as the network has sent them. taken: whether the player's save has the goods.
         CREATE TABLE payment (
             id TEXT PRIMARY KEY,
             player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
@@ -349,10 +352,10 @@ static class Schema
         CREATE INDEX payment_player ON payment (player, taken);
         """,
         """
-        -- Damaged records are no longer mended: their copy takes their place.
+        -- A corrupt database is no longer repaired: its automatic backup takes its place.
         ALTER TABLE player DROP COLUMN mended;
 
-        -- The points that somebody has brought along from elsewhere: they count for no ranking here.
+        -- The points that the player had before they came to this server. They count in none of its rankings.
         ALTER TABLE player ADD COLUMN brought INTEGER NOT NULL DEFAULT 0;
         DROP INDEX player_points;
         CREATE INDEX player_earned ON player (max(points - brought, 0) DESC, tag);
@@ -363,30 +366,30 @@ static class Schema
 
     public static int Version => steps.Length;
 
-    /// <summary>From this version on, nothing is left of what was deleted.</summary>
+    /// <summary>The first schema version whose servers overwrite deleted data in the file.</summary>
     public const int FirstToDeleteForGood = 16;
 
-    /// <summary>Whether any server has made a table.</summary>
+    /// <summary>Whether a table of that name is or was part of the schema.</summary>
     public static bool HasMade(string table) => steps.Any(step => step.Contains($"CREATE TABLE {table} ("));
 
-    /// <summary>Fails with records of a newer server, and with what are none.</summary>
+    /// <summary>Returns the schema version, or 0 for a new database. Throws if the database comes from a newer server or from another program.</summary>
     public static int VersionOf(Store store)
     {
         int version = (int)store.Value<long>($"PRAGMA user_version");
-        // Whoever names another program's database by mistake finds it as it was.
+        // The file was probably named by mistake, so it must not be changed.
         if (store.Value<long>($"SELECT count(*) > 0 AND NOT max(name = 'player') FROM sqlite_schema") != 0)
-            throw new CannotStart("it is the database of another program. Name another file.");
+            throw new CannotStart("the file is the database of another program. Choose another file.");
         if (version == 0 && store.Value<long>($"SELECT count(*) FROM sqlite_schema") != 0)
-            throw new CannotStart($"it comes from a dump, which leaves out its version. Add that: sqlite3 FILE 'PRAGMA user_version = {Version}', or less if an older server wrote it.");
-        if (version is < 0 or > 1000) throw new SqliteException("no server has written this version.", Store.Corrupt);
-        return version <= Version ? version : throw new CannotStart("it was written by a newer server, and needs that one.");
+            throw new CannotStart($"the database comes from an SQL dump, which does not contain the schema version. Set it with: sqlite3 FILE 'PRAGMA user_version = {Version}', or to a lower number if an older server wrote the database.");
+        if (version is < 0 or > 1000) throw new SqliteException("The schema version is not valid.", Store.Corrupt);
+        return version <= Version ? version : throw new CannotStart("the database was written by a newer server. Start that version of the server.");
     }
 
-    /// <param name="views">Are made anew with each start.</param>
+    /// <param name="views">SQL that creates the temporary views and triggers. They exist only while the server runs.</param>
     public static void Update(Store store, IEnumerable<string> views)
     {
         int version = VersionOf(store);
-        // Nothing is written unless it must be: a full disk keeps no server from starting.
+        // Writes nothing if the schema is up to date, so that the server can start even if the disk is full.
         if (version < Version)
         {
             foreach (string step in steps[version..]) store.Run(FormattableStringFactory.Create(step));

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Hopreel.Server.Records;
 
-/// <summary>A JSON file beside the program, as it is now: who changes it need not start the server anew.</summary>
+/// <summary>A JSON file that comes with the server. It is read again whenever it has changed, so the server need not be restarted.</summary>
 sealed class ShippedFile<T>(string name)
 {
     static readonly JsonSerializerOptions json = new(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };

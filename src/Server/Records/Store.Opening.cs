@@ -3,30 +3,30 @@ using SQLitePCL;
 
 namespace Hopreel.Server.Records;
 
-// How a server comes to its records, whatever has happened to them or around them. First it looks, twice where something is wrong, and moves nothing. What it
-// finds decides:
+// How a server opens its database, whatever has happened to it. First it only checks, and changes nothing. If a check fails, it runs once more. The result
+// decides what the server does:
 //
-//     The records                    The server
-//     are whole                      goes on with them
-//     are an older server's          brings them up to date, and leaves that one its last copy: .older
-//     have a log of others           puts that aside: .damaged-wal
-//     are damaged, or gone           puts them aside: .damaged, and goes on with their copy, or begins new ones if that is not whole
-//     were never there               begins them
-//     anything else                  does not start, and says what to do
+//     The database                               The server
+//     is intact                                  uses it
+//     was written by an older server             upgrades it, and keeps the last backup for the older server (.older)
+//     has the write-ahead log of another one     sets the log aside (.damaged-wal), and uses the database without it
+//     is corrupt or has disappeared              sets it aside (.damaged), and restores the automatic backup; without an intact one, creates a new database
+//     was never there                            creates it
+//     anything else                              does not start, and says what the operator can do
 //
-// Damaged is what SQLite calls so though the disk gives all of it, if the server can keep records at all. What was put aside stays, and a kill at any moment
-// leaves something that this list has.
+// Corrupt means that SQLite reports corruption although the disk returns the whole file, and although this server can create and check a new database. Files
+// that were set aside are kept. A server that is killed while it does any of this leaves one of the cases above for the next start.
 sealed partial class Store
 {
     const int AsidesKept = 5, LooksAtWriting = 10;
 
-    /// <summary>Whoever copies a file to its place writes something meanwhile.</summary>
+    /// <summary>While somebody copies a file to its place, it changes at least once within this time.</summary>
     static readonly TimeSpan pause = TimeSpan.FromSeconds(.5);
 
-    /// <summary>Opens the file or begins it.</summary>
-    /// <param name="views">What is asked of the tables in many places.</param>
-    /// <param name="begin">What is done first with all records.</param>
-    /// <param name="log">Hears in one line each what somebody should know.</param>
+    /// <summary>Opens the database, or creates it.</summary>
+    /// <param name="views">SQL that creates the temporary views and triggers.</param>
+    /// <param name="begin">Runs once the database is open, before any request.</param>
+    /// <param name="log">Receives the messages for the operator, one line each.</param>
     public static Store Open(string file, string[] views, Action<Store> begin, Action<string> log)
     {
         file = PlaceOf(file);
@@ -44,14 +44,14 @@ sealed partial class Store
         }
     }
 
-    /// <summary>What was put aside, by earlier servers, too.</summary>
+    /// <summary>All files that were set aside, including those of earlier versions of the server.</summary>
     public static IEnumerable<string> AsidesOf(string file) =>
         ((string[])[".damaged*", ".older", ".newer", ".other-wal"]).SelectMany(ending => Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending));
 
-    /// <summary>Faults of the disk, of rights and of the server itself are none of the records.</summary>
+    /// <summary>Whether the error means that the database is corrupt. Problems of the disk, of permissions or of the server itself do not count.</summary>
     public static bool IsDamage(SqliteException e) => e.SqliteErrorCode is Corrupt or raw.SQLITE_NOTADB || e.SqliteExtendedErrorCode == ShortRead;
 
-    /// <summary>What is wrong with the records. Null if nothing is, or was only for a moment.</summary>
+    /// <summary>Runs a check, and once more if it finds a problem. Returns the problem, or null if there is none or it was only temporary.</summary>
     static string? LookTwice(string file, Func<string, string?> look, string[] views)
     {
         if (look(file) == null) return null;
@@ -62,23 +62,26 @@ sealed partial class Store
 
     static string? FindDamage(string file)
     {
-        // SQLite would begin new ones, and the next copy would be one of these.
-        const string Gone = "It was empty or gone.";
+        // Without this check, SQLite would create an empty database, and that would replace the backup an hour later.
+        const string Gone = "The file is empty or missing.";
         bool hasCopy = LengthOf(CopyKeeper.CopyOf(file)) > 0;
         if (LengthOf(file) == 0) return hasCopy || LengthOf(LogOf(file)) > 0 ? Gone : null;
         using var store = new Store(file);
         try
         {
-            // Whoever puts back a backup and misspells its name is left with a file without tables.
+            // The file has no tables. The sqlite3 tool leaves such a file if somebody restores a backup and misspells its name.
             if (store.Connect() == 0) return hasCopy ? Gone : null;
-            // Another server with the same records goes on writing meanwhile.
+            // Checks a snapshot, as another server with the same database may be writing.
             using (store.transaction = store.connection.BeginTransaction(deferred: true)) Soundness.Check(store);
             return null;
         }
         catch (SqliteException e) when (IsDamage(e)) { return e.Message; }
     }
 
-    /// <summary>What the disk does not give just now is not damaged, whatever SQLite calls it, nor is what somebody is still copying to its place.</summary>
+    /// <summary>
+    /// Throws if the disk cannot return the whole file at the moment, or if somebody is still copying it to its place. SQLite would report both as
+    /// corruption.
+    /// </summary>
     static void ExpectToRead(string file)
     {
         foreach (string part in new[] { file, LogOf(file) }.Where(File.Exists))
@@ -86,14 +89,15 @@ sealed partial class Store
             using var content = new FileStream(part, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
             content.CopyTo(Stream.Null);
         }
-        // Another server that still plays with it puts its log in there now and then, which is soon over. Who copies something there goes on, and may leave its length.
+        // Another server that uses the database writes to it at each checkpoint, which is soon over. Somebody who copies a file there writes all the time,
+        // though the length of the file may stay the same.
         for (int look = 0; look < LooksAtWriting; look++)
         {
             var before = StateOf(file);
             Thread.Sleep(pause);
             if (StateOf(file) == before) return;
         }
-        throw new CannotStart("somebody is just writing that file. Start the server again when this is done.");
+        throw new CannotStart("another program is writing the database file, perhaps to restore a backup. Start the server again when it has finished.");
 
         static (long, DateTime) StateOf(string file) => (LengthOf(file), File.GetLastWriteTimeUtc(file));
     }
@@ -113,26 +117,26 @@ sealed partial class Store
     {
         string aside = LogOf(NameAside(file));
         MoveLog(file, aside);
-        log($"{file}: {problem} It is now called {aside}, and the server goes on without it.");
+        log($"{file}: {problem} The server renamed that log to {aside} and continues without it.");
     }
 
     static void GoOnWithCopy(string file, string damage, Action<string> log)
     {
         string copy = CopyKeeper.CopyOf(file), aside = NameAside(file);
         bool isWhole = HasWholeCopy(file);
-        // It goes first: without its log it may be of two days, and whole.
+        // The database is moved before its log: without the log, it could look intact although some of its tables are older than others.
         if (LengthOf(file) > 0) File.Move(file, aside, overwrite: true);
         MoveLog(file, LogOf(aside));
         string next = isWhole
-            ? $"goes on with the copy of {File.GetLastWriteTime(copy):yyyy-MM-dd HH:mm}; what players have had since, their games know."
-            : "begins new records, as no copy is whole. If you have a backup, end the server and put that in their place.";
-        log($"{file}: {damage} {(File.Exists(aside) ? $"What is damaged is now called {aside}. " : "")}The server {next}");
+            ? $"The server continues with the automatic backup of {File.GetLastWriteTime(copy):yyyy-MM-dd HH:mm}. The players' games still have their progress since then."
+            : $"There is no intact automatic backup, so the server creates a new database. If you have a backup of your own, stop the server and put it in the place of {file}.";
+        log($"{file} cannot be used: {damage} {(File.Exists(aside) ? $"It was renamed to {aside}. " : "")}{next}");
         if (isWhole) File.Move(copy, file, overwrite: true);
         else if (LengthOf(copy) > 0)
         {
             aside = NameAside(file);
             File.Move(copy, aside, overwrite: true);
-            log($"{copy}: It is damaged, too, and is now called {aside}.");
+            log($"{copy}, the automatic backup, is corrupt, too. It was renamed to {aside}.");
         }
     }
 
@@ -140,11 +144,14 @@ sealed partial class Store
     {
         File.Delete(place);
         if (File.Exists(LogOf(file))) File.Move(LogOf(file), place);
-        // It says where things are in that log. Another server that still runs with it keeps its own.
+        // This file is the index of that log. Another server that is still running keeps its own.
         File.Delete(file + "-shm");
     }
 
-    /// <summary>What was put aside earlier stays: if the fault is not in the records, the first are the best.</summary>
+    /// <summary>
+    /// The name under which a file is set aside. Files that were set aside earlier stay: if the real problem is not in the database, the first one is the
+    /// best. Only the last of the names is used again.
+    /// </summary>
     static string NameAside(string file)
     {
         string aside = file + ".damaged";
@@ -152,7 +159,7 @@ sealed partial class Store
         return aside;
     }
 
-    /// <summary>Opens whole records for calls, or new ones.</summary>
+    /// <summary>Opens an intact database for requests, or creates a new one.</summary>
     static Store Begin(string file, string[] views, Action<Store> begin, Action<string> log)
     {
         OwnFile.Create(file);
@@ -163,7 +170,7 @@ sealed partial class Store
             store.IsNew = version == 0;
             if (version is > 0 and < Schema.FirstToDeleteForGood) store.Shrink();
             try { store.InOneGo(Update, begin); }
-            // Then it is begun with the first call for which there is room.
+            // The disk is full. The first request for which there is room does what "begin" would have done.
             catch (SqliteException e) when (IsFull(e)) { store.InOneGo(Update); }
             store.KeepLogApart(false);
             LeaveCopyOfAnother(file, log);
@@ -183,18 +190,21 @@ sealed partial class Store
 
     void InOneGo(params Action<Store>[] steps) => InOneGo(() => { foreach (var step in steps) step(this); }).GetAwaiter().GetResult();
 
-    /// <summary>The first servers left in their file what was deleted there.</summary>
+    /// <summary>Rewrites the file, as the first servers left deleted data in it.</summary>
     void Shrink()
     {
         using var command = new SqliteCommand("VACUUM", connection);
         try { command.ExecuteNonQuery(); }
         catch (SqliteException e) when (IsFull(e))
         {
-            // Nobody is kept out for that.
+            // The disk is full. The server starts all the same.
         }
     }
 
-    /// <summary>Whoever goes back to the server that made the copy finds it, unless it still has what was deleted.</summary>
+    /// <summary>
+    /// Keeps the last backup that another version of the server has made, for an operator who goes back to that version. Deletes it if it may still contain
+    /// deleted data.
+    /// </summary>
     static void LeaveCopyOfAnother(string file, Action<string> log)
     {
         string copy = CopyKeeper.CopyOf(file);
@@ -210,10 +220,13 @@ sealed partial class Store
         }
         string left = file + (version < Schema.Version ? ".older" : ".newer");
         File.Move(copy, left, overwrite: true);
-        log($"{left} is the last copy for the {(version < Schema.Version ? "older" : "newer")} server. Whoever goes back to that puts it in the place of {file}.");
+        log($"{left} is the last backup that the {(version < Schema.Version ? "older" : "newer")} server has made. To go back to that server, stop this one and put the backup in the place of {file}.");
     }
 
-    /// <summary>The next copy would take the place of what was there before somebody put back a backup, perhaps a wrong one.</summary>
+    /// <summary>
+    /// Keeps the automatic backup if it is newer than the database: somebody has restored an older backup, perhaps the wrong one, and the next automatic
+    /// backup would replace the newer data.
+    /// </summary>
     void LeaveCopyOfMore(string file, Action<string> log)
     {
         string copy = CopyKeeper.CopyOf(file), left = file + ".newer";
@@ -222,7 +235,7 @@ sealed partial class Store
         try { if (ProgressOf(copy).Written <= written) return; }
         catch (SqliteException) { return; }
         File.Move(copy, left, overwrite: true);
-        log($"{file} has gone back, as with a backup. {left} is the last copy of what was there before: whoever wants that again puts it in the place of {file}.");
+        log($"{file} is older than its automatic backup, as after restoring an older file. The newer backup is kept as {left}. To return to it, stop the server and put the backup in the place of {file}.");
     }
 
     static int VersionOf(string file)
@@ -232,11 +245,14 @@ sealed partial class Store
         return (int)alone.Value<long>($"PRAGMA user_version");
     }
 
-    /// <summary>See <see cref="Progress"/>. The file is read before and after, since another server may be writing to it.</summary>
+    /// <summary>
+    /// Returns a problem if the write-ahead log does not belong to the database, see <see cref="Progress"/>. Reads the counters before and after, since
+    /// another server may be writing.
+    /// </summary>
     static string? FindLogOfOthers(string file)
     {
         if (LengthOf(file) == 0 || LengthOf(LogOf(file)) == 0) return null;
-        const string Problem = "The log beside it belongs to other records.";
+        const string Problem = "The write-ahead log beside the file belongs to another database.";
         if (HasNeverHadLog(file)) return Problem;
         try
         {
@@ -248,15 +264,18 @@ sealed partial class Store
                 both.Open();
                 all = both.ReadProgress();
             }
-            // Without the log it can be read.
+            // The database can be read without the log, but not with it.
             catch (SqliteException e) when (IsDamage(e)) { return Problem; }
             return all.Written < before || all.Moved > ProgressOf(file).Written ? Problem : null;
         }
-        // Damaged, or written by an older server: then nobody can tell.
+        // The database is corrupt, or an older server wrote it without these counters. Then nothing can be said about the log.
         catch (SqliteException) { return null; }
     }
 
-    /// <summary>What somebody has written anew, as with VACUUM INTO, has its pages in another order: SQLite notes in its head that it has no log.</summary>
+    /// <summary>
+    /// Whether the database was written by a tool, for example with VACUUM INTO. Its pages then have another order, so no log fits it. SQLite notes in the
+    /// header of such a file that it has no write-ahead log.
+    /// </summary>
     static bool HasNeverHadLog(string file)
     {
         using var content = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
@@ -264,7 +283,10 @@ sealed partial class Store
         return content.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) == head.Length && head[18] == 1;
     }
 
-    /// <summary>With an older SQLite than that of its build, a server would find each of its records damaged, also those that it has just begun.</summary>
+    /// <summary>
+    /// Throws if this server cannot even create and check a new database. That happens if its SQLite library is older than the one that it was built with: it
+    /// would then find every database corrupt.
+    /// </summary>
     static void ExpectToKeepRecords(string[] views)
     {
         using var fresh = new Store(":memory:");
@@ -279,11 +301,14 @@ sealed partial class Store
         }
         catch (SqliteException e)
         {
-            throw new CannotStart($"its SQLite is not the one that it was built with. Build or copy the server's own folder anew. {e.Message}", e);
+            throw new CannotStart($"the server's SQLite library is not the one that it was built with. Build or copy the server's program folder again. {e.Message}", e);
         }
     }
 
-    /// <summary>SQLite follows a link. What goes with the records lies beside them, on their disk.</summary>
+    /// <summary>
+    /// Returns the full path of the database, and creates its folder. Follows a symbolic link, as SQLite does, so that the files that belong to the database
+    /// are beside it, on the same disk.
+    /// </summary>
     static string PlaceOf(string file)
     {
         file = Path.GetFullPath(file);
@@ -292,15 +317,15 @@ sealed partial class Store
         return file;
     }
 
-    /// <summary>What somebody can do about a fault that is none of the records.</summary>
+    /// <summary>What the operator can do about an error that is not corruption.</summary>
     static string AdviceFor(SqliteException e) => e.SqliteErrorCode switch
     {
-        raw.SQLITE_BUSY or raw.SQLITE_LOCKED => "Another server has them and does not answer: end it.",
-        raw.SQLITE_PERM or raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN => "Is its disk well, and may this user write the file, all beside it, and its folder?",
-        raw.SQLITE_PROTOCOL => "Its disk knows no locks: keep them on another.",
-        Corrupt or raw.SQLITE_NOTADB => "Its disk spoils whatever is written: keep them on another.",
-        Unread or Full => "Is its disk well, and room on it?",
-        _ => "They are whole, but this server cannot go on with them: take another build.",
+        raw.SQLITE_BUSY or raw.SQLITE_LOCKED => "Another program has locked the database, probably a game server that does not respond: stop it.",
+        raw.SQLITE_PERM or raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN => "Check that the disk works, and that this user may write the database, the files beside it, and their folder.",
+        raw.SQLITE_PROTOCOL => "The disk does not support file locks. Keep the database on another disk.",
+        Corrupt or raw.SQLITE_NOTADB => "The disk does not return what was written to it. Keep the database on another disk.",
+        Unread or Full => "Check that the disk works and has free space.",
+        _ => "The database is intact, but this build of the server cannot use it. Try another build.",
     };
 
     static string LogOf(string file) => file + "-wal";

@@ -6,24 +6,24 @@ using SQLitePCL;
 namespace Hopreel.Server.Records;
 
 /// <summary>
-/// The server's records in one SQLite file. One connection does one call at a time, all of it or nothing, which is quicker here
-/// than several that wait for each other. What stands in braces in a query becomes a parameter, never text.
+/// The server's database, in one SQLite file. A single connection handles one request at a time, each in a transaction: that is faster here than several
+/// connections that wait for each other. Values in braces in a query become parameters, never part of the SQL text.
 /// </summary>
 sealed partial class Store : IDisposable
 {
-    /// <summary>What SQLite calls damage.</summary>
+    /// <summary>SQLite's error code for a corrupt database.</summary>
     public const int Corrupt = raw.SQLITE_CORRUPT;
 
-    /// <summary>The disk does not answer.</summary>
+    /// <summary>SQLite's error code for a disk that cannot be read or written.</summary>
     public const int Unread = raw.SQLITE_IOERR;
 
-    /// <summary>The disk is full, or what this user may have of it; or the file ends where something should be.</summary>
+    /// <summary>Error codes: the disk is full; a write failed, as when this user's quota is used up; the file ends too early.</summary>
     const int Full = raw.SQLITE_FULL, FailedWrite = raw.SQLITE_IOERR_WRITE, ShortRead = raw.SQLITE_IOERR_SHORT_READ;
 
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> commands = [];
 
-    /// <summary>Calls wait here without holding a thread, as they would in front of a lock.</summary>
+    /// <summary>Requests wait here for their turn. Unlike waiting for a lock, this blocks no thread.</summary>
     readonly ConcurrentExclusiveSchedulerPair line = new();
 
     LogKeeper? log;
@@ -32,12 +32,12 @@ sealed partial class Store : IDisposable
 
     public Bell Bell { get; } = new();
 
-    /// <summary>Nobody has ever played with them.</summary>
+    /// <summary>Whether the database was created by this start.</summary>
     public bool IsNew { get; private set; }
 
     Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
 
-    /// <summary>Does all of it or nothing, after those who came before.</summary>
+    /// <summary>Runs the work in a transaction, after all that was queued before. If it throws, nothing of it is stored.</summary>
     public Task<T> InOneGo<T>(Func<T> work) => Task.Factory.StartNew(() =>
     {
         ExpectRoom();
@@ -69,7 +69,7 @@ sealed partial class Store : IDisposable
         return found;
     }
 
-    /// <summary>Rows as records whose parameters are named like the columns: whole numbers, and texts.</summary>
+    /// <summary>Reads rows into records. Their parameters are named like the columns, and are of type long or string.</summary>
     public List<T> Records<T>(FormattableString query)
     {
         var constructor = typeof(T).GetConstructors().Single();
@@ -81,19 +81,19 @@ sealed partial class Store : IDisposable
             return (T)create.Invoke([.. columns.Select(column => Read(row.Handle!, column.Place, column.IsText))]);
         });
 
-        // A list has ten thousand of them. The reader looks at the kind of each first, which takes four times as long.
+        // Bypasses SqliteDataReader, which checks the type of each value first and takes four times as long: a list can have ten thousand values.
         static object Read(sqlite3_stmt row, int place, bool isText) =>
             isText ? raw.sqlite3_column_text(row, place).utf8_to_string() : raw.sqlite3_column_int64(row, place);
     }
 
-    /// <summary>The first row's first column, or what stands for none.</summary>
+    /// <summary>The first column of the first row, or the type's default if there is none.</summary>
     public T? Value<T>(FormattableString query) => CommandFor(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;
 
     public Progress ReadProgress() =>
         All(FormattableStringFactory.Create(Progress.Query), static row => new Progress(row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
 
-    /// <summary>Within a call: what it deletes is in no copy either, and soon not in the log.</summary>
-    /// <param name="delete">Is given these records, and each copy of them.</param>
+    /// <summary>Part of a request: deletes something in the database and in its backup. Soon it is gone from the write-ahead log, too.</summary>
+    /// <param name="delete">Called with this database and with each backup of it.</param>
     public void DeleteForGood(Action<Store> delete)
     {
         delete(this);
@@ -111,7 +111,7 @@ sealed partial class Store : IDisposable
         connection.Dispose();
     }
 
-    /// <summary>Finds in a file, without opening it for calls, all damage that would keep a server from starting with it.</summary>
+    /// <summary>Checks a database file without opening it for requests. Throws if it is corrupt, or if this server cannot use it.</summary>
     public static void Check(string file)
     {
         using var alone = new Store(OwnFile.AsItIs(file));
@@ -120,7 +120,7 @@ sealed partial class Store : IDisposable
         Soundness.Check(alone);
     }
 
-    /// <summary>How far a file goes without its log.</summary>
+    /// <summary>The counters of a database file without its write-ahead log.</summary>
     public static Progress ProgressOf(string file)
     {
         using var alone = new Store(OwnFile.AsItIs(file));
@@ -129,11 +129,13 @@ sealed partial class Store : IDisposable
         return alone.ReadProgress();
     }
 
-    /// <summary>Changes records that no server has open, and leaves no log beside them, in which one could still read what is gone.</summary>
+    /// <summary>
+    /// Changes a database file that no server has open, such as a backup. Leaves no log beside it, in which deleted data could still be read.
+    /// </summary>
     public static void Change(string file, string[] views, IEnumerable<Action<Store>> changes)
     {
         using var alone = new Store(file);
-        // Seconds that it waits for whoever looks at them. All calls wait as long.
+        // Seconds to wait if another program is reading the file. All requests have to wait as long.
         alone.connection.DefaultTimeout = 1;
         alone.Connect(journal: "delete");
         alone.InOneGo(() =>
@@ -143,24 +145,24 @@ sealed partial class Store : IDisposable
         }).GetAwaiter().GetResult();
     }
 
-    /// <summary>Nothing new can be kept, but there is much to read.</summary>
+    /// <summary>Whether the error means a full disk: nothing can be stored then, but the server can still answer requests that only read.</summary>
     public static bool IsFull(SqliteException e) => e.SqliteErrorCode == Full || e.SqliteExtendedErrorCode == FailedWrite;
 
     void ExpectRoom()
     {
-        // Records in memory have no file.
-        if (connection.DataSource != "" && !OwnFile.HasRoomToShare(connection.DataSource)) throw new SqliteException("nothing more fits there.", Full);
+        // A database in memory has no file.
+        if (connection.DataSource != "" && !OwnFile.HasRoomToShare(connection.DataSource)) throw new SqliteException("There is not enough free disk space.", Full);
     }
 
     void Open()
     {
         connection.Open();
         ExpectRoom();
-        // It may be what is damaged.
+        // The log may be corrupt.
         KeepLogApart(true);
     }
 
-    /// <returns>The records' version.</returns>
+    /// <returns>The schema version of the database: 0 if it is new.</returns>
     int Connect(string journal = "wal")
     {
         Open();
@@ -170,25 +172,27 @@ sealed partial class Store : IDisposable
             Bell.Ring(player);
             return true;
         });
-        // SQLite itself knows no capitals but those of English.
+        // SQLite's own functions ignore case only in English letters.
         connection.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
-        // With the log in front, what is committed outlives the process without waiting for the disk. Where the keeper can't keep up, a long log waits for it seldom.
-        // What is deleted can be read in the file no more. While the keeper shortens the log, calls wait a moment, and not as long as the library would let them.
-        // Where only the records' own folder may be written, there is no place for what SQLite puts elsewhere for a moment.
+        // journal_mode: with a write-ahead log, committed changes survive the end of the process without waiting for the disk.
+        // wal_autocheckpoint: LogKeeper runs the checkpoints. A request runs one only if the log has become very long.
+        // secure_delete: deleted data is overwritten in the file.
+        // busy_timeout: milliseconds for which requests wait while LogKeeper truncates the log. The library would let them wait much longer.
+        // temp_store: SQLite writes no temporary files, as the server may be allowed to write only to the folder of the database.
         foreach (string setting in (string[])
         [
             $"journal_mode = {journal}", "wal_autocheckpoint = 100000", "synchronous = normal", "foreign_keys = on", "secure_delete = on", "busy_timeout = 1000",
             "temp_store = memory",
         ])
         {
-            // One that is left to the collector keeps the file open, and its log apart, after the end.
+            // A command that is not disposed would keep the file open, and its log beside it, after the server has stopped.
             using var command = new SqliteCommand($"PRAGMA {setting}", connection);
             command.ExecuteNonQuery();
         }
         return version;
     }
 
-    /// <summary>Until all is well nothing moves from the log into the file, also when it is closed.</summary>
+    /// <summary>While true, closing the connection copies nothing from the log into the file. Used until the database is known to be intact.</summary>
     void KeepLogApart(bool isApart) => raw.sqlite3_db_config(connection.Handle!, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, isApart ? 1 : 0, out _);
 
     SqliteCommand CommandFor(FormattableString query)

@@ -2,7 +2,9 @@ using System.Security.Cryptography;
 
 namespace Hopreel.Server.Records;
 
-/// <summary>By which players and clans are known. People read them aloud, so nothing in them sounds or looks like something else.</summary>
+/// <summary>
+/// Creates the tags by which players and clans are known. People read them aloud, so they have no characters that are easily confused, such as 0 and O.
+/// </summary>
 static class Tags
 {
     const string Letters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";

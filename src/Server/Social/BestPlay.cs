@@ -1,28 +1,28 @@
 namespace Hopreel.Server.Social;
 
 /// <summary>
-/// What others see of somebody's progress grows no faster than the best can play, whatever his game reports: nobody leaps far ahead in a ranking
-/// or a tournament. What is over counts later. The save itself stays as it is.
+/// Limits how fast the progress that other players see can grow, to what the best player could do. So a manipulated game cannot jump ahead in a ranking or a
+/// tournament. What exceeds the limit counts later. The save itself is not changed.
 /// </summary>
 static class BestPlay
 {
     /// <summary>
-    /// Points, stars or shields. The machine takes a hundred carrots a spin, but nobody has carrots for more: a month's savings and the fullest
-    /// purse pay for 5,000, says "bench -- economy", and each brings two points at most, and fewer of the others.
+    /// The most points, stars or shields per day. They are limited by the carrots that a player can have: the savings of a month and all pocket money pay for
+    /// 5,000, says "bench -- economy". Each carrot brings at most two points, and fewer stars or shields.
     /// </summary>
     const double MostADay = 10_000;
 
-    /// <summary>Seconds of such play that may come at once, on top of those since the last save.</summary>
+    /// <summary>Seconds of such play that a save may report at once, in addition to the time since the last save.</summary>
     const double AtOnce = Call.SecondsADay;
 
-    /// <summary>So much of what the player's save says is for others now.</summary>
+    /// <summary>Returns how much of the progress in the player's save others can see now.</summary>
     public static Progress Show(Call call, Progress saved)
     {
         double now = call.Second;
         var (before, until) = call.Store.All($"SELECT points, cups, shields, played_until FROM player WHERE tag = {call.Player}",
             static row => (new Progress(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)), row.GetDouble(3)))[0];
         bool isFirst = until == 0;
-        // A clock that was ahead for a while holds nobody up.
+        // If the clock was ahead for a while, the player must not wait for that time.
         if (isFirst || until > now) until = now - AtOnce;
         long most = (long)((now - until) / Call.SecondsADay * MostADay);
         var shown = new Progress(
@@ -41,7 +41,7 @@ static class BestPlay
         return shown;
     }
 
-    /// <summary>What he had before he came here is his, but counts for no ranking and for no tournament.</summary>
+    /// <summary>What the player had collected before they came to this server counts in no ranking and no tournament. Their profile still shows it.</summary>
     static void StartFrom(Call call, long points, long cups, long shields)
     {
         call.Store.Run($"UPDATE player SET points_before = points_before + {points}, brought = brought + {points} WHERE tag = {call.Player}");
@@ -50,6 +50,6 @@ static class BestPlay
             """);
     }
 
-    /// <summary>All that ever counted, for levels and for both tournaments.</summary>
+    /// <summary>All that the player has ever collected: points for levels, stars (cups) and shields for the two tournaments.</summary>
     public readonly record struct Progress(long Points, long Cups, long Shields);
 }

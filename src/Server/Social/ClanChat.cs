@@ -4,36 +4,36 @@ using Hopreel.Server.World;
 namespace Hopreel.Server.Social;
 
 /// <summary>
-/// What the members of a clan tell each other: requests for lives, gifts for all, and words. The server writes all of it itself, so nobody
-/// speaks for another, asks for more than he may, or gives away what he has not bought.
+/// The messages of a clan: requests for lives, gifts to all members, and texts. The server writes all of them itself. So nobody can write in another player's
+/// name, ask for too many lives, or give away what they have not bought.
 /// </summary>
 static class ClanChat
 {
-    /// <summary>A message that asks for so many lives is a gift to all others.</summary>
+    /// <summary>A message that asks for this many lives is a gift to all other members instead.</summary>
     public const int Gift = 99;
 
     const int Shown = 100, Words = 0, Request = 1;
 
     const int Lives = 5, LivesWithPass = 8, SecondsBetweenRequests = 4 * 3600, MustWait = 101, IsDone = 102;
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>One day, in milliseconds.</summary>
     const long Day = Call.SecondsADay * 1000;
 
-    /// <summary>Whoever asks once more is heard anew.</summary>
+    /// <summary>For how many milliseconds a request for lives can be answered.</summary>
     const long RequestLasts = Day;
 
-    /// <summary>A player leaves no more on one day, whatever his save says that he has bought. The others come later.</summary>
+    /// <summary>How many gifts a player can leave in the clan per day, even if the save says that they have bought more. The others follow later.</summary>
     const int GiftsADay = 5;
 
-    /// <summary>So often a day help brings coins. Who stays in his clan is asked less often.</summary>
+    /// <summary>How many times a day a player gets coins for helping. Only players who change clans find more requests than this.</summary>
     const int PaidHelpsADay = 10;
 
     const string PackForHelp = "ClanHelp";
 
-    /// <summary>What is said of a player who has joined or is gone, as players say nothing themselves.</summary>
+    /// <summary>Topics of messages about a player who has joined, left or been removed. The server writes them, as players write no texts.</summary>
     public const string Came = "Clan.Came", Left = "Clan.Left", SentAway = "Clan.SentAway";
 
-    /// <summary>What brings a gift to the clan of whoever buys it, by its key in offers.json.</summary>
+    /// <summary>Products whose purchase also brings a gift to the buyer's clan, by their keys in offers.json.</summary>
     public static readonly string[] GiftsForAll = ["team_gift", "battle_pass_999"];
 
     public static object Read(Call call)
@@ -43,7 +43,7 @@ static class ClanChat
         return Messages(call, clan);
     }
 
-    /// <summary>Asks the others for lives. Nothing else can be said by hand.</summary>
+    /// <summary>Asks the other members for lives. Players can post nothing else.</summary>
     public static object Post(Call call)
     {
         string clan = OwnClan(call);
@@ -56,13 +56,13 @@ static class ClanChat
         return Messages(call, clan);
     }
 
-    /// <summary>Leaves a gift in the player's clan for each that his save has bought and that lies in none yet.</summary>
-    /// <param name="bought">How many he has ever bought.</param>
+    /// <summary>Leaves a gift in the player's clan for each that they have bought according to their save, unless it was left there before.</summary>
+    /// <param name="bought">How many gifts to clans the player has ever bought.</param>
     public static void LeaveGifts(Call call, long bought)
     {
         long left = call.Store.Value<long>($"SELECT gifts FROM player WHERE tag = {call.Player}");
         if (bought <= left) return;
-        // Less than none: damage has taken the number, and those lie there already.
+        // -1: the database has lost the number. The gifts that were bought so far have been delivered.
         if (left >= 0 && Clans.ClanOf(call) is not "" and var clan)
         {
             var givers = call.Store.All(
@@ -73,19 +73,19 @@ static class ClanChat
         call.Store.Run($"UPDATE player SET gifts = {bought} WHERE tag = {call.Player}");
     }
 
-    /// <summary>Answers a request for lives, or takes a gift that somebody left for the clan. Each of the others does so once.</summary>
+    /// <summary>Answers a request for lives, or takes a gift that somebody has left for the clan. Each of the other members can do so once.</summary>
     public static object SendLife(Call call)
     {
         string clan = OwnClan(call);
         _ = long.TryParse(call.Text("timestamp"), CultureInfo.InvariantCulture, out long time);
-        if (Help(call, clan, time) is not var (writer, request)) throw new Refusal("there is nothing to give or to take", IsDone);
+        if (Help(call, clan, time) is not var (writer, request)) throw new Refusal("this message cannot be answered, or not any more", IsDone);
         bool isGift = request == Gift;
         if (isGift || PaidHelpsToday(call) < PaidHelpsADay) Grants.Give(call, call.Player, "clan", isGift ? "ClanGift" : PackForHelp);
         if (!isGift) ClanTalk.Thank(call, clan, writer);
         return Messages(call, clan);
     }
 
-    /// <summary>The caller answers a message: whoever asks for lives gets one. Null if it is not open to him, or not any more.</summary>
+    /// <summary>Answers a message for the caller; a member who has asked for lives gets one. Null if the caller cannot answer it, or not any more.</summary>
     public static (string Writer, int Request)? Help(Call call, string clan, long time)
     {
         var open = call.Store.All(
@@ -99,18 +99,18 @@ static class ClanChat
         return (writer, request);
     }
 
-    /// <summary>How many lives those have got who have asked for some in the last days.</summary>
+    /// <summary>How many lives members have given in answer to the requests of the last days.</summary>
     public static long CountHelps(Call call, string clan, int days) => call.Store.Value<long>($"""
         SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = {clan} AND time > {call.Millisecond - days * Day} AND request <> {Gift}
         """);
 
-    /// <summary>Whoever comes later has no part in the gifts that lie there.</summary>
+    /// <summary>Excludes the player, who has just joined, from the gifts that were left in the clan before.</summary>
     public static void MissGifts(Call call, string clan) =>
         call.Store.Run($"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {Gift} AND time <= {call.Millisecond}");
 
-    /// <summary>Returns the message's time, which no other of the clan has.</summary>
-    /// <param name="request">How many lives he asks for; <see cref="Gift"/>, or 0 for words.</param>
-    /// <param name="about">Whose name is in them.</param>
+    /// <summary>Stores a message. Returns its time in milliseconds, which no other message of the clan has.</summary>
+    /// <param name="request">How many lives the writer asks for, or <see cref="Gift"/>, or 0 for a text.</param>
+    /// <param name="about">The tag of the player whose name is in the text.</param>
     public static long Write(
         Store store, string clan, string writer, DateTimeOffset at, int request, string topic = "", long line = 0, string about = "", long number = 0)
     {
@@ -119,7 +119,9 @@ static class ClanChat
         return time;
     }
 
-    /// <summary>Tells the clan something about the player that nobody has said. Whoever comes and goes is news once a day: false if he has been.</summary>
+    /// <summary>
+    /// Writes a message about the player that no member has written, such as that they have joined. Only once a day for each topic: returns false otherwise.
+    /// </summary>
     public static bool Announce(Call call, string clan, string topic)
     {
         if (HasHeard(call, clan, topic, 24)) return false;
@@ -127,12 +129,14 @@ static class ClanChat
         return true;
     }
 
-    /// <summary>Whether somebody has said such a thing about the player in the last hours, or is about to.</summary>
+    /// <summary>Whether the clan has a message with this topic about the player from the last hours, or one that will appear soon.</summary>
     public static bool HasHeard(Call call, string clan, string topic, int hours) => call.Store.Value<long>($"""
         SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {call.Now.AddHours(-hours).ToUnixTimeMilliseconds()}
         """) > 0;
 
-    /// <summary>How often somebody has asked, given or come since the player last looked, or talked about him; of what is older than a day, nothing.</summary>
+    /// <summary>
+    /// Counts the requests, gifts, new members and texts about the player since they last read the clan's messages. Leaves out what is older than a day.
+    /// </summary>
     public static long CountNews(Call call) => call.Store.Value<long>($"""
         SELECT count(*) FROM message JOIN player ON player.clan = message.clan
         WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {call.Millisecond - RequestLasts}) AND time <= {call.Millisecond}
@@ -142,7 +146,7 @@ static class ClanChat
     static object Messages(Call call, string clan)
     {
         call.Store.Run($"UPDATE player SET looked = {call.Millisecond} WHERE tag = {call.Player}");
-        // However much is said meanwhile, whoever waits for lives stays in sight for a day, and so do gifts.
+        // The newest messages, and all open requests and gifts of the last day, however many messages came after them.
         var messages = call.Store.All(
             $"""
             WITH visible AS (
@@ -172,19 +176,22 @@ static class ClanChat
         return new { arrclanchatmsg = messages, pause = Pause(call) };
     }
 
-    /// <summary>"key@;value" joined by "@@". No value can hold either sign: behind each "@" in it stands a letter without width.</summary>
+    /// <summary>
+    /// Joins the pairs as "key@;value", with "@@" between them. Values cannot contain these separators: a zero-width space is inserted after each "@" in
+    /// them.
+    /// </summary>
     static string Pairs((string Key, object Value)[] pairs) =>
         string.Join("@@", pairs.Select(static pair => $"{pair.Key}@;{$"{pair.Value}".Replace("@", "@\u200b", StringComparison.Ordinal)}"));
 
-    // A grant's number tells when it was given.
+    // The number of a grant is the time when it was given, in milliseconds.
     static long PaidHelpsToday(Call call) => call.Store.Value<long>(
         $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {call.Millisecond - Day} AND {call.Millisecond + Day}");
 
-    /// <summary>Seconds that the player has to wait before he may ask for lives again.</summary>
+    /// <summary>Seconds until the player may ask for lives again.</summary>
     static long Pause(Call call)
     {
         long since = call.Second - call.Store.Value<long>($"SELECT asked FROM player WHERE tag = {call.Player}");
-        // A clock that was ahead for a while keeps nobody waiting.
+        // If the clock was ahead when the player last asked, they need not wait.
         return since < 0 ? 0 : Math.Max(0, SecondsBetweenRequests - since);
     }
 

@@ -1,4 +1,4 @@
 namespace Hopreel.Server.Social;
 
-/// <summary>Whom a clan takes, by the numbers that the game sends. An open one with all its members is full.</summary>
+/// <summary>Who can join a clan, with the numbers of the protocol. An open clan that has all its members is full.</summary>
 enum ClanStatus { Open, InviteOnly, Closed, Full }

@@ -2,18 +2,18 @@ using Hopreel.Server.World;
 
 namespace Hopreel.Server.Social;
 
-/// <summary>Clans and who is in them. A clan without members is gone.</summary>
+/// <summary>Clans and their members. A clan is deleted when its last member leaves.</summary>
 static class Clans
 {
     const int MostRows = 500, MostFound = 50;
 
-    /// <summary>Whoever was sent away may come back after so many days.</summary>
+    /// <summary>For how many days a player cannot join a clan that has removed them.</summary>
     const int DaysAway = 3;
 
-    /// <summary>Whoever was seen in the last so many days still plays.</summary>
+    /// <summary>A player counts as active if they were seen in this many days.</summary>
     const int DaysOfAbsence = 14;
 
-    /// <summary>Founds a clan, or changes the founder's own if the record has a tag.</summary>
+    /// <summary>Founds a clan. If the request contains a clan's tag, changes that clan instead, which only its founder may do.</summary>
     public static object Create(Call call)
     {
         var info = call.Within("claninfo");
@@ -47,13 +47,13 @@ static class Clans
         return Players.Profile(call, call.Player);
     }
 
-    /// <summary>The founder sends somebody away, for some days at least. Nobody is made a member without asking for it.</summary>
+    /// <summary>Removes a member from the founder's clan, for some days at least. The founder cannot add members.</summary>
     public static object? ManageMember(Call call)
     {
         string clan = call.Text("clantag"), member = call.Text("usertag");
         CheckFounder(call, clan);
-        if (call.Flag("join")) throw new Refusal("players join by themselves");
-        if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan) throw new Refusal("that player is no member");
+        if (call.Flag("join")) throw new Refusal("a founder cannot add members");
+        if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan) throw new Refusal("that player is not a member of this clan");
         Leave(call, member, ClanChat.SentAway);
         call.Store.Run($"INSERT OR REPLACE INTO sent_away VALUES ({member}, {clan}, {call.Second})");
         return null;
@@ -99,41 +99,47 @@ static class Clans
         ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MostRows}
         """);
 
-    /// <summary>Whichever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike.</summary>
+    /// <summary>
+    /// Searches for clans by their tag or a part of their name. The clan with that tag comes first, and then those with the shortest names, so that nobody
+    /// can hide a clan behind others with similar names.
+    /// </summary>
     static List<ClanRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : call.Store.Records<ClanRecord>($"""
         SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
         ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {Households.Of(call)}),
             length(name), score DESC, clantag LIMIT {MostFound}
         """);
 
-    /// <summary>The members of a clan; in a tournament those who fight with the caller, whatever clan is named.</summary>
+    /// <summary>The members of a clan. For a tournament, those who take part for the caller's clan, whichever clan the request names.</summary>
     public static object Members(Call call)
     {
         var kind = (ListType)call.Number("listtype");
         return Players.List(kind, kind == ListType.ClanTournamentMember ? Tournaments.MembersWith(call) : MembersOf(call, call.Text("clantorequesttag")));
     }
 
-    /// <summary>The best of the month first: what they have earned makes up the clan's score.</summary>
+    /// <summary>The members of a clan. Those with most points this month come first, as these points make up the clan's score.</summary>
     static List<PlayerRecord> MembersOf(Call call, string clan) => Players.OfMonth(
         Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY monthscore DESC, usertag"));
 
-    /// <summary>Empty for somebody without a clan.</summary>
+    /// <summary>The tag of the player's clan, or "" if the player is in none.</summary>
     public static string ClanOf(Call call) => call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {call.Player}") ?? "";
 
-    /// <summary>The player's clan and who leads it, both empty if he has none.</summary>
+    /// <summary>The tags of the player's clan and of its leader, both "" if the player is in no clan.</summary>
     public static (string Clan, string Founder) TentOf(Call call) => call.Store.All(
         $"SELECT clan.tag, founder FROM clan JOIN player ON player.clan = clan.tag WHERE player.tag = {call.Player}",
         static row => (row.GetString(0), row.GetString(1))) is [var tent] ? tent : ("", "");
 
-    /// <summary>Which clan has sent the player away last, if any, and until when, in seconds; also when he might be back.</summary>
+    /// <summary>
+    /// The clan that last removed the player, and until when they cannot join it, in seconds. That time may be over. Both are null if no clan has.
+    /// </summary>
     public static (string? Clan, long? Until) SentAwayFrom(Call call) => call.Store.All(
         $"SELECT clan, time FROM sent_away WHERE player = {call.Player} ORDER BY time DESC LIMIT 1",
         static row => (row.GetString(0), row.GetInt64(1) + DaysAway * Call.SecondsADay)) is [var last] ? last : (null, null);
 
     /// <summary>
-    /// A founder who leaves hands the clan to another player. Neighbours only keep the tent for him: he leads it again when he comes back.
+    /// Takes the player out of their clan. If the founder leaves, another real player becomes the leader. If there are only neighbours (simulated players),
+    /// the founder stays the leader, and leads the clan again after coming back.
     /// </summary>
-    /// <param name="how">What the others read of it.</param>
+    /// <param name="how">The topic of the message that tells the other members.</param>
     public static void Leave(Call call, string player, string how = ClanChat.Left)
     {
         if (ClanOf(call with { Player = player }) is not (not "" and var clan)) return;
@@ -144,7 +150,9 @@ static class Clans
             ClanChat.Announce(call with { Player = heir }, clan, "Clan.Leads");
     }
 
-    /// <summary>Of the players beside its founder who still play, whoever has been there longest; if none does, of the others. Null if there are only neighbours.</summary>
+    /// <summary>
+    /// The next leader: the active player who has been in the clan longest, or else the inactive one. Null if there are only neighbours beside the founder.
+    /// </summary>
     static string? HeirOf(Call call, string clan) => call.Store.Value<string>($"""
         SELECT player.tag FROM player JOIN clan ON clan.tag = player.clan
         WHERE clan.tag = {clan} AND player.tag <> founder AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag)
@@ -154,27 +162,27 @@ static class Clans
     static void Join(Call call, string clan)
     {
         if (ClanOf(call) != "") throw new Refusal("leave your clan first");
-        if (AwayUntil(call, clan) != null) throw new Refusal("whoever was sent away stays away for some days");
-        if (!Households.HasRoomFor(call, clan, Record(call, clan).Foundertag)) throw new Refusal("the clan has enough members from there");
-        // Its founder comes back to it, whomever else it takes.
+        if (AwayUntil(call, clan) != null) throw new Refusal("the clan has removed this player, who can join again in some days");
+        if (!Households.HasRoomFor(call, clan, Record(call, clan).Foundertag)) throw new Refusal("the clan has enough members from this player's address");
+        // The founder can always come back, unless the clan is full.
         int joined = call.Store.Run($"""
             UPDATE player SET clan = {clan}, joined = {call.Second}
             WHERE tag = {call.Player} AND EXISTS (
                 SELECT * FROM clan_record
                 WHERE clantag = {clan} AND status <> {ClanStatus.Full} AND (foundertag = tag OR status = {ClanStatus.Open} AND requiredlevel <= player.level))
             """);
-        if (joined == 0) throw new Refusal("the clan takes no such member");
-        // Its founder may have been deleted while he was not there.
+        if (joined == 0) throw new Refusal("the clan is full, not open, or needs a higher level");
+        // The founder may have been deleted after leaving the clan. Then the clan needs a new leader.
         call.Store.Run($"UPDATE clan SET founder = {HeirOf(call, clan)} WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player)");
         call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
         ClanTalk.Greet(call, clan);
     }
 
-    /// <summary>In seconds; null for whom the clan has not sent away, or long ago.</summary>
+    /// <summary>Until when the player cannot join the clan because it has removed them, in seconds. Null if they can.</summary>
     static long? AwayUntil(Call call, string clan) => call.Store.Value<long?>(
         $"SELECT time FROM sent_away WHERE player = {call.Player} AND clan = {clan} AND time > {LastReturn(call)}") + DaysAway * Call.SecondsADay;
 
-    /// <summary>Who was sent away by then may be back.</summary>
+    /// <summary>Players whom a clan has removed before this time, in seconds, can join it again.</summary>
     static long LastReturn(Call call) => call.Second - DaysAway * Call.SecondsADay;
 
     static ClanRecord Record(Call call, string clan) =>
@@ -182,7 +190,7 @@ static class Clans
 
     static void CheckFounder(Call call, string clan)
     {
-        // One who has left is none until he comes back.
+        // A founder who has left the clan does not lead it until they come back.
         if (TentOf(call) != (clan, call.Player)) throw new Refusal("only the founder may do this");
     }
 }

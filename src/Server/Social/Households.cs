@@ -1,34 +1,34 @@
 namespace Hopreel.Server.Social;
 
 /// <summary>
-/// Many who come on one day from one address may be a class, or one who makes them up. So beyond a circle of friends they keep to themselves on
-/// their first day: nobody elsewhere finds his lists, his letterbox or his clan full of them. A household is where somebody came from, and "" is
-/// this computer; a player's crowd is his household as long as this holds for him, and else "".
-/// </summary>
+/// Protects players from somebody who creates many players from one address. Such players may also be a school class, so they are not refused. But if more
+/// than ten come from one address on a day, the others are kept apart on their first day: only players from the same address find them in lists, get letters
+/// from them, or have them in their clan. A player's household is a hash of the address that they came from, or "" for this computer. Their crowd is the
+/// household while they are kept apart, or else "".
 static class Households
 {
     const int Friends = 10;
 
-    /// <summary>The crowd of somebody who comes now.</summary>
+    /// <summary>The crowd of a player who is just being created.</summary>
     public static string CrowdOfNewcomer(Call call) => call.Household != "" && call.Store.Value<long>(
         $"SELECT count(*) FROM player WHERE household = {call.Household} AND came > {call.Second - Call.SecondsADay}") >= Friends ? call.Household : "";
 
-    /// <summary>Who came a day ago is a stranger no more.</summary>
+    /// <summary>Players who were created a day ago are no longer kept apart.</summary>
     public static void Mingle(Store store, DateTimeOffset now) =>
         store.Run($"UPDATE player SET crowd = '' WHERE crowd <> '' AND came <= {now.ToUnixTimeSeconds() - Call.SecondsADay}");
 
-    /// <summary>Where the player came from. He sees those of his own crowd, and all who are in none.</summary>
+    /// <summary>The player's household. In lists, the player sees those whose crowd is this household, and all who are in no crowd.</summary>
     public static string Of(Call call) => call.Store.Value<string>($"SELECT household FROM player WHERE tag = {call.Player}") ?? "";
 
-    /// <summary>Whether the player's crowd keeps him from somebody. Neighbours mind nobody.</summary>
+    /// <summary>Whether the player is kept apart from another one. Nobody is kept apart from neighbours (simulated players).</summary>
     public static bool IsStrangerTo(Call call, string other) => call.Store.Value<long>($"""
         SELECT EXISTS (SELECT * FROM player AS own JOIN player AS other ON other.tag = {other}
         WHERE own.tag = {call.Player} AND own.crowd NOT IN ('', other.household) AND NOT EXISTS (SELECT * FROM neighbour WHERE tag = other.tag))
         """) != 0;
 
     /// <summary>
-    /// Whether a clan takes the player, as far as it matters where he came from. Nobody fills all clans with players whom he makes up, however long he waits:
-    /// so many of one household are in each, unless its founder is one of them.
+    /// Whether a clan takes the player, judging by their household. Each clan takes at most ten members of one household, unless its founder belongs to it.
+    /// So nobody can fill all clans with players whom they have created, not even over many days.
     /// </summary>
     public static bool HasRoomFor(Call call, string clan, string founder) => !IsStrangerTo(call, founder) && call.Store.Value<long>($"""
         SELECT count(*) FROM player AS own JOIN player AS member ON member.household = own.household
@@ -36,11 +36,11 @@ static class Households
             AND own.household <> coalesce((SELECT household FROM player WHERE tag = {founder}), '')
         """) < Friends;
 
-    /// <summary>Where somebody has come from today; "" for all others.</summary>
+    /// <summary>The household of a player who was created within the last day; "" for all others.</summary>
     public static string OfNewcomer(Store store, string player, DateTimeOffset now) =>
         store.Value<string>($"SELECT household FROM player WHERE tag = {player} AND came > {now.ToUnixTimeSeconds() - Call.SecondsADay}") ?? "";
 
-    /// <summary>Whether somebody is the player, or as good as he: both have come today from the same address.</summary>
+    /// <summary>Whether the other player may be the same person: the same player, or both were created within the last day from the same address.</summary>
     public static bool AreOne(Call call, string other) => other == call.Player
         || (OfNewcomer(call.Store, call.Player, call.Now) is not "" and var household && OfNewcomer(call.Store, other, call.Now) == household);
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Server.Social;
 
-/// <summary>All lists, as the game counts them. Whatever the server does not tell apart is "the best of all".</summary>
+/// <summary>All kinds of lists, with the numbers of the protocol. For a kind that the server does not know, it returns the ranking of all time.</summary>
 enum ListType
 {
     PersonalRankMonthGlobal, PersonalRankMonthCountry, ClanRankMonthGlobal, ClanRankMonthCountry, Friends, Following, Fans, PersonalRankWeekGlobal,

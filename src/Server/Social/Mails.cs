@@ -3,10 +3,12 @@ using Hopreel.Server.World;
 
 namespace Hopreel.Server.Social;
 
-/// <summary>Lives and gifts that wait until a player takes them.</summary>
+/// <summary>
+/// The players' mail: lives, requests for lives, gifts from the fair and offers of friendship. Each letter waits until the player opens it.
+/// </summary>
 static class Mails
 {
-    /// <summary>What kind of mail it is, by the numbers that the game sends.</summary>
+    /// <summary>Kinds of mail, with the numbers of the protocol.</summary>
     public const int LifeRequest = 0, Life = 1, ClanLife = 3, Reward = 4, Friendship = 7;
 
     public const string FromFair = "admin";
@@ -16,8 +18,8 @@ static class Mails
     const int MostShown = 100;
 
     /// <summary>
-    /// What waits, the newest first, with what one must know of its writers to show them. However many players write, what the fair and his
-    /// friends have written is among it.
+    /// The unopened letters, the newest first, with the names and pictures of their writers. If there are more than can be shown, those from the fair and
+    /// from friends are preferred.
     /// </summary>
     public static object List(Call call)
     {
@@ -54,18 +56,21 @@ static class Mails
     public static long Waiting(Call call, int? type = null) => call.Store.Value<long>(
         $"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
 
-    /// <summary>Takes what came with these letters, sends a life to whoever asks for one, and makes friends with who has offered it. Says which of them had still been waiting.</summary>
+    /// <summary>
+    /// Opens letters: gives the player what came with them, sends a life to those who ask for one, and accepts offers of friendship. Returns the letters that
+    /// were still unopened.
+    /// </summary>
     public static object Accept(Call call) => call.Numbers("mailindex").FindAll(id => Take(call, id, wants: call.Flag("incominglife")));
 
-    /// <param name="wants">Otherwise it is thrown away.</param>
-    /// <returns>Whether it had still been waiting.</returns>
+    /// <param name="wants">Whether the player accepts the letter. If not, it is only marked as opened.</param>
+    /// <returns>Whether it was still unopened.</returns>
     public static bool Take(Call call, long id, bool wants)
     {
         var letters = call.Store.All(
             $"UPDATE mail SET taken = 1 WHERE id = {id} AND receiver = {call.Player} AND taken = 0 RETURNING sender, source, type, attachments",
             static row => (Sender: row.GetString(0), Source: row.GetString(1), Type: row.GetInt32(2), Attachments: row.GetString(3)));
         if (letters is not [var letter]) return false;
-        // Whoever asks gets his life, also if one was sent to him today already.
+        // A player who asks for a life gets one even if they were sent one today already.
         if (wants && letter.Type == LifeRequest) Send(call, letter.Sender, FromFriend, Life);
         else if (wants && letter.Type == Friendship) Players.Befriend(call, letter.Sender);
         else if (wants && letter.Source == FromFair) Grants.Give(call, call.Player, "mail", Attachments(letter.Attachments));
@@ -73,12 +78,14 @@ static class Mails
         return true;
     }
 
-    /// <summary>Whom the player has sent a life today, and whom he has asked for one.</summary>
+    /// <summary>The players to whom the player has sent a life today, and those whom they have asked for one.</summary>
     public static object SentToday(Call call) => call.Store.All(
         $"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {Call.SecondsADay} = {call.Day}",
         static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture), msgtype = row.GetInt64(2) });
 
-    /// <summary>Each of the others gets one life a day, and one request: only those who have the player among their friends.</summary>
+    /// <summary>
+    /// Sends others a life, or asks them for one: each at most once a day. Only those who have the player among their friends can be asked.
+    /// </summary>
     public static object? SendOrRequest(Call call)
     {
         bool asks = call.Number("msgtype") == LifeRequest;
@@ -86,17 +93,17 @@ static class Mails
         return null;
     }
 
-    /// <summary>The fair writes to the player, once under each name.</summary>
+    /// <summary>Sends the player a letter from the fair, unless they have already had one with this name.</summary>
     public static void SendFromFair(Call call, string name, string writer, IEnumerable<Gift> gifts) => call.Store.Run($"""
         INSERT INTO mail (sender, writer, receiver, source, type, attachments, time)
         SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.Second}
         WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
         """);
 
-    /// <summary>A player has made friends with others, who may do the same.</summary>
+    /// <summary>Tells others that the player has made them friends, so that they can do the same.</summary>
     public static void OfferFriendship(Call call, List<string> others) => SendOnceADay(call, Friendship, others);
 
-    /// <summary>There is nothing to answer any more.</summary>
+    /// <summary>Marks offers of friendship between two players as opened, as they need no answer any more.</summary>
     public static void WithdrawFriendship(Call call, string other) => call.Store.Run($"""
         UPDATE mail SET taken = 1
         WHERE taken = 0 AND type = {Friendship} AND ((receiver = {call.Player} AND sender = {other}) OR (receiver = {other} AND sender = {call.Player}))
@@ -117,7 +124,7 @@ static class Mails
             if (!Households.IsStrangerTo(call, receiver)) Send(call, receiver, FromFriend, type);
     }
 
-    // Whoever does not exist gets none.
+    // Sends nothing if the receiver does not exist.
     static void Send(Call call, string receiver, string source, int type) => call.Store.Run($"""
         INSERT INTO mail (sender, receiver, source, type, attachments, time)
         SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.Second} FROM player WHERE tag = {receiver}

@@ -2,19 +2,21 @@ using Hopreel.Server.World;
 
 namespace Hopreel.Server.Social;
 
-/// <summary>What players bring from their social network: a name, friends and those whom they invite.</summary>
+/// <summary>What players bring from the social network: a name, friends and invitations.</summary>
 static class Network
 {
     const int NoSuchPlayer = 10001, AlreadyClaimed = 10002;
 
     const int LevelOfGuest = 3, MostPresents = 20;
 
-    /// <summary>So many become friends by themselves. Beyond them, those whom others make up would hide the player's own.</summary>
+    /// <summary>
+    /// How many invited players become the inviter's friends automatically. Somebody who creates more must not hide the player's real friends.
+    /// </summary>
     const int MostGuests = 100;
 
     public static object MyInfo(Call call)
     {
-        // Its address of a picture counts for nothing: the games of others would call whatever its owner likes.
+        // The picture's address is ignored: other players' games would send requests to whatever server it names.
         string name = call.Name("first_name", 40).Replace('_', ' ');
         call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''");
         Newcomers.MeetFriends(call);
@@ -22,7 +24,10 @@ static class Network
             row => new { facebookId = row.IsDBNull(0) ? "" : row.GetString(0), userTag = call.Player, gameName = row.GetString(1) })[0];
     }
 
-    /// <summary>Friends there are friends here, once both play and each has named the other: who names strangers learns nothing of them.</summary>
+    /// <summary>
+    /// Makes friends in the social network friends here, too, once both play and each has named the other. So nobody learns anything about strangers by
+    /// naming them.
+    /// </summary>
     public static object? MyFriends(Call call)
     {
         const int longestId = 20;
@@ -38,7 +43,7 @@ static class Network
         return null;
     }
 
-    /// <summary>Others who have a name, to play against: friends first, and else whoever it may be.</summary>
+    /// <summary>Other players who have a name, as opponents for the player: friends first, then random ones.</summary>
     public static object RandomPlayers(Call call)
     {
         string household = Households.Of(call);
@@ -62,16 +67,16 @@ static class Network
         };
     }
 
-    /// <summary>A new player names, once, who invited him, and has his present at once.</summary>
+    /// <summary>Notes who has invited the player, and gives the player a gift at once. Possible only once.</summary>
     public static object ClaimInvitation(Call call)
     {
         string inviter = call.Text("inviteUseId").Trim(' ', '#').ToUpperInvariant();
         string? known = call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}");
         if (known == null || known == call.Player) return new { code = NoSuchPlayer };
         if (InviterOf(call, call.Player) is { } named && !(named == "" && WasNeverInvited(call)))
-            // Whoever names the same once more has not heard the answer.
+            // If the player names the same inviter again, the first response was lost.
             return new { code = named == inviter ? 0 : AlreadyClaimed };
-        // Of two players, one was here first.
+        // Two players cannot have invited each other.
         if (InviterOf(call, inviter) == call.Player) return new { code = AlreadyClaimed, isOwnGuest = true };
         call.Store.Run($"INSERT OR REPLACE INTO invitation (player, inviter) VALUES ({call.Player}, {inviter})");
         Grants.Give(call, call.Player, "invitation", "InviteGift");
@@ -81,8 +86,8 @@ static class Network
     }
 
     /// <summary>
-    /// Whoever has invited the player is his friend, too, once he has played a little, and gets the same present. Making up guests is not worth it:
-    /// only so many bring one, ever.
+    /// Rewards the inviter once the player has reached <see cref="LevelOfGuest"/>: the player becomes their friend, and they get the same gift. Only the
+    /// first <see cref="MostPresents"/> invitations bring a gift, so that creating players for it is not worth the effort.
     /// </summary>
     public static void ThankInviter(Call call)
     {
@@ -97,7 +102,9 @@ static class Network
         if (count <= MostPresents) Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
     }
 
-    /// <summary>Records that have lost some time can't tell, but his save can.</summary>
+    /// <summary>
+    /// Whether the player has never named an inviter, according to their save. A database that has lost some time cannot tell, see LostTime.
+    /// </summary>
     static bool WasNeverInvited(Call call) => call.Store.Value<long>($"""
         SELECT count(*) FROM save
         WHERE player = {call.Player} AND json_valid(CAST(state AS TEXT)) AND json_extract(CAST(state AS TEXT), '$.progressData.EverInputInviteCode') = 0

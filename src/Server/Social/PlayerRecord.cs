@@ -3,13 +3,13 @@ using Hopreel.Server.World;
 
 namespace Hopreel.Server.Social;
 
-/// <summary>A player as games show him, under the protocol's names: a column of the view each.</summary>
-/// <param name="Avatar">The number of the face that he has chosen; empty for that of his tag.</param>
-/// <param name="Monthscore">What he has earned this month: lists of the month show it as his score.</param>
-/// <param name="Earnedscore">The same of all that he has earned here, and not brought along.</param>
-/// <param name="Tristarwins">How often he had three stars in a row.</param>
-/// <param name="Battlepass">When he was last known to have the season pass, in milliseconds.</param>
-/// <param name="Online">When he was last there, in seconds; 0 for who has left.</param>
+/// <summary>A player as games show them. Each parameter has the name that the protocol uses, and is a column of the view.</summary>
+/// <param name="Avatar">The number of the face that the player has chosen. Empty: games draw one that depends on the tag.</param>
+/// <param name="Monthscore">Points that were earned this month. The month's rankings show them as the score.</param>
+/// <param name="Earnedscore">Points that were earned on this server, without those from before the player came here.</param>
+/// <param name="Tristarwins">How often the player had three stars in a row.</param>
+/// <param name="Battlepass">When the player last had the season pass, in milliseconds.</param>
+/// <param name="Online">When the player was last seen, in seconds. 0 if they are offline.</param>
 sealed record PlayerRecord(
     string Usertag, string Nick, string Avatar, long Country, long Level, long Totalscore, [property: JsonIgnore] long Monthscore, [property: JsonIgnore] long Earnedscore,
     long Totalstars, long Totalattempts, long Totalwins, long Tristarwins, long Battlepass,
@@ -17,19 +17,22 @@ sealed record PlayerRecord(
     string Clantag, string Clanname, string Clanbadge, long Clanlevel, long Startourrank, long Beststrank,
     [property: JsonIgnore] long Simulated)
 {
-    /// <summary>He is among the friends of whoever asks, and whoever asks is among his.</summary>
+    /// <summary>Friend: the player is among the caller's friends. Fan: the caller is among the player's friends.</summary>
     public const int Friend = 1, Fan = 2;
 
-    /// <summary>Games know the field. What it was is made of a name and a magic word, which others could find out from it at home.</summary>
+    /// <summary>
+    /// Always 0. Games expect the field, but others must not see the real identity: it is computed from a name and a password, which could be guessed from it
+    /// offline.
+    /// </summary>
     public long Facebookid => 0;
 
-    /// <summary>The sum of what holds.</summary>
+    /// <summary>The sum of <see cref="Friend"/> and <see cref="Fan"/>, as far as they apply.</summary>
     public int Relations { get; init; }
 
-    /// <summary>The clan that has sent him away last, for him alone.</summary>
+    /// <summary>The clan that last removed the player. Only the player is told.</summary>
     public string? Sentfrom { get; init; }
 
-    /// <summary>Until when he stays away from it, in seconds.</summary>
+    /// <summary>Until when the player cannot join that clan, in seconds.</summary>
     public long? Sentuntil { get; init; }
 
     public const string View = $"""

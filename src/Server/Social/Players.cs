@@ -7,12 +7,12 @@ static class Players
 {
     public const int NoCountry = 240;
 
-    /// <summary>He has left the fair for good.</summary>
+    /// <summary>An error code: the player does not exist, or has been deleted.</summary>
     const int NoSuchPlayer = 103;
 
     const int LongestNick = 40, MostRows = 500, MostFound = 50, SecondsOnline = 600;
 
-    /// <summary>So many are seen of those before and behind somebody.</summary>
+    /// <summary>How many players the ranking around a player shows before and behind them.</summary>
     const int BetterAround = 30, OthersAround = 100;
 
     public static object SaveNick(Call call)
@@ -33,7 +33,9 @@ static class Players
         return found with { Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank, Sentfrom = clan, Sentuntil = until };
     }
 
-    /// <summary>Answers with the caller's own profile, as all does that changes what he is to others.</summary>
+    /// <summary>
+    /// Makes others the caller's friends, or removes them. Returns the caller's profile, like all requests that change what others see of the caller.
+    /// </summary>
     public static object Follow(Call call)
     {
         bool follows = call.Text("action") != "unfollow";
@@ -48,7 +50,7 @@ static class Players
         return Profile(call, call.Player);
     }
 
-    /// <summary>False if he has been a friend of the player's before, or does not exist.</summary>
+    /// <summary>Adds a friend. False if they were one already, or do not exist.</summary>
     public static bool Befriend(Call call, string other) =>
         other != call.Player && call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other}") > 0;
 
@@ -77,7 +79,9 @@ static class Players
     public static Reply List(ListType kind, List<PlayerRecord> players) =>
         new(new { arrfriendinfo = players }) { Listtype = (int)kind };
 
-    /// <summary>Pictures get their whole address here, who was seen a while ago is online no more, and friends are known as such.</summary>
+    /// <summary>
+    /// Reads players, and adds what depends on the caller and the time: the full addresses of pictures, who is online, and who is a friend.
+    /// </summary>
     public static List<PlayerRecord> Find(Call call, FormattableString query)
     {
         HashSet<string> friends = [.. call.Store.All($"SELECT followed FROM follow WHERE player = {call.Player}", static row => row.GetString(0))];
@@ -90,15 +94,15 @@ static class Players
         })];
     }
 
-    /// <summary>Whether somebody has the player among his friends. Neighbours like everybody.</summary>
+    /// <summary>Whether another player has the caller among their friends. Neighbours (simulated players) always do.</summary>
     public static bool IsFan(Call call, string other) => call.Store.Value<long>($"""
         SELECT EXISTS (SELECT * FROM follow WHERE player = {other} AND followed = {call.Player}) OR EXISTS (SELECT * FROM neighbour WHERE tag = {other})
         """) != 0;
 
-    /// <summary>The whole address of a player's picture. Who has none has the face that games draw for his tag.</summary>
+    /// <summary>The full address of a player's picture. Empty if there is none: games then draw a face.</summary>
     public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.Base}{picture}";
 
-    /// <summary>The best of the month, and behind them the caller with his place, if he is not one of them.</summary>
+    /// <summary>The best players of the month. If the caller is not one of them, they are added at the end, and "own" is their place.</summary>
     static Reply BestOfMonth(Call call)
     {
         var players = BestOfMonth(call, MostRows);
@@ -111,7 +115,7 @@ static class Players
         return new(new { arrfriendinfo = players, own }) { Listtype = (int)ListType.PersonalRankMonthGlobal };
     }
 
-    /// <summary>Those of the month before and behind the caller, and the place of the first of them.</summary>
+    /// <summary>The part of the month's ranking around the caller. "first" is the place of the first player in it.</summary>
     static Reply Around(Call call)
     {
         long place = PlaceInMonth(call), first = Math.Max(0, place - BetterAround);
@@ -119,12 +123,12 @@ static class Players
         return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListType.PersonalRankMonthAround };
     }
 
-    /// <summary>How many are before the caller.</summary>
-    /// <param name="most">Nobody counts further.</param>
+    /// <summary>How many players are ahead of the caller in the month's ranking.</summary>
+    /// <param name="most">Stops counting at this number.</param>
     public static long PlaceInMonth(Call call, long most = long.MaxValue)
     {
         long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
-        // "SELECT *" would look up each of them in the table, though their index has all that is asked.
+        // With "SELECT *", SQLite would read each row of the table, although the index has all that is needed.
         return call.Store.Value<long>($"""
             SELECT count(*) FROM (
                 SELECT 1 FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
@@ -132,7 +136,7 @@ static class Players
             """);
     }
 
-    /// <summary>The best of the month, from a place on.</summary>
+    /// <summary>Part of the month's ranking. "first" is the place with which it begins, the best being 0.</summary>
     static List<PlayerRecord> BestOfMonth(Call call, long count, long first = 0, long? country = null) => OfMonth(Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (
             SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {Households.Of(call)})
@@ -140,10 +144,10 @@ static class Players
         ORDER BY monthscore DESC, usertag
         """));
 
-    /// <summary>The same, with what each has earned this month as his score.</summary>
+    /// <summary>The same players, with their points of this month as the score.</summary>
     public static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 
-    /// <summary>The best of all time, with what each has earned here. What somebody has brought along is his friends' to see.</summary>
+    /// <summary>The ranking of all time. It counts only points that were earned on this server. Those from before are shown only among friends.</summary>
     static List<PlayerRecord> Best(Call call) => Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (
             SELECT tag FROM player WHERE crowd IN ('', {Households.Of(call)}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MostRows})
@@ -151,8 +155,8 @@ static class Players
         """).ConvertAll(static player => player with { Totalscore = player.Earnedscore });
 
     /// <summary>
-    /// Whoever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike. SQLite looks them through in a
-    /// third of the time, and knows English capitals.
+    /// Searches for players by their tag or a part of their name. The player with that tag comes first, and then those with the shortest names, so that
+    /// nobody can hide a player behind others with similar names. SQLite's own functions take a third of the time, but ignore case only in English letters.
     /// </summary>
     static List<PlayerRecord> Look(Call call)
     {
@@ -166,7 +170,7 @@ static class Players
             """);
     }
 
-    /// <summary>The caller among his friends, in the order of the month.</summary>
+    /// <summary>The caller and their friends, in the order of the month's ranking.</summary>
     static List<PlayerRecord> AmongFriends(Call call) => OfMonth(Find(call, $"""
         SELECT * FROM player_record WHERE usertag = {call.Player} OR usertag IN (SELECT followed FROM follow WHERE player = {call.Player} LIMIT {MostRows})
         ORDER BY monthscore DESC, usertag

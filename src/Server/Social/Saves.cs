@@ -5,32 +5,36 @@ using Hopreel.Server.World;
 
 namespace Hopreel.Server.Social;
 
-/// <summary>The copy of a player's save.</summary>
+/// <summary>The server's copies of the players' saves.</summary>
 static class Saves
 {
     const int DoesNotFollow = 100, HighestLevel = 100_000;
 
-    /// <summary>More than anybody can earn, and so few that games can count those of a whole clan.</summary>
+    /// <summary>More points than anybody can earn. The sum for a whole clan still fits into the 32 bits that games use.</summary>
     public const long MostPoints = 40_000_000;
 
     const long Most = 1_000_000_000;
 
     const int MostFaces = 1000;
 
-    /// <summary>For each carrot on a line.</summary>
+    /// <summary>A win counts as great from this many coins for each carrot on a line.</summary>
     const int CoinsOfGreatWin = 1000;
 
-    /// <summary>Takes a save that follows the stored one. Any other would undo what was played elsewhere: the game then asks the player.</summary>
+    /// <summary>
+    /// Stores a save if it is based on the stored one. Any other would undo what was played on another computer, so it is refused, and the game finds out
+    /// which one to keep.
+    /// </summary>
     public static object Save(Call call)
     {
         if (call.Field("state") is not { ValueKind: JsonValueKind.Object } state) throw new Refusal("state must be an object");
         long stored = StoredDate(call);
         if (stored != 0 && call.Number("previous") != stored && StoredState(call) != null)
         {
-            // It follows one that these records have lost, or never had: what was bought until then lies in the clan already.
+            // The save is based on one that this database has lost or never had. gifts = -1: clan gifts that were bought until then have been delivered
+            // already.
             if (call.Number("previous") > stored) call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
-            // An answer: what is thrown would undo that.
-            return Reply.To(new("the save does not follow the stored one", DoesNotFollow));
+            // Returned and not thrown, as an exception would roll back the change.
+            return Reply.To(new("the save is not based on the stored one", DoesNotFollow));
         }
 
         long date = Math.Max(call.Second, stored + 1);
@@ -76,13 +80,13 @@ static class Saves
         };
     }
 
-    /// <summary>Answers as soon as somebody has something for the player.</summary>
+    /// <summary>Waits for a while until something has happened that concerns the player, see <see cref="Bell"/>.</summary>
     public static async Task<object> Listen(Call call) => new { rings = await call.Store.Bell.Wait(call.Player, call.Number("heard")).ConfigureAwait(false) };
 
-    /// <summary>Notes what profiles and lists tell of the player.</summary>
+    /// <summary>Stores the values of a save that other players see in profiles and lists.</summary>
     static void ShowOthers(Call call, JsonElement state)
     {
-        // A pass is valid until its season ends: he has it now, or had it until then.
+        // When the player last had the season pass: now, or at the end of its season if that is over.
         long pass = Math.Min(Number(state, "vintoPassData", "PayedVintoPassEndingTime") - 1, call.Second);
         var (points, cups, shields) = BestPlay.Show(
             call, new(Math.Min(Number(state, "slotsDataLT", "levelPoints"), MostPoints), Collected(state, "star"), Collected(state, "clan")));
@@ -100,16 +104,16 @@ static class Saves
             """);
     }
 
-    /// <summary>All that ever counted for a tournament, also what the player has not seen arrive yet.</summary>
+    /// <summary>All stars or shields that ever counted for a tournament, including those that the game has not shown to the player yet.</summary>
     static long Collected(JsonElement state, string tournament) =>
         Math.Min(Number(state, "tournamentData", tournament, "collected") + Number(state, "tournamentData", tournament, "counted"), Most);
 
-    /// <summary>Games know which faces there are: newer ones may have more.</summary>
+    /// <summary>The number of the face that the player has chosen, or "". The server does not know which faces exist, as newer games may have more.</summary>
     static string Face(JsonElement state) =>
         Find(state, "profileData", "avatar") is { ValueKind: JsonValueKind.String } face
         && int.TryParse(face.GetString(), NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number is > 0 and < MostFaces ? AsText(number) : "";
 
-    /// <summary>The first of the currencies.</summary>
+    /// <summary>The player's stars, which are the currency of type 0.</summary>
     static long Stars(JsonElement state) =>
         Find(state, "progressData", "Currencys") is { ValueKind: JsonValueKind.Array } balances
             ? Number(balances.EnumerateArray().FirstOrDefault(static balance => Find(balance, "type") != null && Number(balance, "type") == 0), "value")
@@ -121,7 +125,7 @@ static class Saves
                 .Sum(static item => Math.Min(Number(item, "PurchaseCount"), Most))
             : 0;
 
-    /// <summary>0 if the save does not say, or nonsense.</summary>
+    /// <summary>The number at this path of the save. 0 if there is none, or something else.</summary>
     static long Number(JsonElement state, params ReadOnlySpan<string> path) =>
         Find(state, path) is { ValueKind: JsonValueKind.Number } value && value.TryGetDouble(out double number) ? (long)Math.Clamp(number, 0, 1L << 53) : 0;
 
@@ -132,7 +136,9 @@ static class Saves
         return state;
     }
 
-    /// <summary>Null also for one that damage has made unreadable: it would keep its player away for ever.</summary>
+    /// <summary>
+    /// The stored save. Null if there is none, or if corruption has made it unreadable: otherwise, the player could never play online again.
+    /// </summary>
     static byte[]? StoredState(Call call)
     {
         byte[]? state = call.Store.Value<byte[]>($"SELECT state FROM save WHERE player = {call.Player}");

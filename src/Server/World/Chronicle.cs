@@ -3,18 +3,21 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.World;
 
-/// <summary>Writes down what the neighbours have done since anybody looked, so that all lists are plain queries and know the same.</summary>
+/// <summary>
+/// Brings the simulated world up to date, and stores in the database what the neighbours (simulated players) have done. So all lists are plain queries, and
+/// agree with each other.
+/// </summary>
 static class Chronicle
 {
-    /// <summary>What the machine brings in the long run while somebody earns a point.</summary>
+    /// <summary>Spins, wins and wins with three stars per point, on average.</summary>
     const double Spins = .62, Wins = .46, StarWins = .019;
 
-    /// <summary>Brings everybody to this hour.</summary>
+    /// <summary>Brings the world up to this time. Runs at the start of the server and once an hour.</summary>
     public static void BringUpTo(Store store, DateTimeOffset now)
     {
         SetRight(store, now.ToUnixTimeSeconds());
         Tournaments.Resume(store, now);
-        // A tournament ends with what everybody had by then.
+        // Its result depends on what the neighbours had collected by its end.
         foreach (var round in Tournaments.ToSettle(store, now))
         {
             Write(store, round.LastCall, Neighbours.Residents);
@@ -29,14 +32,14 @@ static class Chronicle
         Tournaments.CallMembers(store, now);
     }
 
-    // What happened while a clock ran ahead would keep somebody away from others for as long.
+    // Corrects times that lie in the future because the clock was ahead. Otherwise, players would be kept apart or out of a clan for too long.
     static void SetRight(Store store, long now)
     {
         store.Run($"UPDATE player SET came = {now} WHERE household <> '' AND came > {now}");
         store.Run($"UPDATE sent_away SET time = {now} WHERE time > {now}");
     }
 
-    // When a clock that ran ahead is right again, the month goes on.
+    // Begins a new month in the rankings. If the clock was ahead and had begun it too early, continues the last one.
     static void BeginMonth(Store store, int month)
     {
         store.Run($"UPDATE player SET month = last_month, points_before = points_before_last WHERE month > {month} AND last_month = {month}");
@@ -45,10 +48,12 @@ static class Chronicle
             """);
     }
 
-    /// <summary>The month for which points count.</summary>
+    /// <summary>The number of the month to which this time belongs, for the month's rankings.</summary>
     public static int MonthOf(DateTimeOffset now) => now.Year * 12 + now.Month;
 
-    /// <summary>What these have done by then. In most hours most of them do nothing.</summary>
+    /// <summary>
+    /// Stores what these neighbours have done by this time. Skips those for whom nothing has changed, which are most of them in most hours.
+    /// </summary>
     public static void Write(Store store, DateTimeOffset now, IEnumerable<Neighbour> neighbours)
     {
         var month = new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, TimeSpan.Zero);
@@ -69,13 +74,13 @@ static class Chronicle
                     picture = excluded.picture, seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before,
                     stars = excluded.stars, spins = excluded.spins, wins = excluded.wins, star_wins = excluded.star_wins,
                     cups = excluded.cups, shields = excluded.shields
-                -- Damage can leave somebody else with his name in the network.
+                -- In a corrupt database, another row may have this neighbour's identity in the network.
                 ON CONFLICT (network) DO NOTHING
                 """);
         }
     }
 
-    // Once: what becomes of it afterwards is up to those who are in it.
+    // Creates a clan of neighbours, but only once: later, its members may have changed it or left.
     static void Gather(Store store, Neighbours.Clan clan)
     {
         if (store.Value<string>($"SELECT tag FROM clan WHERE tag = {clan.Tag}") != null) return;
@@ -87,7 +92,7 @@ static class Chronicle
         foreach (string member in members) store.Run($"UPDATE player SET clan = {clan.Tag} WHERE tag = {member} AND clan IS NULL");
     }
 
-    /// <summary>What a neighbour's row tells of him.</summary>
+    /// <summary>The columns of a neighbour's row that change while they play.</summary>
     readonly record struct Deeds(
         long Seen, long Points, long Level, long PointsBefore, long Stars, long Spins, long Wins, long StarWins, long Cups, long Shields)
     {
@@ -99,7 +104,7 @@ static class Chronicle
                 (long)(points * Chronicle.StarWins), (long)(points * Round.StarsAPoint), (long)(points * Round.ShieldsAPoint));
         }
 
-        /// <summary>From a row with his tag, and these.</summary>
+        /// <summary>Reads a row that has the tag and then these columns.</summary>
         public static Deeds Read(SqliteDataReader row) => new(
             row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetInt64(4), row.GetInt64(5),
             row.GetInt64(6), row.GetInt64(7), row.GetInt64(8), row.GetInt64(9), row.GetInt64(10));

@@ -3,50 +3,53 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.World;
 
 /// <summary>
-/// What neighbours say in a player's clan, and how they help there. It follows from their names and the clock, and is written down when a
-/// member looks: where nobody listens, nobody speaks. What they will do later is written down with its time, and seen only then.
+/// What neighbours (simulated players) write in the clans of real players, and how they help there. It depends only on their tags and the time, and is
+/// computed when a member reads the messages: for a clan that nobody reads, nothing runs. What neighbours will do soon is stored with its time, and appears
+/// only then.
 /// </summary>
 static class ClanTalk
 {
-    /// <summary>Whoever has long been away, or comes for the first time, finds what was said since.</summary>
+    /// <summary>Hours of messages that are computed for a player who reads them for the first time, or after a long absence.</summary>
     const int HoursHeard = 24;
 
-    /// <summary>How often a day somebody speaks, however many they are, and how often one does so at most when he looks in.</summary>
+    /// <summary>
+    /// How many messages all neighbours of a clan together write per day, and the highest chance that a single one writes something on a visit.
+    /// </summary>
     const double WordsADay = 10, MostWords = .5;
 
-    /// <summary>Of what is said, so much asks for lives, and so much comes with a gift.</summary>
+    /// <summary>The shares of these messages that ask for lives, and that bring a gift.</summary>
     const double Requests = .3, Gifts = .01;
 
     const int Lives = 5, HoursBetweenRequests = 4, Greeters = 3, Commenters = 2;
 
-    /// <summary>Somebody always sees at once who comes in.</summary>
+    /// <summary>Seconds after which the first neighbour greets a new member, even if none of them is playing.</summary>
     const double SecondsToGreet = 40;
 
     /// <summary>
-    /// Of the lives that a player asks for, they bring this share, once a day and one each: a life brings a carrot, and bench knows what that does to
-    /// a month at the fair.
+    /// Neighbours give this share of the lives that a player asks for: one life each, and only once a day. Each life brings a carrot, and "bench -- economy"
+    /// shows how that changes a month at the fair.
     /// </summary>
     const double Share = .6;
 
-    /// <summary>Before they help each other, they leave it to players for some hours.</summary>
+    /// <summary>If a neighbour asks for lives, the others give one after the other, this many hours apart. So real players have time to help first.</summary>
     const int HoursForPlayers = 3;
 
     const int LevelsBetweenComments = 5, HoursBetweenComments = 2;
 
-    /// <summary>For so many days the ranking of a new month changes with every visit, and nobody speaks of it.</summary>
+    /// <summary>Days at the start of a month in which nobody comments on the month's ranking, as it changes with every visit.</summary>
     const int DaysOfRush = 3;
 
-    /// <summary>Whoever is among the first so many of the month hears of it.</summary>
+    /// <summary>Neighbours comment when a player gets among the best 100 of the month, the best 50, and so on.</summary>
     static readonly int[] places = [100, 50, 20, 10, 3, 1];
 
     static readonly string[] comments = ["Talk.First", "Talk.Place", "Talk.Level", "Talk.Win"];
 
-    /// <summary>Brings the talk of the player's clan up to now, and him the lives that he has got there.</summary>
+    /// <summary>Brings the messages of the player's clan up to date, and has the neighbours there give the lives that they have promised by now.</summary>
     public static void GoOn(Call call)
     {
         if (Clans.ClanOf(call) is not (not "" and var clan)) return;
         long hour = call.Second / 3600, told = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
-        // A clock that was far ahead for a while silences nobody.
+        // If the clock was far ahead for a while, the neighbours must not be silent for as long.
         if (told > hour + HoursHeard) told = 0;
         if (told < hour)
         {
@@ -58,29 +61,31 @@ static class ClanTalk
         KeepPromises(call, clan);
     }
 
-    /// <summary>All read that a player has joined, and neighbours greet him.</summary>
+    /// <summary>Tells the clan that the player has joined, and has neighbours greet them.</summary>
     public static void Greet(Call call, string clan)
     {
         GoOn(call);
         ClanChat.MissGifts(call, clan);
-        // Who is back has not left.
+        // If the player had left this clan before, the message about that no longer holds.
         call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {ClanChat.Left}");
         if (!ClanChat.Announce(call, clan, ClanChat.Came)) return;
         foreach (var (place, (member, time)) in Next(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
             Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
     }
 
-    /// <summary>A neighbour has joined a player's clan, and says hello.</summary>
+    /// <summary>Has a neighbour who has just joined a player's clan say hello.</summary>
     public static void Introduce(Store store, string clan, string newcomer, DateTimeOffset time) => Say(store, clan, newcomer, time, "Talk.Hello");
 
-    /// <summary>Somebody for whom a player has done something thanks him, if he is one of the neighbours.</summary>
+    /// <summary>Has the member whom the player has helped thank them, if that member is a neighbour.</summary>
     public static void Thank(Call call, string clan, string helped)
     {
         if (NeighboursIn(call.Store, clan).Find(member => member.Tag == helped) is { } member)
             Say(call.Store, clan, member.Tag, member.LooksIn(call.Now), "Talk.Thanks", call.Player);
     }
 
-    /// <summary>Those who like the player today will answer his request as they look in.</summary>
+    /// <summary>
+    /// Has some neighbours promise a life to the player who has asked for some. They give it when they next read the messages. Every day, other neighbours do so.
+    /// </summary>
     public static void Answer(Call call, string clan, long request, int lives)
     {
         long today = call.Day;
@@ -94,11 +99,13 @@ static class ClanTalk
         Promise(call.Store, clan, request, friends.Where(friend => !busy.Contains(friend.Tag)), call.Now, lives, 0);
     }
 
-    /// <summary>What others notice of the player. Null if he is in no clan.</summary>
+    /// <summary>The values of the player on which neighbours comment. Null if the player is in no clan.</summary>
     public static Standing? See(Call call) => Clans.ClanOf(call) is not (not "" and var clan) ? null : call.Store.All(
         $"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1)))[0];
 
-    /// <summary>Comments on what has happened since, if it is worth it and nobody has talked about him a moment ago.</summary>
+    /// <summary>
+    /// Has neighbours comment on the player's progress since "before", if it is remarkable and nobody has commented on the player in the last hours.
+    /// </summary>
     public static void Comment(Call call, Standing? before, long greatWin)
     {
         if (before == null || See(call) is not { } now) return;
@@ -112,7 +119,10 @@ static class ClanTalk
                 Say(call.Store, now.Clan, member.Tag, time, topic, call.Player, number);
     }
 
-    /// <summary>Among how many of the month he is, if nobody there has told him that or better; else 0.</summary>
+    /// <summary>
+    /// The best of the <see cref="places"/> that the player has reached this month. 0 if there is none, or if a neighbour has commented on it or a better
+    /// one.
+    /// </summary>
     static int PlaceToPraise(Call call, string clan)
     {
         var begin = new DateTimeOffset(call.Now.Year, call.Now.Month, 1 + DaysOfRush, 0, 0, 0, TimeSpan.Zero);
@@ -129,7 +139,7 @@ static class ClanTalk
     {
         if (!member.PlaysAt(hour) || Chance("speaks") >= Math.Min(MostWords, WordsADay / Neighbour.VisitsADay / members.Count)) return;
         var time = hour.AddHours(Chance("minute"));
-        // Told already, before the clock was set back; or he has just asked for lives.
+        // The member has already written at this time, before the clock was set back.
         if (CountSaid(time, least: 0) > 0) return;
         switch (Chance("kind"))
         {
@@ -158,14 +168,14 @@ static class ClanTalk
         double Chance(string what) => Neighbour.Chance($"{member.Tag} {what} {hour.ToUnixTimeSeconds()}");
     }
 
-    // Lines are told in turn, so none comes again before all have been heard; each clan begins with another.
+    // The lines of a topic are used in turn, so that none is repeated before all have been used. Each clan starts with another one.
     static void Say(Store store, string clan, string member, DateTimeOffset time, string topic, string about = "", long number = 0)
     {
         long line = store.Value<long>($"SELECT count(*) FROM message WHERE clan = {clan} AND topic = {topic}") + (long)(Neighbour.Chance($"{clan} {topic}") * 1000);
         ClanChat.Write(store, clan, member, time, 0, topic, line, about, number);
     }
 
-    /// <param name="hours">How long each waits after the one before.</param>
+    /// <param name="hours">How many hours each of them waits after the one before.</param>
     static void Promise(Store store, string clan, long request, IEnumerable<Neighbour> members, DateTimeOffset from, int lives, double hours)
     {
         foreach (var (i, (member, _)) in Next(members, from).Take(lives).Index())
@@ -187,6 +197,6 @@ static class ClanTalk
     static List<Neighbour> NeighboursIn(Store store, string clan) =>
         store.All($"SELECT tag, nick, country FROM neighbour WHERE clan = {clan} ORDER BY tag", Neighbour.Read);
 
-    /// <param name="Won">All coins that the machine has ever brought.</param>
+    /// <param name="Won">All coins that the player has ever won at the slot machine.</param>
     public sealed record Standing(string Clan, long Level, long Won);
 }

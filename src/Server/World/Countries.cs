@@ -1,12 +1,14 @@
 namespace Hopreel.Server.World;
 
-/// <summary>The protocol's countries, by their numbers.</summary>
+/// <summary>Countries, with the numbers that the protocol uses for them.</summary>
 static class Countries
 {
     public const int Australia = 13, Brazil = 30, Britain = 224, France = 73, Germany = 80,
         Ireland = 102, Italy = 104, Mexico = 137, Spain = 198, UnitedStates = 225;
 
-    /// <summary>Hours by which most of each country's clocks are ahead of the server's, in winter.</summary>
+    /// <summary>
+    /// The time zone in which most people of each country live: its offset from UTC in January, in hours. The index is the country's number.
+    /// </summary>
     static readonly int[] hoursAhead =
     [
         2, 4, 1, 1, -11, 1, 1, -4, 13, -4, -3, 4, -4, 11, 1, 4, -5, 3, 6, -4, 3, 1, -6, 1, -4, 6, -4, 1, 2, 0,
@@ -20,6 +22,6 @@ static class Countries
         0,
     ];
 
-    /// <summary>What clocks there show.</summary>
+    /// <summary>The local time in a country.</summary>
     public static DateTime TimeIn(int country, DateTimeOffset time) => time.UtcDateTime.AddHours(hoursAhead[country]);
 }

@@ -3,14 +3,14 @@ using System.Text.Json;
 
 namespace Hopreel.Server.World;
 
-/// <summary>What the fair writes to everybody: a row of letters.json.</summary>
-/// <param name="Day">Its month and day, after a year if it comes only then.</param>
-/// <param name="Days">How long it lies in the post.</param>
+/// <summary>A letter from the fair to all players: a row of letters.json, which explains its fields.</summary>
+/// <param name="Day">MM-dd, or yyyy-MM-dd if the letter is sent only once.</param>
+/// <param name="Days">For how many days it is sent.</param>
 sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]? Gifts)
 {
     static readonly ShippedFile<FairLetter[]> file = new("letters.json");
 
-    /// <summary>None when the file cannot be read: a slip in it must keep nobody from his post.</summary>
+    /// <summary>All letters. Empty if the file cannot be read, as a mistake in it must not keep players from the rest of their mail.</summary>
     public static FairLetter[] All
     {
         get
@@ -18,19 +18,21 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
             try { return file.Content; }
             catch (Exception e) when (e is JsonException or IOException)
             {
-                Console.Error.WriteLine($"letters.json cannot be read: {e.Message}");
+                Console.Error.WriteLine($"letters.json cannot be read, so no letters from the fair are sent. {e.Message}");
                 return [];
             }
         }
     }
 
-    /// <summary>Which letter has that name, which says the year too. Its row may be gone by now.</summary>
+    /// <summary>Returns the id that is part of a letter's name, before the year. The letter's row may have been deleted.</summary>
     public static string IdOf(string name) => name[..Math.Max(name.LastIndexOf(' '), 0)];
 
-    /// <summary>What it is called if it lies in the post on that day: each year another.</summary>
+    /// <summary>
+    /// The letter's name if it is sent on that day, or null if it is not. The name contains the year, so that players get the letter again next year.
+    /// </summary>
     public string? NameOn(DateTimeOffset time)
     {
-        // It may lie there over the turn of the year.
+        // A letter that was first sent last year may still be sent in January.
         foreach (int year in (int[])[time.Year, time.Year - 1])
         {
             string date = Day.Length > "MM-dd".Length ? Day : $"{year}-{Day}";

@@ -3,27 +3,27 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.World;
 
 /// <summary>
-/// Neighbours who join the clans that players found: one an hour as long as it is open, of those who have the level. Where friends are among
-/// themselves, no more come than a clan needs to compete.
+/// Lets neighbours (simulated players) join the clans that players found: one per hour, if the clan is open and the neighbour has the required level. If
+/// enough real players are in a clan, it gets only as many neighbours as it needs to compete.
 /// </summary>
 static class Guests
 {
-    /// <summary>So many find their way into a clan. The rest are players.</summary>
+    /// <summary>How many neighbours join a clan at most. The other places are for players.</summary>
     const int Most = 12;
 
-    /// <summary>So many players need no more company, once their clan has as many members as a tournament asks for.</summary>
+    /// <summary>A clan with this many real players gets no more neighbours once it has a team: as many members as a tournament requires.</summary>
     const int Friends = 3, Team = 5;
 
     const int SecondsApart = 3600;
 
-    /// <summary>When the next one may come, after the clan was founded or its founder has changed who may join.</summary>
+    /// <summary>When the next neighbour may join a clan that is founded or changed now, in seconds.</summary>
     public static long NextAfter(DateTimeOffset now) => now.ToUnixTimeSeconds() + SecondsApart;
 
-    /// <summary>Lets those join who would have come by now.</summary>
+    /// <summary>Lets all neighbours join whose time has come since the last call.</summary>
     public static void Come(Store store, DateTimeOffset now)
     {
         long time = now.ToUnixTimeSeconds();
-        // A clock that was ahead for a while keeps nobody away.
+        // If the clock was ahead for a while, the clans must not wait for that time.
         store.Run($"UPDATE clan SET next_guest = {NextAfter(now)} WHERE next_guest > {NextAfter(now)}");
         long yesterday = time - Call.SecondsADay;
         var clans = store.All(
@@ -35,8 +35,8 @@ static class Guests
         if (clans.Count == 0) return;
         var free = store.All(
             $"SELECT tag, country, level FROM neighbour WHERE clan IS NULL", static row => new Guest(row.GetString(0), row.GetInt64(1), row.GetInt64(2)));
-        // There are not many of them: one who makes up founders would have them all. So of the clans that today's newcomers from one address have
-        // founded they find one today, and the others tomorrow.
+        // There are few free neighbours, and somebody who creates players in bulk could found clans that take all of them. So of all clans that today's new
+        // players from one address have founded, only one gets neighbours today, and the others tomorrow.
         var first = store.All(
             $"""
             SELECT household, min(clan.tag) FROM guest JOIN clan ON clan.tag = guest.clan JOIN player ON player.tag = founder
@@ -64,7 +64,7 @@ static class Guests
         return players > 0 && (players < Friends || members < Team);
     }
 
-    // Rather his countrymen; and whoever was sent away does not come back.
+    // Prefers neighbours from the clan's country. Nobody joins the same clan twice, so a neighbour whom it has removed does not come back.
     static bool Join(Store store, Host host, List<Guest> free, DateTimeOffset time)
     {
         if (!host.IsOpen || !WantsCompany(store, host.Clan)) return false;
@@ -81,7 +81,9 @@ static class Guests
             .MinBy(one => Neighbour.Chance($"{one.Tag} joins {host.Clan}"));
     }
 
-    /// <summary>When nobody is free any more, a clan that cannot compete yet finds company among those of another, which can without them.</summary>
+    /// <summary>
+    /// For when no neighbour is free any more: if a clan has too few members to compete, returns neighbours from clans that can compete without them.
+    /// </summary>
     static List<Guest> Spare(Store store, string clan) => store.All(
         $"""
         SELECT neighbour.tag, neighbour.country, neighbour.level FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan

@@ -1,6 +1,6 @@
 namespace Hopreel.Server.World;
 
-/// <summary>The level that points bring, as the games' machine reckons it: each needs more than the one before it.</summary>
+/// <summary>Computes a player's level from their points, as the game does. Each level needs more points than the one before.</summary>
 static class Levels
 {
     const double FirstNeed = 14, Growth = 1.155;

@@ -3,19 +3,19 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.World;
 
 /// <summary>
-/// Damage, a lost log or an old copy can take from the records what a player was given in their last hours, but not from his game. Whatever he
-/// could have had until then counts as given: nothing comes twice.
+/// Corruption, a lost log or an old backup can cost the database what players were given in the last hours, but their games still have it. If a game knows a
+/// gift that the database does not know, all that the player could have received until then is marked as received. So nothing is given twice.
 /// </summary>
 static class LostTime
 {
-    /// <summary>Of each player. Whoever has his game name ever more numbers fills no records.</summary>
+    /// <summary>How many unknown numbers are stored per player, so that a manipulated game cannot fill the database with them.</summary>
     const int MostNumbers = 10;
 
-    /// <summary>Of what was given before, only the last number is known: earlier servers kept no more.</summary>
+    /// <summary>30 days. Only a newer grant counts as lost if it is missing: earlier servers deleted older ones, and kept only the last number.</summary>
     const long MillisecondsKnown = 30L * 86400 * 1000;
 
-    /// <param name="taken">The last number that the player's game knows of what he was given.</param>
-    /// <param name="letter">The same of what the fair has written to him.</param>
+    /// <param name="taken">The number of the last grant that the player's game has received.</param>
+    /// <param name="letter">The number of the last grant that came with a letter from the fair.</param>
     public static void MakeUpFor(Call call, long taken, long letter)
     {
         taken = Math.Min(taken, Grants.HighestNumber);
@@ -28,9 +28,10 @@ static class LostTime
             """, static row => (row.GetBoolean(0), row.GetBoolean(1)))[0];
         if (!isLost) return;
         var then = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(taken, call.Millisecond));
-        // Also what would be written to him once more.
+        // First creates all mail that was due until then. Otherwise it would be created later, and would count as new.
         Post.Deliver(call with { Now = then });
-        // Older records that know the last letter that he has opened know all of them.
+        // If the database knows the last letter from the fair that the player has opened, it knows all of them. So letters from the fair that it has as
+        // unopened really are.
         call.Store.Run($"""
             UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {then.ToUnixTimeSeconds()} AND NOT ({knowsLetters} AND source = {Mails.FromFair})
             """);
@@ -39,11 +40,11 @@ static class LostTime
             SELECT clan, time, {call.Player} FROM message WHERE clan = {Clans.ClanOf(call)} AND request > 0 AND time <= {taken}
             """);
         call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {Round.At(then).Number})");
-        // By nobody, unless his save knows better.
+        // Without an inviter: the player can name none any more, unless their save says that they never have (see Network.WasNeverInvited).
         call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
-        // What was bought until then lies in the clan already.
+        // gifts = -1: all gifts to the clan that were bought until then have been delivered, see ClanChat.LeaveGifts.
         call.Store.Run($"UPDATE player SET gifts = -1, granted = max(granted, {taken}) WHERE tag = {call.Player}");
-        // An empty one: from now on the number is known.
+        // An empty grant, so that the number is known from now on.
         call.Store.Run($"INSERT OR IGNORE INTO grant (player, number, source, gifts) VALUES ({call.Player}, {taken}, '', {"[]"u8.ToArray()})");
         call.Store.Run($"""
             DELETE FROM grant WHERE player = {call.Player}

@@ -3,52 +3,54 @@ using Microsoft.Data.Sqlite;
 namespace Hopreel.Server.World;
 
 /// <summary>
-/// A simulated player. All that he ever does follows from his tag and the clock, so nothing need be remembered of him, and a year in
-/// which nobody looks costs nothing.
+/// A neighbour, which is a simulated player. Everything that they do depends only on their tag and the time. So nothing has to be remembered about them, and
+/// nothing has to run while nobody looks.
 /// </summary>
 sealed record Neighbour(string Tag, string Nick, int Country)
 {
     public const int VisitsADay = 3;
 
-    /// <summary>What those who play daily earn on most days: with some fifteen spins, or nearly six hundred.</summary>
+    /// <summary>Points per day of the least and the most active of those who play daily. They need about 15 and nearly 600 spins for them.</summary>
     const double LeastPointsADay = 15, MostPointsADay = 600;
 
-    /// <summary>The share of those who come only now and then. So a newcomer finds some of his own strength after years, too.</summary>
+    /// <summary>
+    /// The share of neighbours who play only now and then. They stay weak, so that new players find opponents of their own strength even after years.
+    /// </summary>
     const double Seldom = .2;
 
-    /// <summary>The first came on that day, and others for two years.</summary>
+    /// <summary>The day on which the first neighbours started to play. The others followed within <see cref="DaysOfOpening"/>.</summary>
     static readonly DateTime opening = new(2024, 1, 1);
 
     const int DaysOfOpening = 730;
 
-    /// <summary>All that are in the records.</summary>
+    /// <summary>SQL that creates a view of all neighbours in the database.</summary>
     public const string View = $"CREATE TEMP VIEW neighbour AS SELECT * FROM player WHERE {IsOne}";
 
-    /// <summary>Whether a row is one of them.</summary>
+    /// <summary>An SQL condition for rows of the table "player" that are neighbours: see <see cref="Network"/>.</summary>
     public const string IsOne = "network < '0'";
 
-    /// <summary>When people have time to play: an hour that is named more often suits more of them.</summary>
+    /// <summary>Hours of the day at which neighbours play. The more often an hour is listed, the more of them play then.</summary>
     static readonly int[] usualHours = [7, 8, 10, 12, 12, 13, 15, 16, 17, 18, 18, 19, 19, 20, 20, 20, 21, 21, 22, 23];
 
     readonly int[] visits = [.. Enumerable.Range(0, VisitsADay).Select(visit => usualHours[(int)(Chance($"{Tag} visit {visit}") * usualHours.Length)])];
 
     readonly DateTime firstDay = opening.AddDays((int)(Chance($"{Tag} first day") * DaysOfOpening));
 
-    /// <summary>What he earns on most days.</summary>
+    /// <summary>Points that the neighbour earns on an average day.</summary>
     public double PointsADay { get; } = Chance($"{Tag} habit") < Seldom
         ? LeastPointsADay * Math.Pow(Chance($"{Tag} zeal"), 4)
         : LeastPointsADay * Math.Pow(MostPointsADay / LeastPointsADay, Chance($"{Tag} zeal"));
 
-    /// <summary>Below 0, as nobody's identity in the social network is: so nobody can log in with it.</summary>
+    /// <summary>The neighbour's identity in the social network. It is negative, unlike those of real players, so nobody can log in with it.</summary>
     public long Network => -1 - (long)(Chance($"{Tag} network") * (1L << 48));
 
-    /// <summary>From a row with his tag, his name and his country.</summary>
+    /// <summary>Reads a row that has the tag, the name and the country.</summary>
     public static Neighbour Read(SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetInt32(2));
 
-    /// <summary>He is at the machine in this hour of his day.</summary>
+    /// <summary>Whether the neighbour plays at this time. A visit takes one hour of their local time.</summary>
     public bool PlaysAt(DateTimeOffset time) => visits.Contains(Countries.TimeIn(Country, time).Hour);
 
-    /// <summary>When he has come between two moments, the earliest first: each time some minutes after the hour.</summary>
+    /// <summary>The neighbour's visits between two times, the earliest first. Each begins some minutes after the full hour.</summary>
     public IEnumerable<DateTimeOffset> VisitsBetween(DateTimeOffset after, DateTimeOffset until)
     {
         var ahead = Countries.TimeIn(Country, until) - until.UtcDateTime;
@@ -62,16 +64,16 @@ sealed record Neighbour(string Tag, string Nick, int Country)
         }
     }
 
-    /// <summary>Whether he is in the mood for something on one of his visits.</summary>
-    /// <param name="share">Of all his visits.</param>
+    /// <summary>Whether the neighbour does a certain thing on one of their visits, such as sending a life.</summary>
+    /// <param name="share">On what share of all visits they do it, from 0 to 1.</param>
     public bool Feels(string mood, DateTimeOffset visit, double share) => Chance($"{Tag} {mood} {(visit.UtcDateTime - opening).TotalMinutes:0}") < share;
 
-    /// <summary>When he next looks at what his clan says: in a few minutes while he plays, or else with his next visit.</summary>
+    /// <summary>When the neighbour next reads the clan's messages: within 15 minutes while they play, or else on their next visit.</summary>
     public DateTimeOffset LooksIn(DateTimeOffset after) => PlaysAt(after)
         ? after.AddMinutes(1 + 14 * Chance($"{Tag} looks in {after.ToUnixTimeSeconds()}"))
         : VisitsBetween(after, after.AddDays(1)).First();
 
-    /// <summary>What all his visits until then have brought him.</summary>
+    /// <summary>All points that the neighbour has earned by this time.</summary>
     public long PointsAt(DateTimeOffset time)
     {
         var here = Countries.TimeIn(Country, time);
@@ -79,15 +81,15 @@ sealed record Neighbour(string Tag, string Nick, int Country)
         return (long)(before + today * visits.Count(hour => hour < here.Hour) / VisitsADay);
     }
 
-    // No day is like the other, yet none needs those before it.
+    // The days differ by chance, but each can be computed without those before it.
     double PointsBefore(DateTime day) => PointsADay * Math.Max(0, (day - firstDay).Days + Chance($"{Tag} day {(day - opening).Days}"));
 
-    /// <summary>From 0 to 1, and always the same for the same thing, in every run.</summary>
+    /// <summary>A random-looking number from 0 to 1 that depends only on the text, so it is the same in every run.</summary>
     public static double Chance(string what)
     {
         ulong hash = 14695981039346656037;
         foreach (char letter in what) hash = (hash ^ letter) * 1099511628211;
-        // Otherwise one day would be much like the next.
+        // Mixes the bits again. Otherwise, similar texts such as two following days would get similar numbers.
         hash = (hash ^ (hash >> 32)) * 0xd6e8feb86659fd93;
         hash ^= hash >> 32;
         return (hash >> 11) / (double)(1UL << 53);

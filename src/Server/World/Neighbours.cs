@@ -4,14 +4,14 @@ using static Hopreel.Server.Social.ClanStatus;
 namespace Hopreel.Server.World;
 
 /// <summary>
-/// Those who play already when the first player arrives: some thirty in each of ten countries, and in any other as soon as somebody comes from
-/// there. Add more here: the next hour brings them in.
+/// The neighbours (simulated players) and their clans. Ten countries have thirty neighbours or more from the start. Any other country gets thirty as
+/// soon as the first player from there arrives. More can be added here: the server creates them at its next start.
 /// </summary>
 static class Neighbours
 {
     const int InACountry = 30;
 
-    /// <summary>Large and small ones. The people of a country are shared out among its clans in this order; who is left has none.</summary>
+    /// <summary>Clans of neighbours. Those of a country are filled in this order with the country's neighbours; the rest of them have no clan.</summary>
     public static readonly Clan[] Clans =
     [
         new("CLOVER", "Lucky Clovers", "Four leaves each. Everybody is welcome.", "1_5_8", 0, Open, Countries.Ireland, 8),
@@ -109,7 +109,7 @@ static class Neighbours
             """,
     };
 
-    /// <summary>What those of all other countries are called.</summary>
+    /// <summary>Names of the neighbours in all other countries.</summary>
     static readonly string[] nicks = NamesIn("""
         Acorn Bramble Button Caramel Clover Comet Cookie Domino Echo Falcon Firefly Gadget Honeybee Jigsaw Jellybean Kiwi Lantern
         Lollipop Marble Marmalade Meadow Mocha Nutmeg Otter Panda Pebble Pepper Pickle Pixel Plum Pogo Popcorn Puffin Pumpkin Quill
@@ -117,16 +117,19 @@ static class Neighbours
         Turnip Velvet Waffle Whisper Wizard Yoyo Zebra Zephyr Ziggy
         """);
 
-    /// <summary>Those who are there from the beginning.</summary>
+    /// <summary>The neighbours who exist from the start.</summary>
     public static readonly Neighbour[] Residents = [.. people.SelectMany(home => PeopleOf(home.Key))];
 
-    /// <summary>Those who come to a country in which nobody lives from the beginning. Damaged records may name one that does not exist.</summary>
+    /// <summary>
+    /// The neighbours of a country that has none from the start. Empty for any other country, and for numbers of countries that do not exist, which a corrupt
+    /// database may contain.
+    /// </summary>
     public static Neighbour[] SettlersIn(int country) => people.ContainsKey(country) || country is < 0 or > Players.NoCountry
         ? []
         : [.. Enumerable.Range(country, InACountry).Select(i => nicks[i % nicks.Length])
             .Select(nick => new Neighbour($"{nick.ToUpperInvariant()}{country}", nick, country))];
 
-    /// <summary>Its founder is the first.</summary>
+    /// <summary>The members of a clan. The first is its founder.</summary>
     public static IEnumerable<Neighbour> MembersOf(Clan clan)
     {
         int taken = Clans.TakeWhile(other => other != clan).Where(other => other.Country == clan.Country).Sum(static other => other.Size);
@@ -137,6 +140,6 @@ static class Neighbours
 
     static string[] NamesIn(string text) => text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
 
-    /// <param name="Badge">As games draw it: camp, ground and emblem.</param>
+    /// <param name="Badge">The numbers of the camp, the ground and the emblem from which games draw the badge.</param>
     public sealed record Clan(string Tag, string Name, string Description, string Badge, int RequiredLevel, ClanStatus Status, int Country, int Size);
 }

@@ -1,15 +1,17 @@
 namespace Hopreel.Server.World;
 
-/// <summary>Nobody plays alone: whoever comes finds others of his country, and friends.</summary>
+/// <summary>Gives new players company: neighbours (simulated players) from their country, and some of them as friends.</summary>
 static class Newcomers
 {
-    /// <summary>The first friend earns at least so many points a day, and each other at least twice as many as the one before: that makes five.</summary>
+    /// <summary>
+    /// The first friend earns between this many points a day and twice as many, the next one up to twice as many again, and so on. That makes five friends.
+    /// </summary>
     const double LeastPointsADay = 20;
 
-    /// <summary>Among so many there is always one for each.</summary>
+    /// <summary>How many neighbours are drawn to find these friends. Enough to have one for each range.</summary>
     const int Candidates = 100;
 
-    /// <summary>The first from a country in which nobody lives brings its people with him.</summary>
+    /// <summary>Creates the neighbours of the player's country, if it has none yet.</summary>
     public static void MeetCountrymen(Call call)
     {
         long country = call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}");
@@ -19,8 +21,9 @@ static class Newcomers
     }
 
     /// <summary>
-    /// Whoever has signed in to the social network finds friends. However much he plays, one is ahead of him in the month's ranking, and one behind.
-    /// They have him among theirs from then on, whomever he makes friends with or parts with: so it happens once.
+    /// Gives a player who has signed in to the social network some neighbours as friends. They differ in strength, so that one is ahead of the player in the
+    /// month's ranking and one behind, however much the player plays. This happens only once: these neighbours keep the player as their friend, even if the
+    /// player removes them, and that shows that it has been done.
     /// </summary>
     public static void MeetFriends(Call call)
     {

@@ -3,19 +3,23 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.World;
 
 /// <summary>
-/// Brings a player what the fair has written to everybody, and what neighbours have written who are his friends, or in his clan. They read
-/// their post with each visit: whoever is asked for a life sends one, and now and then somebody thinks of it himself.
+/// Brings a player's mail up to date: letters from the fair, and those from neighbours (simulated players) who are the player's friends. Neighbours read
+/// their mail on each visit. They send a life if they are asked for one, and now and then send or ask for one by themselves.
 /// </summary>
 static class Post
 {
-    /// <summary>With so much unopened post nobody writes unasked. Of an absence only the last day counts.</summary>
+    /// <summary>A player with this many unopened letters gets no more from neighbours, except answers.</summary>
     const int MostWaiting = 10;
 
-    /// <summary>So many friends look at the player's letters on one day, however many he has made: a life brings a carrot, and others have days, too.</summary>
+    /// <summary>
+    /// How many neighbours among the player's friends read and write letters on one day, however many there are. Each day it is others. Limits the carrots
+    /// that a player gets this way, as each life brings one.
+    /// </summary>
     const int FriendsADay = 5;
 
     const double SharesThanks = .25, SharesLives = .07, SharesRequests = .04;
 
+    /// <summary>After an absence of the player, only the neighbours' visits within this time count.</summary>
     static readonly TimeSpan remembered = TimeSpan.FromDays(1);
 
     public static void Deliver(Call call)
@@ -30,7 +34,7 @@ static class Post
                     ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
     }
 
-    // Looked at once more, a visit brings nothing new: what was read is taken, and one life a day is all that anybody sends unasked.
+    // Can run several times for the same visit: letters that were read are marked as taken, and nobody sends more than one life a day unasked.
     static void ReadAndWrite(Call visit, Neighbour friend, string player)
     {
         bool isThankful = false;
@@ -46,7 +50,7 @@ static class Post
         if (friend.Feels("needy", visit.Now, SharesRequests) && !HasAsked(visit, player)) Mails.SendOnceADay(visit, Mails.LifeRequest, [player]);
     }
 
-    // He waits for an answer, and a while after it.
+    // A neighbour does not ask again while the last request is unopened, nor within two days after it.
     static bool HasAsked(Call visit, string player) => visit.Store.Value<long>($"""
         SELECT count(*) FROM mail
         WHERE sender = {visit.Player} AND receiver = {player} AND type = {Mails.LifeRequest} AND (taken = 0 OR time > {(visit.Now - 2 * remembered).ToUnixTimeSeconds()})

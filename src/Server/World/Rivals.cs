@@ -3,34 +3,42 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.World;
 
 /// <summary>
-/// Finds those with whom a player or a clan competes: others of the same strength who begin at the same time, and neighbours in all places
-/// that are left. Some of them will do better than he usually does, most of them worse, and how hard a field is depends on luck.
+/// Chooses the opponents of a player or a clan in a tournament: real ones of the same strength who start at about the same time, and neighbours (simulated
+/// players) for the remaining places. Some of these do better than the player usually does, most do worse. How hard a field is depends on chance.
 /// </summary>
 static class Rivals
 {
     const int Players = 50, Clans = 20;
 
-    /// <summary>One of so many is a real one at most: among themselves, only a few could win anything.</summary>
+    /// <summary>At most one in this many participants of a field is real. If all were, only a few of them could win anything.</summary>
     const int RealOnes = 5;
 
-    /// <summary>Points that a newcomer earns in a day, as far as anybody knows.</summary>
+    /// <summary>Points per day that are expected of a player who has never been in a tournament.</summary>
     const double FirstPace = 190;
 
-    /// <summary>What the best neighbour is to have for each point that is expected of the newcomer, and how many times less the weakest has.</summary>
+    /// <summary>
+    /// How many points the best neighbour in a field earns for each point that is expected of the player, and how many times less the weakest earns.
+    /// </summary>
     const double Best = 1.35, Range = 80;
 
-    /// <summary>The hardest field has so many times more than the middle one, and that than the easiest.</summary>
+    /// <summary>In the hardest field, the neighbours earn this many times more than in an average one, and in the easiest this many times less.</summary>
     const double Luck = 1.6;
 
-    /// <summary>Players meet each other if the natural logarithms of their strength differ by less, and nobody is ahead by more than this.</summary>
+    /// <summary>
+    /// Real players can meet if the natural logarithms of their strength differ by less than this, and if the first of them has started at most
+    /// <see cref="headStart"/> before.
+    /// </summary>
     const double SameStrength = .25;
 
     static readonly TimeSpan headStart = TimeSpan.FromHours(2);
 
-    /// <summary>Whoever comes later than so long before the end finds neighbours who began then: nobody wins because the others are asleep.</summary>
+    /// <summary>
+    /// If a player enters during the last two days of a round, all that the neighbours collect in these two days counts. Otherwise, the player could win only
+    /// because few neighbours play in the time that is left.
+    /// </summary>
     public static readonly TimeSpan Shortest = TimeSpan.FromDays(2);
 
-    /// <summary>Gives a player, or all members of a clan, a place among others. They count from now on.</summary>
+    /// <summary>Finds a field for a player, or for all members of a clan. What they collect from now on counts.</summary>
     public static void Find(Store store, Round round, DateTimeOffset now, string entrant)
     {
         var latest = round.End - Shortest;
@@ -40,14 +48,15 @@ static class Rivals
         int size = round.IsOfClans ? Clans : Players;
         long strength = (long)Math.Round(Math.Log(expected + 1) / SameStrength);
         string newcomer = round.IsOfClans ? store.Value<string>($"SELECT founder FROM clan WHERE tag = {entrant}")! : entrant;
-        // Otherwise one who makes up players could put them before all who begin today.
+        // New players compete only with new players from the same address. Otherwise, somebody who creates players in bulk could place them in everybody's
+        // field.
         string household = Households.OfNewcomer(store, newcomer, now);
         var begun = store.All($"""
             UPDATE field SET taken = taken + 1 WHERE id = (
                 SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND household = {household} AND taken < {size / RealOnes} AND begun > {(now - headStart).ToUnixTimeSeconds()})
             RETURNING id
             """, static row => row.GetInt64(0));
-        // In a field that others have begun, the weakest neighbour makes room.
+        // In a field that others have started, the new participant replaces the weakest neighbour.
         foreach (long other in begun) store.Run($"""
             DELETE FROM effort WHERE field = {other} AND entrant = (
                 SELECT entrant FROM standing WHERE field = {other} GROUP BY entrant HAVING min(simulated) ORDER BY sum(score), entrant LIMIT 1)
@@ -71,7 +80,10 @@ static class Rivals
             store.Run($"UPDATE effort SET start = {(long)(neighbour.PointsAt(since) * round.CountsAPoint)} WHERE field = {field} AND player = {neighbour.Tag}");
     }
 
-    /// <summary>A player, or all members of a clan, take part from now on. Nobody fights for two clans in one round; neighbours do, unseen.</summary>
+    /// <summary>
+    /// Adds a player, or all members of a clan, to a field. A real player can take part for only one clan in each round. Neighbours may do so for several,
+    /// which nobody notices.
+    /// </summary>
     public static void Enter(Store store, long field, string entrant, bool neighboursOnly = false) => store.Run($"""
         INSERT OR IGNORE INTO effort (field, player, entrant, start)
         SELECT id, tag, {entrant}, CASE round % 2 WHEN 0 THEN cups ELSE shields END
@@ -80,7 +92,10 @@ static class Rivals
             SELECT * FROM effort AS own JOIN field AS other ON other.id = own.field WHERE own.player = tag AND other.round = field.round))
         """);
 
-    /// <summary>Points that the neighbours, alone or as clans, will have earned by the last hour, and what is expected of the entrant himself.</summary>
+    /// <summary>
+    /// The points that each neighbour, or each clan of neighbours, will earn from "since" to the end of the round, and those that are expected of the
+    /// entrant.
+    /// </summary>
     static Dictionary<string, double> GainsUntilTheEnd(Store store, Round round, DateTimeOffset since, string entrant)
     {
         var neighbours = Neighbours.Residents.ToDictionary(

@@ -3,8 +3,8 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.World;
 
 /// <summary>
-/// Who collects most stars, and whose clan most shields. Whoever takes part competes in a field of his own strength, and counts from that
-/// moment on. When the round is over its scores stand, and the result waits for each player until he takes it.
+/// The tournaments: players compete for the most stars, clans for the most shields. Each participant gets a field of opponents of the same strength, and what
+/// they collect from that moment on counts. After the end of the round, the scores are final, and the result waits until the player claims it.
 /// </summary>
 static class Tournaments
 {
@@ -12,7 +12,7 @@ static class Tournaments
 
     static readonly ShippedFile<Prizes> prizes = new("content/settings/TournamentPrizes.json");
 
-    /// <summary>What each has collected in his field, for himself or for his clan. Players bring it with their saves.</summary>
+    /// <summary>SQL that creates a view of what each player has collected in a field, alone or for a clan. Real players report it with their saves.</summary>
     public const string Efforts = $"""
         CREATE TEMP VIEW standing AS SELECT
             field, round, player, entrant, claimed, coalesce({Neighbour.IsOne}, 0) AS simulated,
@@ -20,7 +20,9 @@ static class Tournaments
         FROM effort JOIN field ON field.id = effort.field JOIN player ON player.tag = effort.player
         """;
 
-    /// <summary>Where players or clans stand, from 0 on. Whoever is level with neighbours stands behind them.</summary>
+    /// <summary>
+    /// SQL that creates a view of the places of players or clans in a field, the first being 0. At equal scores, neighbours are ahead of real players.
+    /// </summary>
     public const string Places = """
         CREATE TEMP VIEW place AS SELECT
             field, round, entrant, sum(score) AS score,
@@ -28,7 +30,10 @@ static class Tournaments
         FROM standing GROUP BY field, entrant
         """;
 
-    /// <summary>Takes part, asks how things stand, or claims what a round has brought.</summary>
+    /// <summary>
+    /// Handles all tournament requests. Their "triggertype" says what to do: enter (1, 2), return the current state (3, 4) or claim the prize (5, 6). Odd
+    /// numbers are for players, even ones for clans.
+    /// </summary>
     public static object Trigger(Call call)
     {
         int trigger = (int)call.Number("triggertype");
@@ -55,13 +60,13 @@ static class Tournaments
         };
     }
 
-    /// <summary>Those with whom the caller competes, or did if he still has to hear how it ended; the best first.</summary>
+    /// <summary>The players in the caller's field, the best first. Also after the end of the round, until the caller has claimed the result.</summary>
     public static List<PlayerRecord> PlayersWith(Call call) => PartOf(call, clans: false) is { } part ? Players(call, part, Standings(call, part)) : [];
 
-    /// <summary>What each member has done for the caller's clan.</summary>
+    /// <summary>The members of the caller's clan, with what each has collected for it.</summary>
     public static List<PlayerRecord> MembersWith(Call call) => PartOf(call, clans: true) is { } part ? Players(call, part, Members(call, part)) : [];
 
-    /// <summary>The clans with which the caller's own competes.</summary>
+    /// <summary>The clans in the same field as the caller's, the best first.</summary>
     public static List<ClanRecord> ClansWith(Call call)
     {
         if (PartOf(call, clans: true) is not { } part) return [];
@@ -70,20 +75,22 @@ static class Tournaments
         return [.. Standings(call, part).Where(clan => records.ContainsKey(clan.Tag)).Select(clan => records[clan.Tag] with { Score = clan.Score, Seasoncore = clan.Score })];
     }
 
-    /// <summary>Where somebody stands in the players' round that is on, from 0 on. Null if he takes no part in it.</summary>
+    /// <summary>The player's place in the current round for players, the first being 0. Null if the player does not take part.</summary>
     public static long? PlaceNow(Call call, string player)
     {
-        // Asked in one, it would find out everybody's place in all fields.
+        // A single query for both would compute the places in all fields.
         long field = call.Store.Value<long>(
             $"SELECT field FROM standing WHERE player = {player} AND entrant = {player} AND round = {Round.At(call.Now).Number}");
         return field == 0 ? null : call.Store.Value<long>($"SELECT place FROM place WHERE field = {field} AND entrant = {player}");
     }
 
-    /// <summary>Rounds that have ended since anybody looked, though their scores do not stand yet.</summary>
+    /// <summary>Rounds that have ended but whose scores are not final yet.</summary>
     public static List<Round> ToSettle(Store store, DateTimeOffset now) => store.All(
         $"SELECT DISTINCT round FROM field WHERE NOT settled AND round < {Round.At(now).Number} ORDER BY round", static row => new Round(row.GetInt64(0)));
 
-    /// <summary>A clock that ran ahead for a while has ended rounds before their time: they go on. Whoever has taken a prize there gets no other.</summary>
+    /// <summary>
+    /// Continues rounds that were ended too early because the clock was ahead. Players who have already claimed a prize there get no second one.
+    /// </summary>
     public static void Resume(Store store, DateTimeOffset now)
     {
         long open = Round.At(now).Number;
@@ -91,7 +98,7 @@ static class Tournaments
         store.Run($"UPDATE field SET settled = 0 WHERE settled AND round >= {open}");
     }
 
-    /// <summary>From now on the scores stand, whatever players still bring.</summary>
+    /// <summary>Makes the scores of a round final, whatever saves report later.</summary>
     public static void Settle(Store store, Round round)
     {
         store.Run($"""
@@ -106,7 +113,7 @@ static class Tournaments
             UPDATE player SET star_rank = place, best_star_rank = CASE WHEN best_star_rank BETWEEN 0 AND place THEN best_star_rank ELSE place END
             FROM place WHERE round = {round.Number} AND tag = entrant
             """);
-        // Next time he meets others who do as well as he did now and before.
+        // pace: the points per day of this round and of those before, averaged. It decides how strong the player's next opponents are.
         double pointsEach = 1 / round.CountsAPoint, end = round.End.ToUnixTimeSeconds();
         store.Run($"""
             UPDATE player SET pace = CASE pace WHEN 0 THEN earned ELSE (pace + earned) / 2 END
@@ -114,11 +121,11 @@ static class Tournaments
                 FROM standing JOIN field ON id = field WHERE standing.round = {round.Number} AND score > 0 AND NOT simulated)
             WHERE tag = who
             """);
-        // Nobody asks for a field again in which all players know how it ended.
+        // Deletes fields in which all real players with a score have claimed their result.
         store.Run($"DELETE FROM field WHERE settled AND id NOT IN (SELECT field FROM standing WHERE NOT claimed AND NOT simulated AND score > 0)");
     }
 
-    /// <summary>Whoever has joined a clan since it entered fights for it too.</summary>
+    /// <summary>Adds players who have joined a clan since it entered the current round.</summary>
     public static void CallMembers(Store store, DateTimeOffset now)
     {
         if (Round.At(now) is not { IsOfClans: true } round) return;
@@ -132,14 +139,16 @@ static class Tournaments
         string entrant = clans ? Clans.ClanOf(call) : call.Player;
         if (round.IsOfClans != clans || entrant == "") return;
         if (call.Store.Value<long>($"SELECT count(*) FROM standing WHERE player = {call.Player} AND round = {round.Number}") > 0) return;
-        // His clan may compete already.
+        // Another member may have entered the clan already.
         var begun = !clans ? [] : call.Store.All(
             $"SELECT field FROM standing WHERE round = {round.Number} AND NOT simulated AND entrant = {entrant} LIMIT 1", static row => row.GetInt64(0));
         if (begun is [var field]) Rivals.Enter(call.Store, field, entrant);
         else Rivals.Find(call.Store, round, call.Now, entrant);
     }
 
-    /// <summary>The oldest result that the caller still has to hear of, or else what he takes part in now.</summary>
+    /// <summary>
+    /// The round whose result the caller has not claimed yet, the oldest first, or else the current one. Null if the caller takes part in neither.
+    /// </summary>
     static Part? PartOf(Call call, bool clans)
     {
         long open = Round.At(call.Now).Number;
@@ -156,7 +165,7 @@ static class Tournaments
         int place = PlaceOf(part.Entrant, Standings(call, part));
         var (players, clans, members) = prizes.Content;
         Give(part.Round.IsOfClans ? clans : players, place);
-        // The best of a clan get something on top.
+        // The best members of a clan get an extra prize.
         if (part.Round.IsOfClans && place < clans.Length) Give(members, PlaceOf(call.Player, Members(call, part)));
 
         void Give(string[] packs, int place)
@@ -182,11 +191,11 @@ static class Tournaments
 
     static int PlaceOf(string tag, List<Standing> standings) => standings.FindIndex(standing => standing.Tag == tag);
 
-    /// <summary>Packs of gifts for the first places.</summary>
+    /// <summary>Names of gift packs for the first places of players, of clans, and of the members within a clan.</summary>
     sealed record Prizes(string[] Players, string[] Clans, string[] Members);
 
-    /// <summary>What somebody takes part in.</summary>
-    /// <param name="Entrant">He himself, or his clan.</param>
+    /// <summary>A player's participation in a round.</summary>
+    /// <param name="Entrant">The tag of the player, or of their clan if clans compete.</param>
     sealed record Part(long Field, Round Round, string Entrant, bool IsOver);
 
     readonly record struct Standing(string Tag, long Score)
