@@ -5,7 +5,7 @@ public sealed class IAPHistoryTests
     const int Day = DateTimeUtils.SECONDS_IN_DAY;
 
     [Fact]
-    public void Only_a_larger_purchase_makes_a_depositor_and_an_offer_made_again_is_not_bought_yet()
+    public void Only_a_larger_purchase_makes_a_depositor_and_a_new_version_of_an_offer_is_not_bought_yet()
     {
         using var game = GameHost.StartOnMap();
         var history = new IAPHistory();
@@ -22,7 +22,7 @@ public sealed class IAPHistoryTests
     }
 
     [Fact]
-    public void Days_count_from_the_last_purchase_and_a_view_is_one_of_today_until_midnight()
+    public void Days_count_from_the_last_purchase_and_an_offer_counts_as_viewed_today_until_midnight()
     {
         using var game = GameHost.StartOnMap();
         var history = new IAPHistory();

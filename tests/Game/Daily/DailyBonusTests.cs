@@ -22,13 +22,13 @@ public sealed class DailyBonusTests : FolderTest
         game.Step(2);
     }
 
-    // By the days on which the player comes: the day of the cycle whose box he gets, and 0 for none.
+    // The days on which the player starts the game, and which box of the seven-day cycle is waiting then; 0 for none.
     [Theory]
     [InlineData(new double[] { 0, .2, 1, 2, 3, 4, 5, 6, 7 }, new[] { 1, 0, 2, 3, 4, 5, 6, 7, 1 })]
     [InlineData(new double[] { 0, 1, 3, 4 }, new[] { 1, 2, 1, 2 })]           // a day was missed
     [InlineData(new double[] { 0, 1, 0, 1, 2 }, new[] { 1, 2, 0, 0, 3 })]     // the clock was set ahead, and back
     [InlineData(new double[] { 0, 300, 1, 2, 3 }, new[] { 1, 1, 0, 2, 3 })]
-    [InlineData(new double[] { 0, -5000, .1, 1 }, new[] { 1, 0, 0, 2 })]      // a computer that had forgotten the time
+    [InlineData(new double[] { 0, -5000, .1, 1 }, new[] { 1, 0, 0, 2 })]      // the computer's clock had been reset
     public void Every_day_brings_one_box(double[] days, int[] boxes)
     {
         for (int i = 0; i < days.Length; i++)
@@ -49,7 +49,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void Whoever_was_away_for_days_picks_a_gift_once_also_when_he_leaves_before()
+    public void A_player_returning_after_days_gets_one_gift_even_if_they_quit_before_picking_it()
     {
         Start(0).Dispose();
         Start(5.5).Dispose();
@@ -58,7 +58,7 @@ public sealed class DailyBonusTests : FolderTest
             Assert.True(game.IsOpen("MissingForNDaysPopup"));
             Assert.Same(GiftPack.Of("MissingFor5DaysGifts"), Bonus.ReturnGift);
             game.Step(1);
-            // Asked for again meanwhile, it does not come a second time.
+            // Opening the window once more meanwhile does not bring a second gift.
             UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
             game.Tap("Box 1");
             TakeAll(game);
@@ -69,7 +69,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void Who_has_not_picked_his_gift_and_stays_away_again_loses_none_of_it()
+    public void An_unpicked_return_gift_is_not_replaced_by_a_smaller_one_after_another_absence()
     {
         Start(0).Dispose();
         Start(8).Dispose();
@@ -78,7 +78,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void So_does_who_has_left_the_game_open_meanwhile()
+    public void A_player_who_left_the_game_minimised_for_days_also_gets_a_return_gift()
     {
         using var game = Start(0);
         game.Step(1).Minimise().Idle(TimeSpan.FromDays(30)).Restore().Step(1);
@@ -86,7 +86,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void Who_has_run_out_of_carrots_is_led_to_todays_box_and_then_told_of_tomorrows()
+    public void Without_carrots_the_player_is_offered_todays_box_or_told_about_tomorrows()
     {
         using var game = Start(0);
         TellThatCarrotsAreGone();
@@ -105,7 +105,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void One_window_opens_by_itself_until_he_plays_again()
+    public void Only_one_window_opens_by_itself_until_the_player_plays_again()
     {
         using (Start(0))
         {
@@ -127,7 +127,7 @@ public sealed class DailyBonusTests : FolderTest
         }
         Assert.Equal(carrots + 4 + 5, GameHost.Game.getCarrots());
 
-        // Luck is short.
+        // A rainbow is short, so no window opens by itself while it lasts.
         GameHost.Game.TimedRainbow.Use(60);
         game.ComeBack().Step(3);
         Assert.False(game.IsOpen("DailyBonusPopup"));
@@ -137,7 +137,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void So_it_is_when_a_server_tells_only_on_the_map_how_long_he_was_away()
+    public void Only_one_window_at_a_time_opens_by_itself_even_if_the_server_time_arrives_late()
     {
         using (Start(0))
         {
@@ -151,7 +151,7 @@ public sealed class DailyBonusTests : FolderTest
             GameServerAPI.Handler = new Silence();
         }, greets: true, features: [.. HopreelGame.Features, new News()]);
         GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
-        // Who does not pick a gift is asked again on his next visit, and has this one for all else.
+        // The return gift, if not picked, is offered again only on the next visit. So the other windows get their turn on this one.
         foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", OwnFeature.Window])
         {
             game.Step(2);
@@ -163,7 +163,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void Whoever_turns_his_clock_on_and_back_is_not_greeted_again_and_again()
+    public void Turning_the_clock_forward_and_back_does_not_bring_repeated_return_gifts()
     {
         foreach (var (visit, day) in new[] { 0, 5, 0, 5, 1, 9, 2, 14 }.Index())
         {
@@ -175,7 +175,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void Fifty_spins_in_a_day_bring_a_gift()
+    public void Fifty_carrots_played_in_a_day_bring_a_gift()
     {
         using var game = Start(0);
         MachineStatistics.Instance!.slotMachine.carrotsBet = 49;
@@ -183,7 +183,7 @@ public sealed class DailyBonusTests : FolderTest
         Assert.False(game.Find<Button>("DailyBonus.Take").Interactable);
         MachineStatistics.Instance!.slotMachine.carrotsBet = 70;
         UIMainController.Open<UIDailyBonusPopup>();
-        // It waits over night, and what is played on the new day counts for the next.
+        // The gift is kept overnight, and carrots played on the new day count towards the next one.
         game.Skip(TimeSpan.FromDays(1)).Step(1);
         MachineStatistics.Instance!.slotMachine.carrotsBet += 30;
         game.Tap("DailyBonus.Take");
@@ -200,7 +200,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void Who_missed_a_day_is_told_and_finds_the_window_again_as_long_as_something_waits_there()
+    public void The_daily_window_mentions_a_missed_day_and_comes_back_while_another_gift_waits_in_it()
     {
         foreach (int day in (int[])[0, 1])
         {
@@ -220,13 +220,13 @@ public sealed class DailyBonusTests : FolderTest
         Assert.Empty(game.Errors);
     }
 
-    /// <summary>Can wait until nobody else has any.</summary>
+    /// <summary>Brings a window that waits until no other one opens by itself.</summary>
     sealed class News : OwnFeature
     {
         public override void Greet() => InvokeHelper.Invoke(Open, UIGameWindow.WaitForTurn(.8f));
     }
 
-    /// <summary>Nobody ever answers.</summary>
+    /// <summary>A game server that never answers.</summary>
     sealed class Silence : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) => new TaskCompletionSource<HttpResponseMessage>().Task;

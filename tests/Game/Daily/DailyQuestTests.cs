@@ -12,7 +12,7 @@ public sealed class DailyQuestTests : FolderTest
 {
     static DailyQuestController Quest => DailyQuestController.Instance!;
 
-    // A run begins on Wednesday, 15 May 2030, at noon.
+    // Starts the game this many days after noon on Wednesday, 15 May 2030.
     GameHost Start(double day, string? data = null)
     {
         var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) });
@@ -34,9 +34,9 @@ public sealed class DailyQuestTests : FolderTest
     [Theory]
     [InlineData(0)]
     [InlineData(2)]       // the coins are flying
-    [InlineData(4)]       // the first step's gift lies on the table
+    [InlineData(4)]       // the first step's gift is shown
     [InlineData(7)]
-    public void What_was_collected_fills_one_step_after_another_also_after_a_kill(float secondsToKill)
+    public void Collected_symbols_fill_one_quest_step_after_another_even_after_a_crash(float secondsToKill)
     {
         using var killed = Start(0);
         Collect(35);
@@ -53,7 +53,7 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
-    public void Small_gifts_come_without_a_window_and_those_in_boxes_together()
+    public void Small_quest_rewards_open_no_window_and_larger_ones_share_one_box()
     {
         using var game = Start(0);
         Collect(30);
@@ -66,7 +66,7 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
-    public void A_newcomer_hears_what_a_quest_is_before_he_sees_his_first_one_fill()
+    public void A_new_player_sees_the_tooltip_about_quests_before_the_first_quest_fills()
     {
         using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.HighestLevel = 2;
@@ -78,7 +78,7 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
-    public void Another_game_of_his_shows_how_far_the_quest_is_there()
+    public void Switching_to_another_save_shows_the_quest_progress_of_that_save()
     {
         using var game = Start(0);
         string other = $"{StorageController.Instance!.data}";
@@ -93,7 +93,7 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
-    public void Nothing_flies_in_between_two_windows()
+    public void Quest_symbols_do_not_fly_in_the_moment_between_two_windows()
     {
         using var game = Start(0);
         UIMainController.Open<UISettingsWindow>();
@@ -106,7 +106,7 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
-    public void A_step_filled_on_the_last_evening_is_paid_on_the_next_visit()
+    public void A_step_filled_just_before_the_quest_ends_is_rewarded_at_the_next_start()
     {
         using (Start(2))
         {
@@ -117,14 +117,14 @@ public sealed class DailyQuestTests : FolderTest
         string before = FieldJson.Write(StorageController.Instance!.data.CountMoments().Stretches);
         Watch(game, 12);
         Assert.Equal(54, GameHost.Game.getCarrots());
-        // Nor is it play: he has only come.
+        // Getting the reward does not count as playing.
         Assert.Equal(before, FieldJson.Write(StorageController.Instance.data.CountMoments().Stretches));
         Assert.Equal(("DailyQuest.WeekendTitle", 0, 0), (Quest.Preset.title, Quest.CurrentStep, Quest.Shown));
         Assert.Equal("0 / 12", App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text);
     }
 
     [Fact]
-    public void A_clock_that_is_wrong_for_one_start_empties_no_quest()
+    public void A_wrong_clock_at_one_start_does_not_reset_the_quest()
     {
         using (var game = Start(0))
         {
@@ -138,11 +138,11 @@ public sealed class DailyQuestTests : FolderTest
         }
     }
 
-    // The bundle "settings" switches off what no bundle has. One that has a quest leaves the other as it was.
+    // Once the bundle "settings" is loaded, features without settings in any bundle are off. A bundle that changes one quest leaves the other as it was.
     [Theory]
     [InlineData("settings/GameSettings.json", "{}", 0, 0)]
     [InlineData("settings/DailyQuestPresets.json", """{ "weekday": { "steps": [{ "goal": 9 }] } }""", 1, 5)]
-    public void Bundles_bring_quests_and_switch_them_off(string file, string text, int steps, int onWeekend)
+    public void Bundles_can_change_quests_or_switch_them_off(string file, string text, int steps, int onWeekend)
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => AssetBundlesLoader.Instance.AddLoadedBundle("settings", Bundles.Of((file, text))));
         StorageController.Progress.HighestLevel = 2;
@@ -179,7 +179,7 @@ public sealed class DailyQuestTests : FolderTest
     [InlineData(2.8f)]
     [InlineData(3.2f)]    // the steps are being filled
     [InlineData(4)]
-    public void Who_opens_another_box_meanwhile_gets_his_gifts_after_it(float seconds)
+    public void Quest_rewards_still_arrive_if_another_gift_box_opens_first(float seconds)
     {
         using var game = Start(0);
         Collect(35);
@@ -191,7 +191,7 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
-    public void No_offer_opens_between_a_quest_that_fills_and_its_gifts()
+    public void No_offer_opens_between_the_filling_of_a_quest_and_its_reward()
     {
         using var game = OfferTests.Start($$"""{ {{OfferTests.Sale}} }""");
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= 3600;

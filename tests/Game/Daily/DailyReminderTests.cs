@@ -6,30 +6,30 @@ using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Daily;
 
-/// <summary>What calls a player back who leaves now. It is noon on Wednesday, the 15th.</summary>
+/// <summary>The reminders that are set when a player leaves the game. Each test begins at noon on Wednesday, the 15th.</summary>
 public sealed class DailyReminderTests
 {
     [Fact]
-    public void Todays_box_calls_on_the_evening_until_it_is_opened()
+    public void The_reminder_about_the_daily_box_is_set_for_the_next_evening_with_an_unopened_box()
     {
         using var game = GameHost.StartOnMap();
-        Assert.Equal(["15 20:00 Today's box is still waiting"], CallsOf(new DailyBonusFeature()));
+        Assert.Equal(["15 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
         DailyBonusController.Instance!.ApplyReward();
-        Assert.Equal(["16 20:00 Today's box is still waiting"], CallsOf(new DailyBonusFeature()));
+        Assert.Equal(["16 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
         game.Skip(TimeSpan.FromHours(13)).Step();
-        Assert.Equal(["16 20:00 Today's box is still waiting"], CallsOf(new DailyBonusFeature()));
+        Assert.Equal(["16 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
         game.Skip(TimeSpan.FromHours(20)).Step();
-        Assert.Equal(["17 20:00 Today's box is still waiting"], CallsOf(new DailyBonusFeature()));
+        Assert.Equal(["17 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
     }
 
     [Fact]
-    public void Who_has_opened_his_first_box_is_asked_whether_he_wants_to_be_called()
+    public void The_player_is_asked_about_reminders_after_opening_the_first_daily_box()
     {
         using var game = GameHost.StartOnMap(prepare: () => Device.Notifications = new FakeNotifications(), greets: true, features: [new DailyBonusFeature(), new Question()]);
         Assert.False(IsAsked());
         StorageController.Part<DailyBonusData>().lastTime = 1;
         Assert.True(IsAsked());
-        // He may have ended the game in place of an answer.
+        // The player may have quit the game instead of answering.
         game.Press(Key.Escape).Skip(TimeSpan.FromDays(3)).Step(1);
         game.ComeBack();
         Assert.True(IsAsked());
@@ -42,7 +42,7 @@ public sealed class DailyReminderTests
         }
     }
 
-    /// <summary>The reminders bring it.</summary>
+    /// <summary>Stands in for the window of the reminders feature that asks the player.</summary>
     sealed class Question : OwnFeature
     {
         public override WindowTemplate[] Windows => [WindowTemplate.Of<OwnWindow>("PushEnablePopup")];
@@ -53,30 +53,30 @@ public sealed class DailyReminderTests
     [InlineData(0, true, null)]
     [InlineData(2, false, "18 10:20")]
     [InlineData(2, true, "18 10:20")]       // another one begins at midnight
-    public void A_quest_that_can_be_filled_calls_in_the_morning(int day, bool isFilled, string? call)
+    public void A_reminder_about_an_unfinished_quest_comes_in_the_morning(int day, bool isFilled, string? time)
     {
         using var game = GameHost.StartOnMap();
         game.Skip(TimeSpan.FromDays(day)).Step(1);
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
         StorageController.Progress.HighestLevel = 2;
         StorageController.Part<DailyQuestData>().QuestToday.isComplete = isFilled;
-        Assert.Equal(call == null ? [] : [$"{call} A quest is waiting for you"], CallsOf(new QuestsFeature()));
+        Assert.Equal(time == null ? [] : [$"{time} A quest is waiting for you"], RemindersOf(new QuestsFeature()));
     }
 
     [Fact]
-    public void The_wheel_calls_after_a_day_who_knows_it()
+    public void A_reminder_about_the_wheel_comes_after_a_day_once_the_wheel_is_open()
     {
         using var game = GameHost.StartOnMap();
-        Assert.Empty(CallsOf(new WheelFeature()));
+        Assert.Empty(RemindersOf(new WheelFeature()));
         StorageController.Progress.HighestLevel = 3;
-        Assert.Equal(["16 12:00 Lucky wheel"], CallsOf(new WheelFeature()));
+        Assert.Equal(["16 12:00 Lucky wheel"], RemindersOf(new WheelFeature()));
     }
 
-    /// <summary>When, and with which words. Who comes finds a window.</summary>
-    static string[] CallsOf(Feature feature)
+    /// <summary>The time and title of each reminder. Also checks that the window exists which the reminder opens.</summary>
+    static string[] RemindersOf(Feature feature)
     {
-        var calls = feature.Reminders.ToArray();
-        Assert.All(calls, call => Assert.True(App.Templates.Has(call.Window)));
-        return [.. calls.Select(call => $"{call.Time:dd HH:mm} {Language.Get($"{call.Name}.Title")}")];
+        var reminders = feature.Reminders.ToArray();
+        Assert.All(reminders, reminder => Assert.True(App.Templates.Has(reminder.Window)));
+        return [.. reminders.Select(reminder => $"{reminder.Time:dd HH:mm} {Language.Get($"{reminder.Name}.Title")}")];
     }
 }

@@ -4,11 +4,11 @@ using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Daily;
 
-/// <summary>Days go by the clock of the game server, whatever the player's own says.</summary>
+/// <summary>Daily gifts depend on the game server's clock, not on the player's.</summary>
 public sealed class TurnedClockTests : OnlineGameTest
 {
     [Fact]
-    public void A_clock_turned_on_brings_no_gift_of_tomorrow()
+    public void Setting_the_clock_forward_does_not_bring_tomorrows_gift()
     {
         using var game = GameHost.StartOnMap(folder, settings => settings with { Start = DateTimeOffset.UtcNow }, () => UseServer());
         game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.Reliable);
@@ -20,7 +20,7 @@ public sealed class TurnedClockTests : OnlineGameTest
             game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.Reliable);
             Assert.False(DailyBonusController.Instance.Waits);
         }
-        // The server is gone: nobody waits for it.
+        // If the server cannot be reached, the player's own clock counts.
         address = "http://localhost:1/";
         UseServer();
         game.Skip(TimeSpan.FromDays(1));
@@ -30,7 +30,7 @@ public sealed class TurnedClockTests : OnlineGameTest
     [Theory]
     [InlineData(2)]
     [InlineData(-2)]
-    public void A_start_with_a_wrong_clock_brings_nothing_as_the_server_knows_better(int days)
+    public void Starting_with_a_wrong_clock_brings_no_second_gift_as_the_servers_time_counts(int days)
     {
         using (var game = Start(0))
         {

@@ -24,7 +24,7 @@ public sealed class WheelTests : FolderTest
     [Theory]
     [InlineData(2, false)]
     [InlineData(3, true)]
-    public void An_empty_purse_is_led_to_the_wheel_too_once_that_is_open(int level, bool isLed)
+    public void A_player_without_carrots_is_also_offered_the_wheel_once_it_is_open(int level, bool isLed)
     {
         using var game = Start();
         UIMainController.Open<UISlotMachinePopup>();
@@ -38,7 +38,7 @@ public sealed class WheelTests : FolderTest
     }
 
     [Fact]
-    public void It_stays_where_the_player_knows_it_when_the_chest_and_sales_come_to_the_map()
+    public void The_wheels_icon_keeps_its_place_when_the_chest_and_offers_appear_on_the_map()
     {
         using var game = Start();
         (StorageController.Progress.HighestLevel, StorageController.Progress.Spin) = (25, 1);
@@ -52,7 +52,7 @@ public sealed class WheelTests : FolderTest
     }
 
     [Fact]
-    public void The_very_first_turn_is_a_present_of_carrots()
+    public void The_very_first_turn_of_the_wheel_is_free_and_wins_carrots()
     {
         using (var game = Start(folder))
         {
@@ -67,7 +67,7 @@ public sealed class WheelTests : FolderTest
     }
 
     [Fact]
-    public void The_first_turn_of_a_day_costs_an_act()
+    public void The_first_turn_of_a_day_is_paid_with_an_act_and_further_ones_with_coins()
     {
         using var game = Start();
         for (int day = 0; day < 2; day++)
@@ -78,7 +78,7 @@ public sealed class WheelTests : FolderTest
             Assert.Equal(1000, Game.GetCoins());
             Assert.True(game.IsOpen("OpenGiftBoxPopup"));
             game.Press(Key.Escape).Step(3);
-            // The next may be had for coins.
+            // The next turn costs coins.
             game.Tap("Turnplate.Spin").Step();
             Assert.Equal(500, Game.GetCoins());
             Game.SetCurrency(1000, SoftCurrencyType.Coins);
@@ -88,7 +88,7 @@ public sealed class WheelTests : FolderTest
     }
 
     [Fact]
-    public void Who_stands_before_the_wheel_at_midnight_does_not_pay_for_the_next_days_free_turn()
+    public void An_open_wheel_window_offers_the_new_days_free_turn_at_midnight_instead_of_a_paid_one()
     {
         using var game = Start();
         UIMainController.Open<UIWheelWindow>();
@@ -100,13 +100,13 @@ public sealed class WheelTests : FolderTest
     }
 
     [Fact]
-    public void An_act_pays_also_when_the_wheel_was_closed_meanwhile()
+    public void An_act_still_brings_the_wheels_prize_if_the_window_was_closed_meanwhile()
     {
         using var game = Start();
         UIMainController.Open<UIWheelWindow>();
         game.Step(1);
         game.Tap("Turnplate.Watch").Step(2);
-        // As when the server's save takes the place of the one here.
+        // As happens when the server's copy replaces the local save.
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(14);
         Assert.Equal(70, Game.getCarrots());
@@ -115,7 +115,7 @@ public sealed class WheelTests : FolderTest
     [Theory]
     [InlineData(500, 0, "OpenGiftBoxPopup")]
     [InlineData(499, 499, "BankShopPopup")]
-    public void A_turn_has_its_price(int coins, int left, string opens)
+    public void A_turn_costs_coins_and_opens_the_shop_if_the_player_has_too_few(int coins, int left, string opens)
     {
         using var game = Start();
         TakeFreeTurnAway();
@@ -149,9 +149,9 @@ public sealed class WheelTests : FolderTest
     [InlineData(.1f, false)]
     [InlineData(3, false)]
     [InlineData(3, true)]
-    [InlineData(5.2f, true)]     // it rests
-    [InlineData(7, true)]        // its gift lies on the table
-    public void What_the_wheel_gives_comes_once_however_it_is_left(float after, bool escapes)
+    [InlineData(5.2f, true)]     // the wheel has stopped
+    [InlineData(7, true)]        // the gift is shown
+    public void The_wheels_prize_is_given_exactly_once_however_the_player_leaves(float after, bool escapes)
     {
         using (var game = Start(folder))
         {

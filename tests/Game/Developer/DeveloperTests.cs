@@ -19,7 +19,7 @@ public sealed class DeveloperTests : OnlineGameTest
     [InlineData(true, false, ServerEnvironment.Localhost, true)]
     [InlineData(true, true, ServerEnvironment.Localhost, false)]
     [InlineData(true, false, ServerEnvironment.Production, false)]
-    public void The_tools_open_only_where_they_are_allowed_and_never_in_a_released_game(bool serverSays, bool isReleaseBuild, ServerEnvironment environment, bool opens)
+    public void The_developer_tools_open_only_where_they_are_allowed_and_never_in_a_release_build(bool serverSays, bool isReleaseBuild, ServerEnvironment environment, bool opens)
     {
         using var game = GameHost.StartOnMap();
         (Settings.isReleaseBuild, Settings.environment) = (isReleaseBuild, environment);
@@ -32,7 +32,7 @@ public sealed class DeveloperTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_test_save_replaces_the_servers_copy_after_a_yes_and_brings_no_gift_again()
+    public void A_test_save_replaces_the_servers_copy_after_confirmation_and_repeats_no_gift()
     {
         using var game = StartOnline(Data);
         game.WaitFor(() => CoinsOnServer() == 1000);
@@ -56,7 +56,7 @@ public sealed class DeveloperTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_kept_game_comes_back_and_a_broken_one_changes_nothing()
+    public void A_stored_test_save_can_be_loaded_and_a_broken_one_changes_nothing()
     {
         using var game = GameHost.StartOnMap(Data);
         GameHost.Game.AddRewardCoins(234);
@@ -76,7 +76,7 @@ public sealed class DeveloperTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_fair_comes_to_another_day_and_back_to_the_real_one()
+    public void The_developer_tools_can_jump_to_another_day_and_the_date_returns_to_the_real_one()
     {
         using var game = GameHost.StartOnMap(settings: usual => usual with { Start = new(2030, 5, 15, 23, 0, 0, TimeSpan.FromHours(-7)) });
         ResourceManager.GetGeneralSettings().AllowTools();
@@ -97,7 +97,7 @@ public sealed class DeveloperTests : OnlineGameTest
     [Theory]
     [InlineData(Symbols.Raid)]
     [InlineData(Symbols.Gold)]
-    public void Every_spin_shows_what_was_asked_for(Symbols symbol)
+    public void A_forced_symbol_appears_on_all_reels_in_every_spin(Symbols symbol)
     {
         using var host = new Host(HopreelGame.Register);
         DdaController.Forced = symbol;
@@ -105,7 +105,7 @@ public sealed class DeveloperTests : OnlineGameTest
     }
 
     [Fact]
-    public void One_message_is_one_line_and_whoever_else_hears_the_log_keeps_hearing_it()
+    public void The_debug_panel_shows_equal_messages_once_and_does_not_disturb_other_log_listeners()
     {
         using var host = new Host(DebugPanel.Wake);
         var (panel, others) = (DebugPanel.Instance!, 0);
@@ -126,7 +126,7 @@ public sealed class DeveloperTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_log_goes_on_in_its_file_after_a_crash_and_a_disk_that_refuses_harms_nobody()
+    public void The_log_file_of_a_crashed_run_is_kept_and_write_errors_do_no_harm()
     {
         string log = Path.Combine(Data, "Log.txt"), last = Path.Combine(Data, "LastLog.txt");
         using (new Host(dataFolder: Data))
@@ -151,7 +151,7 @@ public sealed class DeveloperTests : OnlineGameTest
     }
 
     [Fact]
-    public void Frames_are_counted_by_real_time()
+    public void The_frame_rate_is_measured_in_real_time()
     {
         using var host = new Host();
         var counter = App.Root.Add(new FpsCounterC());

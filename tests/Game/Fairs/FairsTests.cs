@@ -10,12 +10,12 @@ public class FairsTests : FolderTest
     static readonly (string, string) Names =
         ("texts/en_language_all.xml", """<texts><entry name="Fair.Bare">Nowhere</entry><entry name="Fair.Further">Further</entry></texts>""");
 
-    /// <summary>One star from home, though nobody has built anything there.</summary>
+    /// <summary>A fair that opens for one star. It has only a sky, and no booth.</summary>
     static readonly (string, string)[] bareFair =
         [("settings/AreaSettings.json", """{"Fair.Bare":{"starNeeded":1,"layers":"BareLayers"}}"""), ("settings/BareLayers.json", """[{"name":"world/sky"}]"""), Names];
 
     [Fact]
-    public void Stars_open_the_next_fair_with_its_chest_and_the_way_back_stays_open()
+    public void Stars_open_the_next_fair_with_its_chest_once_and_the_player_can_travel_back()
     {
         using (var game = Start())
         {
@@ -36,10 +36,10 @@ public class FairsTests : FolderTest
         {
             Assert.True(IsAt("sea/ground"));
             Assert.Equal(2500, GameHost.Owned(SoftCurrencyType.Coins));
-            // He had left before he took it, and is told.
+            // The player quit before taking the chest's gifts, so a window reports them.
             game.Press(Key.Escape).Step(1);
             game.Choose("Tab.Map").Choose("Fair.Travel").StepUntil(() => IsAt("world/ground"));
-            // Nobody pays twice for a place, nor is he paid twice.
+            // Travelling to a fair again does not bring its chest a second time.
             game.Step(2);
             game.Choose("Tab.Map").Choose("Fair.Travel").StepUntil(() => IsAt("sea/ground")).Step(3);
             Assert.Equal(2500, GameHost.Owned(SoftCurrencyType.Coins));
@@ -48,7 +48,7 @@ public class FairsTests : FolderTest
     }
 
     [Fact]
-    public void One_call_opens_one_fair_and_a_kill_in_the_middle_loses_nothing()
+    public void Opening_a_fair_twice_at_once_opens_only_one_and_a_crash_meanwhile_loses_nothing()
     {
         using (var game = Start())
         {
@@ -65,7 +65,7 @@ public class FairsTests : FolderTest
     }
 
     [Fact]
-    public void Of_more_fairs_than_the_window_holds_the_next_one_is_in_view()
+    public void In_a_long_list_of_fairs_the_next_one_to_open_is_in_view()
     {
         using var game = Start();
         AssetBundlesLoader.Instance.AddLoadedBundle("further", Bundles.Of(
@@ -82,7 +82,7 @@ public class FairsTests : FolderTest
     [InlineData(1, false)]
     [InlineData(2, true)]
     [InlineData(3, false)]
-    public void As_a_fair_opens_he_reads_that_a_machine_comes_with_it(int fairs, bool comes)
+    public void The_window_for_a_new_fair_mentions_the_slot_machine_that_comes_with_it(int fairs, bool comes)
     {
         using var game = Start();
         StorageController.Part<TravelData>().opened = fairs;
@@ -93,7 +93,7 @@ public class FairsTests : FolderTest
     }
 
     [Fact]
-    public void Where_there_is_no_booth_the_first_fair_stands_in_and_the_log_says_why()
+    public void A_fair_without_a_booth_is_replaced_by_the_first_fair_and_the_error_is_logged()
     {
         using var game = Start();
         GameHost.Game.AddStars(1, ignoreSave: false);

@@ -17,7 +17,7 @@ public sealed class GiftTests : FolderTest
     [InlineData("""{ "id": "Timed_Rainbow", "amount": 30 }""", "timed_rainbow", 1800, "30m")]
     [InlineData("""{ "id": "Bomb_FishFly", "amount": 7 }""", "bomb_fishfly", 7, "×7")]
     [InlineData("""{ "id": "ThreeMoves", "amount": 2 }""", "bonusmoves3", 2, "×2")]
-    public void A_gift_is_read_as_settings_and_servers_write_it(string json, string goods, int count, string words)
+    public void Gifts_are_read_in_the_formats_of_the_settings_and_of_game_servers(string json, string goods, int count, string words)
     {
         using var game = GameHost.StartOnMap();
         var gift = FieldJson.Read<Gift>(json);
@@ -25,7 +25,7 @@ public sealed class GiftTests : FolderTest
     }
 
     [Fact]
-    public void The_store_counts_lives_for_a_time_in_seconds()
+    public void Store_gifts_give_the_time_of_infinite_lives_in_seconds_and_of_boosters_in_minutes()
     {
         using var game = GameHost.StartOnMap();
         var gifts = FieldJson.Read<List<StoreGift>>("""[{ "id": "Timed_Lives", "amount": "5400" }, { "id": "Timed_Rainbow", "amount": 30 }]""");
@@ -33,10 +33,10 @@ public sealed class GiftTests : FolderTest
     }
 
     [Fact]
-    public void Every_pack_can_be_given_in_its_box()
+    public void Every_shipped_gift_pack_contains_gifts_and_has_an_existing_box()
     {
         using var game = GameHost.StartOnMap();
-        // A player would only miss what is misspelt there.
+        // Read strictly here. In the game a misspelt gift would only be missing.
         string packs = File.ReadAllText(Path.Combine(game.App.Settings.ContentFolder, "settings/GiftPacks.json"));
         foreach (var (name, pack) in FieldJson.Read<Dictionary<string, GiftPack>>(packs))
         {
@@ -47,7 +47,7 @@ public sealed class GiftTests : FolderTest
     }
 
     [Fact]
-    public void Packs_that_come_later_stand_beside_all_others()
+    public void Gift_packs_of_several_bundles_are_added_to_the_shipped_ones()
     {
         using var game = GameHost.StartOnMap();
         foreach (string name in (string[])["Spring", "Easter"])
@@ -58,14 +58,14 @@ public sealed class GiftTests : FolderTest
     [Theory]
     [InlineData("""[{ "id": "Coins" }, { "id": "Unicorn" }]""")]
     [InlineData("""[{ "id": "Coins", "amount": -5 }]""")]
-    public void A_list_that_promises_what_nobody_can_give_fails_as_a_whole(string json)
+    public void A_gift_list_with_an_unknown_gift_or_a_negative_amount_is_rejected_as_a_whole(string json)
     {
         using var game = GameHost.StartOnMap();
         Assert.Throws<System.Text.Json.JsonException>(() => FieldJson.Read<List<Gift>>(json));
     }
 
     [Fact]
-    public void Drawn_gifts_are_never_the_same_twice()
+    public void A_pack_never_draws_the_same_gift_twice()
     {
         using var game = GameHost.StartOnMap();
         var pack = FieldJson.Read<GiftPack>("""{ "draws": 2, "gifts": [{ "id": "Coins", "weight": 9 }, { "id": "Carrot" }, { "id": "Lives", "weight": 0 }] }""");
@@ -73,7 +73,7 @@ public sealed class GiftTests : FolderTest
     }
 
     [Fact]
-    public void Twelve_gifts_come_in_two_turns_the_smallest_first()
+    public void Twelve_gifts_are_shown_in_two_groups_starting_with_the_smallest()
     {
         using var game = GameHost.StartOnMap();
         UIOpenGiftBoxPopup.Give(new() { gifts = [.. Enumerable.Range(1, 12).Select(i => new Gift(Goods.Coins, 13 - i))] });
@@ -92,7 +92,7 @@ public sealed class GiftTests : FolderTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void An_act_brings_one_more_gift_also_when_the_box_is_claimed_in_the_same_frame(bool claims)
+    public void An_act_brings_one_more_gift_even_if_the_box_is_claimed_in_the_same_frame(bool claims)
     {
         using var game = GameHost.StartOnMap();
         GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
@@ -107,7 +107,7 @@ public sealed class GiftTests : FolderTest
     }
 
     [Fact]
-    public void One_more_is_offered_twice_a_day_an_hour_apart_also_to_who_has_plenty()
+    public void One_more_gift_is_offered_twice_a_day_an_hour_apart_even_to_a_player_with_many_carrots()
     {
         using var game = GameHost.StartOnMap();
         Assert.Equal([true, false, true, false, true], new[] { 0, 30, 30, 60, 24 * 60 }.Select(minutes =>
@@ -133,7 +133,7 @@ public sealed class GiftTests : FolderTest
 
         Assert.Null(game.Find("HUD.Icon.Chest"));
         GameHost.Game.AddRewardCurrency(2, SoftCurrencyType.Keys);
-        // From three on it calls whoever has played.
+        // With three keys the chest's badge turns red, once the player has played.
         StorageController.Progress.Spin = 1;
         game.Step(1);
         Assert.True(game.Find<MapIcon>("HUD.Icon.Chest").Badge.Burns);
@@ -143,14 +143,14 @@ public sealed class GiftTests : FolderTest
     }
 
     [Theory, MemberData(nameof(Interruptions))]
-    public void Whatever_happens_to_a_box_its_gifts_come_once(Ending ending, float after)
+    public void The_gifts_of_a_box_are_given_exactly_once_however_the_player_leaves_it(Ending ending, float after)
     {
         var game = GameHost.StartOnMap(folder);
         var pack = new GiftPack { gifts = [new(Goods.Coins, 250), new(Goods.Carrots, 12), new(Goods.InfiniteLives, 7200)] };
         UIOpenGiftBoxPopup.Give(pack);
         int closed = 0;
         if (ending == Ending.AnotherBox) UIMainController.Window<UIOpenGiftBoxPopup>().Open([], SkeletalTitle.TitleType.Congratulaions, "giftbox_0", () => closed++);
-        // What happens in a frame is written before the next one.
+        // Changes are saved before the next frame.
         game.Step();
         for (float passed = 0; passed < after; passed += .5f) game.TapAt(new(0, -300)).Step(.5f);
         if (ending == Ending.Escape) game.Press(Key.Escape).Press(Key.Escape);

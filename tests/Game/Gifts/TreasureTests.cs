@@ -7,7 +7,7 @@ public class TreasureTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_treasure_shows_what_is_in_it_and_gives_it_once_tapped_or_not(bool isTapped)
+    public void A_treasure_shows_its_gifts_and_gives_them_once_whether_it_is_tapped_or_not(bool isTapped)
     {
         using var game = GameHost.StartOnMap();
         var popup = UIMainController.Window<UITresureFlyPopup>();

@@ -18,7 +18,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
     static List<UIGlobalRankPlayerItem> Rows => App.Root.GetAllBelow<UIGlobalRankPlayerItem>();
 
     [Fact]
-    public void Who_has_no_clan_is_shown_the_way_to_one_and_takes_what_it_then_wins()
+    public void A_player_without_a_clan_is_led_to_the_clans_and_then_gets_the_prizes_of_the_joined_one()
     {
         using var game = Start();
         game.Choose("HUD.Icon.ClanTour").Choose("Go").Choose("Button.Yes");
@@ -34,7 +34,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.Step(2);
         Cup.Count.Add(9000);
         Cup.Collect();
-        // It climbs there before his eyes.
+        // The ranking shows how the clan climbs to first place.
         game.WaitFor(() => Cup.Rank == 0).Choose("HUD.Icon.ClanTour").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankClanItem>() is [{ Name: Clan }, _, _, _, ..]);
         UIMainController.Instance.CloseAllWindowByEscape();
 
@@ -46,7 +46,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.WaitFor(() => App.Root.GetAllBelow<Triumph>().Count == 0).Step(1);
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         game.Choose("Take").WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
-        // That of the best clan, and on top that of who has done most for it.
+        // The prize of the best clan, and the one of its best member.
         int won = new[] { TournamentPrizes.Current.clans[0], TournamentPrizes.Current.members[0] }
             .SelectMany(static pack => GiftPack.Of(pack).gifts).Where(static gift => gift.Goods == Goods.Carrots).Sum(static gift => gift.Count);
         Assert.Equal((carrots + won, false), (GameHost.Owned(SoftCurrencyType.Carrot), Cup.HasResult || Cup.IsEnrolled));
@@ -54,7 +54,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
     }
 
     [Theory, InlineData(4, 3), InlineData(5, 0)]
-    public void The_best_of_a_clan_see_a_prize_only_if_the_clan_has_won(int place, int prizes)
+    public void The_best_members_of_a_clan_see_a_prize_only_if_the_clan_reached_a_prize_place(int place, int prizes)
     {
         using var game = Start();
         GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
@@ -74,14 +74,14 @@ public sealed class ClanTournamentTests : OnlineGameTest
         Assert.Equal(prizes, Rows.Count(row => row.GetAllBelow<PackIcon>().Count > 0));
     }
 
-    // On a Friday.
+    // Starts on a Friday, when the clan tournament runs.
     GameHost Start()
     {
         clock.Now = new(2030, 5, 10, 9, 0, 0, TimeSpan.Zero);
         var game = StartOnline(folder);
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
         StorageController.Progress.HeldBack.Clear();
-        // Its invitation would lie over the icons.
+        // The season pass's invitation would cover the icons.
         StorageController.Part<VintoPassData>().IsStartShown = true;
         return game.WaitFor(() => Cup.IsRunning);
     }

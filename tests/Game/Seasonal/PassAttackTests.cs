@@ -4,15 +4,18 @@ using Hopreel.Game.Seasonal.Pass;
 namespace Hopreel.Tests.Game.Seasonal;
 
 /// <summary>
-/// A player who taps twice at once, leaves, comes back, and whose game is killed at any moment, over many seasons. Each token fills a
-/// step here, and each step is worth a coin, and a key to who has the golden ticket. In the end he has them all, once.
+/// Simulates a player who taps twice at once, minimises the game and comes back, and whose game crashes at any moment, over many seasons.
+/// Each token fills a step here. Each step brings a coin, and with the golden ticket also a key. In the end the player must have got all
+/// coins and keys exactly once.
 /// </summary>
 public sealed class PassAttackTests : RestlessTest
 {
     const int Steps = 31, Rounds = 400;
 
-    /// <summary>Tokens of each season, and those seasons that he had the ticket of.</summary>
+    /// <summary>How many tokens were collected, by season.</summary>
     readonly Dictionary<int, int> collected = [];
+
+    /// <summary>The seasons in which the player had the golden ticket.</summary>
     readonly HashSet<int> golden = [];
 
     static VintoPassController Pass => VintoPassController.Instance!;
@@ -25,7 +28,7 @@ public sealed class PassAttackTests : RestlessTest
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Whatever_happens_each_step_gives_its_gifts_once(int seed)
+    public void Random_taps_crashes_and_restarts_never_lose_or_repeat_the_gifts_of_a_step(int seed)
     {
         Begin(seed);
         int coins = GameHost.Owned(SoftCurrencyType.Coins);
@@ -34,12 +37,12 @@ public sealed class PassAttackTests : RestlessTest
         passed += TimeSpan.FromDays(31);
         Restart();
         Restart();
-        // What the last season left is handed over in its window.
+        // Gifts left over from the last season are given in a window of their own.
         Pass.Announce();
         for (int i = 0; i < 9 && StorageController.Progress.PendingRewards.Count > 0; i++) host.Step(2).Press(Key.Escape);
         int keys = golden.Sum(season => collected.GetValueOrDefault(season));
         Assert.True((coins + collected.Values.Sum(), keys) == (GameHost.Game.GetCoins(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)),
-            $"{GameHost.Game.GetCoins() - coins} coins for {collected.Values.Sum()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Keys)} keys for {keys}\n{story}");
+            $"{GameHost.Game.GetCoins() - coins} coins instead of {collected.Values.Sum()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Keys)} keys instead of {keys}\n{story}");
         Assert.Empty(host.Errors);
     }
 
@@ -58,7 +61,7 @@ public sealed class PassAttackTests : RestlessTest
 
     void DoSomething()
     {
-        // What greets him after some days would come on top.
+        // The gift for coming back after some days would change the balances.
         if (host.IsOpen("MissingForNDaysPopup")) host.Window("MissingForNDaysPopup")!.CloseWindow();
         switch (random.Next(20))
         {

@@ -15,7 +15,7 @@ public sealed class PassTests : FolderTest
 
     static VintoPassData Save => StorageController.Part<VintoPassData>();
 
-    // A run begins on 15 May 2030, at noon.
+    // Starts the game this many days after noon on 15 May 2030.
     GameHost Start(double day = 0, bool? isAnnounced = true, string? data = null)
     {
         var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) }, greets: isAnnounced == null);
@@ -45,7 +45,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void A_season_announces_itself_once_and_leads_to_its_first_gift_who_wants_to_go()
+    public void A_new_season_is_announced_once_and_its_invitation_leads_to_the_first_gift()
     {
         using (Start(isAnnounced: false)) StorageController.Instance!.SaveAll();
         using (var game = Start(.1, isAnnounced: null))
@@ -65,7 +65,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void Who_closes_the_seasons_invitation_stays_on_the_map()
+    public void Closing_the_seasons_invitation_leaves_the_player_on_the_map()
     {
         using (Start(isAnnounced: false)) StorageController.Instance!.SaveAll();
         using var game = Start(.1, isAnnounced: null);
@@ -74,7 +74,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void Who_reads_the_invitation_as_the_season_ends_is_invited_to_the_next()
+    public void An_invitation_that_is_open_as_the_season_ends_changes_to_the_next_season()
     {
         using var game = Start(isAnnounced: false);
         UIMainController.Window<UIBattlePassEventPopup>().Open(ended: null);
@@ -82,11 +82,11 @@ public sealed class PassTests : FolderTest
         Assert.Equal("Season.Harbour", game.Window("BattlePassEventPopup")!.GetBelow<Ribbon>()!.Title.Key);
     }
 
-    // The switch of the whole game, and the offers that are still to come.
+    // The shop is switched off for the whole game, or its offers have not arrived yet.
     [Theory]
     [InlineData(false, "LostConnectionPopup.iAPNotAllowed")]
     [InlineData(true, "LostConnectionPopup.IAPInitFailed")]
-    public void Where_nothing_is_sold_nobody_is_told_to_try_again(bool isAllowed, string message)
+    public void If_the_golden_ticket_cannot_be_bought_a_message_gives_the_reason(bool isAllowed, string message)
     {
         using var game = Start();
         ResourceManager.GetGeneralSettings()._enableBankShop = isAllowed;
@@ -96,7 +96,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void A_ticket_is_not_sold_with_what_the_last_season_promised()
+    public void The_offer_of_the_golden_ticket_closes_when_its_season_ends()
     {
         using var game = Start();
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
@@ -109,7 +109,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void What_was_not_taken_comes_in_a_box_when_the_season_ends_before_the_players_eyes()
+    public void Unclaimed_gifts_come_in_a_box_if_the_season_ends_while_the_game_is_running()
     {
         using var game = Start();
         Fill(4);
@@ -129,7 +129,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void What_waits_in_a_season_is_not_lost_when_a_game_that_was_not_copied_whole_sees_its_end()
+    public void Unclaimed_gifts_are_not_lost_if_the_season_ends_in_an_installation_with_missing_files()
     {
         using (Start()) Fill(4);
         using (var broken = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(17) }, () => VintoPassPresetSettings.Current.steps = []))
@@ -144,7 +144,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void The_golden_ticket_opens_the_golden_side_also_of_what_was_done_before()
+    public void The_golden_ticket_also_unlocks_the_golden_gifts_of_steps_filled_before()
     {
         using var game = Start();
         Fill(2);
@@ -159,7 +159,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void The_bank_opens_only_for_who_has_the_golden_ticket(bool hasTicket)
+    public void The_bank_pays_out_only_to_players_with_the_golden_ticket(bool hasTicket)
     {
         using var game = Start();
         if (hasTicket) GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll();
@@ -173,7 +173,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void The_map_shows_the_next_gift_and_the_golden_ticket_until_it_is_the_players()
+    public void The_map_shows_the_next_gift_and_offers_the_golden_ticket_until_the_player_has_it()
     {
         using var game = Start(isAnnounced: false);
         Assert.Equal((false, false), Shown());
@@ -189,7 +189,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void A_golden_ticket_whose_box_is_shut_at_midnight_is_for_the_season_that_ends(bool isThere)
+    public void A_golden_ticket_still_in_its_box_at_midnight_counts_for_the_season_that_ends(bool isThere)
     {
         int carrots, keys;
         using (var game = Start(day: 16.4))
@@ -209,7 +209,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Theory, InlineData(4, true), InlineData(4, false), InlineData(0, false)]
-    public void A_golden_ticket_paid_for_as_the_season_ends_is_for_what_waited_there(int steps, bool isKilled)
+    public void A_golden_ticket_bought_as_the_season_ends_brings_the_golden_gifts_of_that_season(int steps, bool isKilled)
     {
         int carrots, coins, bank = steps * 500;
         string? left = null;
@@ -234,7 +234,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void A_clock_that_ran_ahead_does_not_cost_the_player_his_ticket()
+    public void A_clock_that_was_ahead_for_one_run_does_not_cost_the_player_the_golden_ticket()
     {
         using (Start())
         {
@@ -243,7 +243,7 @@ public sealed class PassTests : FolderTest
         }
         using (Start(day: 20))
         {
-            // Its golden gift has come by now.
+            // By this clock the season is over, and its golden gift has been given.
             Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Place.Step));
             StorageController.Instance!.SaveAll();
         }
@@ -254,7 +254,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void A_season_pass_in_a_box_makes_room_for_more_hearts_at_once()
+    public void A_season_pass_from_a_gift_raises_the_heart_limit_at_once()
     {
         using var game = GameHost.StartOnMap();
         Assert.True(GameHost.Game.IsHeartsLimitReached());
@@ -266,10 +266,10 @@ public sealed class PassTests : FolderTest
     public void A_season_pass_is_sold_again_when_its_month_is_over()
     {
         using var game = OfferTests.Start($$"""{ {{OfferTests.Sale}}, "location": "BattlePass" }""");
-        // Who sees it.
+        // The level at which players see the offer.
         StorageController.Progress.HighestLevel = 7;
         Assert.True(IsSold());
-        // It is the last evening, but the clock runs ahead.
+        // By the server's time it is still the last evening of the month. The player's clock is four hours ahead.
         Wait(TimeSpan.Zero);
         Wait(TimeSpan.FromDays(16.6));
         StorageController.Part<IAPData>().IAPHistory.AddNewPurchase("sale", 9.99f, offerVersion: 1);

@@ -4,10 +4,10 @@ using Hopreel.Game.Seasonal.Pass;
 
 namespace Hopreel.Tests.Game.Seasonal;
 
-/// <summary>What may come between the player and his season pass: the month's end, other gifts, a wrong clock, a damaged save.</summary>
+/// <summary>Cases that could disturb the season pass: the end of the month, other gifts, a wrong clock, a damaged save.</summary>
 public sealed class PassTroubleTests : FolderTest
 {
-    /// <summary>Fill two steps.</summary>
+    /// <summary>Enough to fill two steps.</summary>
     const int Tokens = 60;
 
     static VintoPassController Pass => VintoPassController.Instance!;
@@ -15,7 +15,7 @@ public sealed class PassTroubleTests : FolderTest
     static VintoPassData Save => StorageController.Part<VintoPassData>();
 
     [Fact]
-    public void Whoever_starts_in_a_new_month_gets_the_old_seasons_box_before_he_hears_of_the_new_one()
+    public void At_the_first_start_in_a_new_month_the_old_seasons_gifts_come_before_the_new_invitation()
     {
         Play(day: 0, _ => Collect());
         Play(day: 31, host =>
@@ -36,7 +36,7 @@ public sealed class PassTroubleTests : FolderTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void An_old_seasons_gifts_come_in_its_own_window_and_once_whatever_greets_the_player_and_whenever_he_leaves(bool leavesFirst)
+    public void The_gifts_of_an_ended_season_come_exactly_once_despite_other_windows_and_restarts(bool leavesFirst)
     {
         int carrots = 0;
         Feature[] features = [new PassFeature(), new Greeting()];
@@ -52,13 +52,13 @@ public sealed class PassTroubleTests : FolderTest
             host.Step(1);
             Assert.True(host.IsOpen(OwnFeature.Window));
             host.Press(Key.Escape).Step(3);
-            // One window is enough until he has played.
+            // No other window opens by itself until the player has played.
             Assert.False(host.IsOpen("BattlePassEventPopup"));
             host.ComeBack().Step(3);
             Assert.Equal("event.Pass.open", host.Window("BattlePassEventPopup")!.GetBelow<KitButton>()!.Word.Key);
             host.Tap("Go").Step(1);
             Assert.True(host.IsOpen("OpenGiftBoxPopup"));
-            // He is gone before it is open.
+            // The player quits before the box is open.
         }, features);
         Play(day: 31.2, host =>
         {
@@ -71,7 +71,7 @@ public sealed class PassTroubleTests : FolderTest
     }
 
     [Fact]
-    public void Who_opens_the_pass_before_he_has_heard_of_the_seasons_end_gets_there_what_he_had_left()
+    public void Opening_the_pass_before_the_seasons_end_was_announced_gives_the_unclaimed_gifts()
     {
         Feature[] features = [new PassFeature(), new Greeting()];
         Play(day: 0, _ => Collect());
@@ -90,7 +90,7 @@ public sealed class PassTroubleTests : FolderTest
     }
 
     [Fact]
-    public void A_gift_box_that_comes_while_tokens_fly_does_not_keep_them_from_arriving() => Play(day: 0, host =>
+    public void Tokens_in_flight_still_arrive_if_a_gift_box_opens_meanwhile() => Play(day: 0, host =>
     {
         host.Step(6);
         Save.collected += 10;
@@ -105,12 +105,12 @@ public sealed class PassTroubleTests : FolderTest
     [InlineData(31)]
     [InlineData(62)]
     [InlineData(365)]
-    public void A_clock_that_ran_ahead_and_is_right_again_costs_no_golden_gift(int daysAhead)
+    public void A_clock_that_was_months_ahead_for_one_run_costs_no_golden_gift(int daysAhead)
     {
         int carrots = 0;
         Play(day: 0, _ => GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll());
         Play(daysAhead, _ => { });
-        // The clock is believed again on the next day that it shows.
+        // A clock that was ahead counts again from the next day that it shows.
         Play(day: .05, _ => { });
         Play(day: 1.1, _ =>
         {
@@ -122,9 +122,9 @@ public sealed class PassTroubleTests : FolderTest
         Play(day: 18, _ => Assert.Equal((0, 0, 53), (Pass.Unclaimed, Pass.Place.Step, GameHost.Owned(SoftCurrencyType.Carrot) - carrots)));
     }
 
-    // So it also ends in a game that was left on, whose player has gone on elsewhere.
+    // Otherwise a game that was left running would conflict with what the player has done on another computer.
     [Fact]
-    public void A_season_that_ends_by_itself_is_nothing_that_he_has_played() => Play(day: 0, host =>
+    public void The_end_of_a_season_does_not_count_as_something_the_player_did() => Play(day: 0, host =>
     {
         Collect();
         host.Step();
@@ -170,7 +170,7 @@ public sealed class PassTroubleTests : FolderTest
         host.Close();
     }
 
-    /// <summary>Tells something else as soon as he comes.</summary>
+    /// <summary>Opens another window as soon as the player comes to the map.</summary>
     sealed class Greeting : OwnFeature
     {
         public override void Greet() => Open();

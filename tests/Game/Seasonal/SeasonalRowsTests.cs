@@ -9,7 +9,7 @@ namespace Hopreel.Tests.Game.Seasonal;
 public sealed class SeasonalRowsTests
 {
     [Fact]
-    public void What_a_row_names_of_others_is_there()
+    public void Every_name_in_the_settings_refers_to_something_that_exists()
     {
         using var game = GameHost.StartOnMap();
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
@@ -17,7 +17,7 @@ public sealed class SeasonalRowsTests
         var prizes = TournamentPrizes.Current;
         Rows.AssertKnown("TournamentPrizes", [.. prizes.players, .. prizes.clans, .. prizes.members], Rows.IsPack);
         Rows.AssertKnown("EndlessTreasurePresetSettings", EndlessTreasurePresetSettings.Current.steps.Select(row => row.productID), Rows.IsSold);
-        // The golden ticket has a window of its own here.
+        // The offer of the golden ticket has its own window, which belongs to this feature.
         var looks = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, SpecialOfferSO>>("SpecialOffers")!;
         Rows.AssertKnown("SpecialOffers", looks.Values.Select(row => row.popupName), App.Templates.Has);
     }

@@ -10,7 +10,7 @@ public sealed class SpecialEventTests : FolderTest
 
     static SpecialEventItem Event => SpecialEventSettings.Current.items[0];
 
-    // A run begins on Wednesday, 15 May 2030, at noon.
+    // Starts the game this many days after noon on Wednesday, 15 May 2030.
     GameHost Start(double day, string start = "2030-05-15", string end = "2030-05-18", bool greets = false) => GameHost.StartOnMap(
         folder, settings => settings with { Start = settings.Start.AddDays(day) }, () => SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>($$"""
             [{
@@ -21,7 +21,7 @@ public sealed class SpecialEventTests : FolderTest
             }]
             """), greets);
 
-    // A spin that brings a level is saved with it.
+    // As at the machine, new levels are saved at once.
     static void ReachLevels(int count)
     {
         for (int i = 0; i < count; i++) GameHost.Game.InvokeLevelReached(2 + i);
@@ -29,7 +29,7 @@ public sealed class SpecialEventTests : FolderTest
     }
 
     [Fact]
-    public void Gifts_that_were_reached_in_an_event_wait_also_when_new_content_brings_another()
+    public void Gifts_earned_in_an_event_can_still_be_taken_when_a_bundle_adds_another_event()
     {
         using (var game = StartInDecember())
         {
@@ -47,7 +47,7 @@ public sealed class SpecialEventTests : FolderTest
     }
 
     [Fact]
-    public void An_event_runs_when_the_settings_say_and_gives_what_was_reached_once_also_after_its_end()
+    public void An_event_runs_on_its_dates_and_gives_each_earned_gift_once_even_after_its_end()
     {
         using (var before = Start(-1))
         {
@@ -61,7 +61,7 @@ public sealed class SpecialEventTests : FolderTest
             game.Press(Key.Escape).Step(1);
             ReachLevels(2);
             game.Choose(Icon).Step(1);
-            // The first box; the second follows when he has looked.
+            // The first gift box is open. The second one follows when the first is closed.
             Assert.Equal(5, GameHost.Owned(SoftCurrencyType.EventCup));
             game.Press(Key.Escape).Step(1);
             Assert.Equal(25, GameHost.Owned(SoftCurrencyType.EventCup));
@@ -70,14 +70,14 @@ public sealed class SpecialEventTests : FolderTest
         }
         using (var game = Start(2.6))
         {
-            // Too late for more, but what waits is his.
+            // The event is over: new levels earn nothing, but gifts earned before can still be taken.
             ReachLevels(5);
             game.Choose(Icon).Step(1).Press(Key.Escape).Step(4);
             Assert.False(game.IsOpen("SpecialEventPopup"));
             Assert.Equal((125, null), (GameHost.Game.GetCurrency(SoftCurrencyType.EventCup), game.Find(Icon)));
             Assert.Empty(game.Errors);
         }
-        // The same event comes again, and begins anew.
+        // When the same event runs again, it starts from the beginning.
         using (var again = Start(30, "2030-06-14", "2030-06-16"))
         {
             Assert.NotNull(again.Find(Icon));
@@ -86,7 +86,7 @@ public sealed class SpecialEventTests : FolderTest
     }
 
     [Fact]
-    public void Its_beginning_is_told_once_also_before_the_players_eyes()
+    public void The_start_of_an_event_is_announced_once_even_while_the_game_is_running()
     {
         using (var game = Start(-.6, greets: true))
         {
@@ -104,7 +104,7 @@ public sealed class SpecialEventTests : FolderTest
     }
 
     [Fact]
-    public void One_whose_gifts_are_all_taken_promises_no_more()
+    public void An_event_disappears_once_all_its_gifts_are_taken()
     {
         using var game = Start(0);
         ReachLevels(3);
@@ -121,7 +121,7 @@ public sealed class SpecialEventTests : FolderTest
     [InlineData("2026-12-21", 2026)]
     [InlineData("2027-01-05", 2026)]
     [InlineData("2029-06-01", 2028)]
-    public void A_yearly_event_lasts_over_the_turn_of_the_year(string now, int year)
+    public void A_yearly_event_can_continue_into_the_next_year(string now, int year)
     {
         var item = new SpecialEventItem { start = new(2025, 12, 20), end = new(2026, 1, 7), yearly = true };
         var run = item.RunAt(DateTimeUtils.DateTimeToUnixTime(DateTime.Parse(now, CultureInfo.InvariantCulture)));
@@ -129,7 +129,7 @@ public sealed class SpecialEventTests : FolderTest
     }
 
     [Fact]
-    public void What_waits_from_last_year_is_not_lost_as_it_begins_anew()
+    public void Unclaimed_gifts_of_last_years_event_are_given_when_the_event_starts_again()
     {
         using (var game = Start(0)) ReachLevels(3);
         using var again = Start(365, "2031-05-15", "2031-05-18");
@@ -138,7 +138,7 @@ public sealed class SpecialEventTests : FolderTest
     }
 
     [Fact]
-    public void The_shipped_events_have_their_words_and_pictures()
+    public void The_texts_and_pictures_of_the_shipped_events_exist()
     {
         using var game = GameHost.StartOnMap();
         foreach (var look in SpecialEventSettings.Current.items.Select(item => item.look))

@@ -17,7 +17,7 @@ public sealed class TournamentTests : OnlineGameTest
     readonly LineThatLosesAnswers line = new();
 
     [Fact]
-    public void A_player_takes_part_collects_and_takes_what_it_has_brought()
+    public void A_player_can_join_the_tournament_collect_stars_and_take_the_prize()
     {
         using var game = Start();
         Assert.Equal(10, Enumerable.Range(0, 50).Count(place => Cup.PrizeOf(place) != null));
@@ -36,7 +36,7 @@ public sealed class TournamentTests : OnlineGameTest
         StorageController.Instance!.SaveAll();
         game.WaitFor(() => Cup.HasResult);
         carrots = GameHost.Owned(SoftCurrencyType.Carrot);
-        // A letter may have come meanwhile, and lie over the icon.
+        // Opened without a tap, as a letter that has arrived meanwhile may cover the icon.
         Cup.Enter();
         game.WaitFor(() => game.Find("Take") != null).Step(1);
         game.Choose("Take").WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
@@ -46,7 +46,7 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whoever_hears_nothing_from_the_server_can_try_again_and_gets_all_once()
+    public void After_a_lost_answer_the_player_can_try_again_and_gets_each_prize_exactly_once()
     {
         using var game = Start();
         game.Choose("HUD.Icon.StarTour");
@@ -61,14 +61,14 @@ public sealed class TournamentTests : OnlineGameTest
         line.Loses = "remotetrigger";
         game.Choose("Take").WaitFor(() => game.IsOpen("LostConnection"));
         line.Loses = "nothing";
-        // The post brings it, so nothing on the map calls for it any more.
+        // The prize now arrives by itself, so the map no longer offers it.
         game.Choose("Accept").WaitFor(() => !Cup.HasResult);
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(5);
         Assert.Equal(carrots + Prize, GameHost.Owned(SoftCurrencyType.Carrot));
         UIMainController.Instance.CloseAllWindowByEscape();
 
-        // The next round is a new one, and so is its result.
+        // The next round has a result and a prize of its own.
         clock.Now = monday.AddDays(7);
         Cup.AskAgain();
         game.WaitFor(() => Cup.IsRunning);
@@ -77,7 +77,7 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.IsEnrolled);
         Win(game);
         carrots = GameHost.Owned(SoftCurrencyType.Carrot);
-        // He leaves before the answer comes.
+        // The player closes the window before the answer comes.
         game.Tap("Take");
         UIMainController.Instance.CloseAllWindowByEscape();
         game.WaitFor(() => !Cup.HasResult);
@@ -86,7 +86,7 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_result_that_was_taken_on_another_computer_is_forgotten_here_and_the_next_round_begins_anew()
+    public void A_prize_taken_on_another_computer_cannot_be_taken_again_and_the_next_round_starts_fresh()
     {
         using var game = Start();
         Cup.Enrol();
@@ -103,7 +103,7 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_round_that_ends_before_the_players_eyes_shows_how_it_ended()
+    public void The_open_standings_show_the_final_place_when_the_round_ends()
     {
         using var game = Start();
         PlayElsewhere("rival", "social.remotetrigger", """{"triggertype":1}""");
@@ -120,7 +120,7 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
-    public void Nobody_is_asked_to_join_a_round_that_has_ended_before_his_eyes()
+    public void The_introduction_window_stops_offering_to_join_when_the_round_ends()
     {
         using var game = Start();
         game.Choose("HUD.Icon.StarTour");
@@ -131,7 +131,7 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
-    public void Nobody_is_welcomed_to_a_round_that_is_over_but_has_his_gift()
+    public void The_welcome_gift_of_a_round_that_is_over_is_given_without_a_window()
     {
         using var game = Start();
         Cup.Enrol();
@@ -150,7 +150,7 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Theory, InlineData(5000, true), InlineData(1, false)]
-    public void A_victory_opens_by_itself_once_and_a_lost_round_calls_nobody(int stars, bool wins)
+    public void The_result_opens_by_itself_once_after_a_victory_and_never_after_a_defeat(int stars, bool wins)
     {
         using var game = Start();
         Cup.Enrol();
@@ -163,7 +163,7 @@ public sealed class TournamentTests : OnlineGameTest
         var icon = App.Root.GetAllBelow<MapIcon>().Find(icon => icon.Name == "HUD.Icon.StarTour")!;
         Assert.Equal((wins, wins ? (1, 0) : (0, 1)), (Cup.Rank == 0, (icon.Waits(), icon.Holds())));
 
-        // While the server is away there is nothing to show. He hears of that at the machine, where nothing opens by itself.
+        // Without the server there is no result to show. The connection breaks while the player is at the machine, where no window opens by itself.
         game.Choose("Booth");
         line.IsCut = true;
         StorageController.Instance!.SaveAll();
@@ -182,7 +182,7 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_founds_a_clan_can_enrol_it()
+    public void The_founder_of_a_clan_can_enrol_it_in_the_clan_tournament()
     {
         using var game = Start();
         var clan = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
@@ -192,9 +192,9 @@ public sealed class TournamentTests : OnlineGameTest
         Assert.True(enrolment.Answer!.data is { tagint: > SocialEventState.None });
     }
 
-    // A few friends are company enough, but cannot compete alone.
+    // Simulated players join a clan of a few friends until it is large enough for the tournament.
     [Theory, InlineData(0), InlineData(2), InlineData(3)]
-    public void Friends_with_a_clan_of_their_own_are_soon_enough_to_compete(int friends)
+    public void A_small_clan_soon_has_enough_members_for_the_tournament(int friends)
     {
         using var game = Start();
         var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
@@ -215,15 +215,15 @@ public sealed class TournamentTests : OnlineGameTest
         var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
         StorageController.Progress.HeldBack.Clear();
-        // Its invitation would lie over the icons if the server is slow.
+        // The season pass's invitation would cover the icons if the server is slow.
         StorageController.Part<VintoPassData>().IsStartShown = true;
         return game.WaitFor(() => Cup.IsRunning);
     }
 
-    // As the player himself, or as somebody else.
-    void PlayElsewhere(string somebody, string path, string body) => Post(path, body, (somebody == "" ? LogInHere() : LogIn(somebody).Result).Session).Wait();
+    // Sends a request from another computer: as the same player if the name is empty, else as another one.
+    void PlayElsewhere(string playerName, string path, string body) => Post(path, body, (playerName == "" ? LogInHere() : LogIn(playerName).Result).Session).Wait();
 
-    /// <summary>The player is the best when the round ends, and looks at that.</summary>
+    /// <summary>Ends the round with the player in first place, and opens the result.</summary>
     void Win(GameHost game)
     {
         Cup.Count.Add(5000);
@@ -231,7 +231,7 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.Rank == 0);
         End(game);
         Cup.Enter();
-        // He has a moment of his own before he takes his prize.
+        // A short celebration comes before the prize can be taken.
         game.WaitFor(() => game.Find("Take") is { IsActive: true } && App.Root.GetAllBelow<Triumph>().Count == 1);
         game.WaitFor(() => App.Root.GetAllBelow<Triumph>().Count == 0).Step(1);
     }

@@ -6,14 +6,14 @@ using Hopreel.Game.Shop.Store;
 namespace Hopreel.Tests.Game.Seasonal;
 
 /// <summary>
-/// A player who taps twice at once, leaves in the middle of everything, turns his clock, and whose game is killed at any moment. Each free
-/// treasure is a troy here, and each that is bought a rudder. In the end he has what he got past and what he paid for, once.
+/// Simulates a player who taps twice at once, minimises the game at any moment and turns the clock, and whose game crashes.
+/// Each free treasure brings a troy here, and each bought one a rudder. In the end the player must have exactly one for each treasure taken or bought.
 /// </summary>
 public sealed class TreasureAttackTests : RestlessTest
 {
     const int Steps = 24, Rounds = 500;
 
-    /// <summary>How far he came in each week.</summary>
+    /// <summary>How many treasures the player has got past, by week.</summary>
     readonly Dictionary<int, int> places = [];
 
     static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
@@ -24,7 +24,7 @@ public sealed class TreasureAttackTests : RestlessTest
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Whatever_happens_each_treasure_is_given_once(int seed)
+    public void Random_taps_crashes_and_restarts_never_lose_or_repeat_a_treasure(int seed)
     {
         Begin(seed);
         for (int i = 0; i < Rounds; i++) DoSomething();
@@ -35,7 +35,7 @@ public sealed class TreasureAttackTests : RestlessTest
         var passed = places.Values.SelectMany(place => Enumerable.Range(0, place)).ToLookup(IsFree);
         int bought = StorageController.Part<IAPData>().transactions.Count;
         Assert.True((passed[true].Count(), bought) == (GameHost.Game.GetCurrency(SoftCurrencyType.Troys), GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)),
-            $"{GameHost.Game.GetCurrency(SoftCurrencyType.Troys)} for {passed[true].Count()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)} for {bought}\n{story}");
+            $"{GameHost.Game.GetCurrency(SoftCurrencyType.Troys)} troys instead of {passed[true].Count()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)} rudders instead of {bought}\n{story}");
         Assert.InRange(passed[false].Count(), 3, bought);
         Assert.Empty(host.Errors);
     }
@@ -80,7 +80,7 @@ public sealed class TreasureAttackTests : RestlessTest
 
     void Note() => places[Save.CurrentEndlessTreasureEndingTime] = Hunt.Place;
 
-    // Each with two taps at once.
+    // Taps twice at once.
     void TakeOrBuy()
     {
         if ((host.Find("Store.Buy") ?? host.Find("Treasure.Take")) is not { } button) return;
@@ -91,7 +91,7 @@ public sealed class TreasureAttackTests : RestlessTest
 
     void TurnClock()
     {
-        // Back and forth by less than a day: the week's end comes once.
+        // Forwards or back by less than a day, so that no week ends twice.
         var turn = TimeSpan.FromHours(random.Next(-10, 11));
         story.Tell($"clock by {turn}");
         passed += turn;

@@ -12,7 +12,7 @@ public sealed class TreasureHuntTests : FolderTest
 
     static EndlessTreasureData Data => StorageController.Part<EndlessTreasureData>();
 
-    // A run begins on Wednesday, 15 May 2030, at noon.
+    // Starts the game this many days after noon on Wednesday, 15 May 2030.
     GameHost Start(double day = 0, int place = 0, bool hasOffers = true, string? data = null)
     {
         var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) });
@@ -24,7 +24,7 @@ public sealed class TreasureHuntTests : FolderTest
     }
 
     [Fact]
-    public void Each_treasure_is_taken_in_its_turn_and_below_the_last_the_same_three_come_again()
+    public void Treasures_are_taken_in_order_and_after_the_last_one_the_final_three_repeat()
     {
         using var game = Start();
         var steps = EndlessTreasurePresetSettings.Current.steps;
@@ -45,16 +45,16 @@ public sealed class TreasureHuntTests : FolderTest
     }
 
     [Fact]
-    public void A_bought_treasure_is_handed_over_by_the_shop_and_the_mole_digs_on_behind_it()
+    public void A_bought_treasure_is_given_by_the_shop_and_the_hunt_continues_with_the_next()
     {
         using var game = Start(place: 2, hasOffers: false);
         game.Choose(Icon).Step(4);
-        // Two taps at once are one.
+        // Two taps at once count as one.
         var take = Host.Middle(game.Find("Treasure.Take")!);
         game.Down(take).Up(take).Down(take).Up(take).Step(5);
         Assert.Equal((3, 60, 3500), (Hunt.Place, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
 
-        // The next stays closed until its offer has come, and says so.
+        // The next treasure cannot be bought until its offer has arrived. A message says so.
         game.Tap("Treasure 4").Step(1);
         Assert.Equal((false, true), (game.IsOpen("StoreSheet"), game.IsOpen("LostConnection")));
         game.Press(Key.Escape).Step(1);
@@ -69,12 +69,12 @@ public sealed class TreasureHuntTests : FolderTest
     }
 
     [Fact]
-    public void Another_week_begins_anew_also_before_the_players_eyes_and_a_clock_set_back_brings_no_week_twice()
+    public void The_hunt_starts_over_each_week_but_not_again_if_the_clock_is_set_back()
     {
         using (var game = Start())
         {
             game.Choose(Icon).Step(4).Tap("Treasure.Take").Step(.5f);
-            // Sunday begins while the mole digs.
+            // The new week begins, on Sunday, while the mole is digging.
             game.Skip(TimeSpan.FromDays(3.5)).Step(4);
             Assert.Equal(0, Hunt.Place);
             game.Tap("Treasure.Take").Step(5);
@@ -86,7 +86,7 @@ public sealed class TreasureHuntTests : FolderTest
     }
 
     [Fact]
-    public void What_was_paid_for_when_the_week_ended_need_not_be_bought_again()
+    public void A_treasure_paid_for_just_after_the_week_ended_counts_for_the_new_week()
     {
         using (var killed = Start(place: 3))
         {

@@ -5,7 +5,7 @@ using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Slot;
 
-/// <summary>On a machine with several lines the player chooses what he stakes.</summary>
+/// <summary>The stake on a machine with several lines: the player chooses how many lines to play, and the carrots on each.</summary>
 public sealed class BetTests : IDisposable
 {
     readonly GameHost host = GameHost.StartOnMap(prepare: () => ResourceManager.GetGameSettings().SlotMachine = "GrandMachine");
@@ -25,7 +25,7 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void The_buttons_choose_lines_and_carrots()
+    public void The_buttons_set_the_number_of_lines_and_the_carrots_per_line()
     {
         GameController.Instance!.AddRewardCarrots(950, ignoreSave: true);
         Assert.Equal((5, 1, 5), (controls.SelectedLinesCount, controls.LineBet, controls.TotalBet));
@@ -67,7 +67,7 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void Before_the_reels_stand_nothing_tells_of_the_free_spins_that_they_will_bring()
+    public void Free_spins_won_by_a_spin_are_not_shown_before_its_reels_have_stopped()
     {
         var slot = SlotController.Instance!;
         (slot.settings.payTable, slot.settings.scatterPays.symbol) = ([], Symbols.Gold);
@@ -78,7 +78,7 @@ public sealed class BetTests : IDisposable
         Assert.Equal((5, "5", "5"), (controls.SelectedLinesCount, Total(), Price()));
         host.StepUntil(() => slot.CurrentState == slot.winState).Step();
         Assert.Equal(("4", null), (Total(), Price()));
-        // The first of them brings more, and is gone while it turns.
+        // The first free spin is used up as it starts. It wins four more, which are not shown yet.
         host.StepUntil(() => slot.CurrentState == slot.spinState).Step();
         Assert.Equal((3 + 4, "3", null), (controls.FreeSpins, Total(), Price()));
 
@@ -92,7 +92,7 @@ public sealed class BetTests : IDisposable
     [InlineData(3, 5, 2, 1, 1, true)]
     [InlineData(19, 1, 20, 1, 1, true)]
     [InlineData(0, 5, 2, 5, 2, false)]
-    public void A_stake_higher_than_his_carrots_falls_to_one_that_he_can_pay_ten_times_or_to_the_least(int carrots, int lines, int bet, int linesLeft, int betLeft, bool isTold)
+    public void A_stake_above_the_players_carrots_is_lowered_to_a_tenth_of_them_or_to_the_minimum(int carrots, int lines, int bet, int linesLeft, int betLeft, bool isTold)
     {
         (controls.SelectedLinesCount, controls.LineBet) = (lines, bet);
         GameController.Instance!.SetCurrency(carrots, SoftCurrencyType.Carrot);
@@ -103,7 +103,7 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void Before_most_of_his_carrots_go_into_each_spin_he_is_asked_but_never_as_he_spins()
+    public void Raising_the_stake_above_half_of_the_carrots_needs_a_confirmation_but_spinning_does_not()
     {
         GameController.Instance!.SetCurrency(44, SoftCurrencyType.Carrot);
         for (int i = 0; i < 3; i++) Raise();
@@ -111,7 +111,7 @@ public sealed class BetTests : IDisposable
         Raise();
         host.Choose("Button.No");
         Assert.Equal(20, controls.TotalBet);
-        // All that he has, and no more.
+        // The highest stake that the player's carrots allow.
         host.Choose("Slot.MaxBet").Choose("Button.Yes");
         Assert.Equal(40, controls.TotalBet);
         host.Tap("Spin").Step(.5f);
@@ -121,7 +121,7 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void A_new_day_begins_with_a_stake_that_he_can_pay_ten_times()
+    public void Each_new_day_begins_with_a_stake_that_the_player_can_pay_ten_times()
     {
         GameController.Instance!.SetCurrency(180, SoftCurrencyType.Carrot);
         controls.LineBet = 20;
@@ -140,19 +140,19 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void Its_prizes_are_those_of_the_stake()
+    public void The_pay_table_shows_the_prizes_for_the_current_stake()
     {
         (controls.SelectedLinesCount, controls.LineBet) = (3, 4);
         host.Choose("Prizes");
         string[] shown = [.. host.Window("PayTablePopup")!.GetBelow<PayTable>()!.GetAllBelow<Label>().Select(label => label.Text)];
-        // Twelve carrots are on lines that take five: four coins, then three carrots alike.
+        // Four gold symbols pay 500 for a stake of five carrots, and this one is twelve. Three energy symbols pay for each carrot on their line.
         Assert.Contains($"{500 * 12 / 5}".Insert(1, "\u2009"), shown);
         Assert.Contains($"{SlotMachineSettings.Shipped.energyCarrots * 4}", shown);
         Assert.Contains("12", shown);
     }
 
     [Fact]
-    public void Automatic_spins_end_after_the_chosen_number_with_the_one_that_he_held_the_button_for()
+    public void The_chosen_number_of_automatic_spins_includes_the_one_that_starts_them()
     {
         GameController.Instance!.AddRewardCarrots(10_000, ignoreSave: true);
         (SlotMachineSettings.Shipped.payTable, SlotMachineSettings.Shipped.scatterPays.use) = ([], false);

@@ -28,7 +28,7 @@ public sealed class LevelTests : FolderTest
     [InlineData(0, 1.155f, 13)]
     [InlineData(14, 1, 3)]
     [InlineData(14, 0, 3)]
-    public void Whatever_the_settings_say_levels_come_one_by_one(float need, float growth, int level)
+    public void Levels_still_rise_step_by_step_if_the_settings_ask_for_no_points_or_no_growth(float need, float growth, int level)
     {
         using var game = GameHost.StartOnMap();
         (SlotMachineSettings.Shipped.firstLevelNeed, SlotMachineSettings.Shipped.levelGrowth) = (need, growth);
@@ -40,14 +40,14 @@ public sealed class LevelTests : FolderTest
     [InlineData(2, 3, "Level 3", true)]
     [InlineData(3, 4, "Level 4", false)]
     [InlineData(2, 4, "Level 3–4", true)]
-    public void New_levels_tell_at_the_machine_what_they_open_on_the_map(int before, int level, string title, bool isOpener)
+    public void A_new_level_announces_at_the_machine_what_it_opens_on_the_map(int before, int level, string title, bool isOpener)
     {
         using var game = GameHost.StartOnMap(folder, features: new Tent());
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = before;
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
         while (StorageController.Progress.Level < level) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
-        // As after a mini-game.
+        // As when a mini-game opens and closes.
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
         GameHost.Game.InvokeSlotMachineBodyChanged(true);
@@ -64,9 +64,9 @@ public sealed class LevelTests : FolderTest
 
     [Theory]
     [InlineData(5)]
-    // A high stake has brought two levels at once.
+    // A high stake can bring two levels at once.
     [InlineData(6)]
-    public void A_level_that_promised_a_box_opens_it_at_the_machine(int level)
+    public void A_level_that_rewards_a_gift_box_opens_it_at_the_machine(int level)
     {
         using var game = GameHost.StartOnMap(folder);
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = 4;
@@ -94,8 +94,8 @@ public sealed class LevelTests : FolderTest
         Assert.Equal(("To level 3", "double-collect"), Shown());
     }
 
-    // Nobody touches the machine any more, and it brings nothing.
-    GameHost StartToSpinAlone()
+    // Starts automatic spins that win nothing.
+    GameHost StartAutoSpins()
     {
         var game = GameHost.StartOnMap(folder);
         UIMainController.Open<UISlotMachinePopup>();
@@ -108,9 +108,9 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
-    public void Spins_that_come_by_themselves_wait_for_the_answer_to_a_question()
+    public void Automatic_spins_wait_while_a_question_is_open()
     {
-        using var game = StartToSpinAlone();
+        using var game = StartAutoSpins();
         game.Step(1);
         UIAlertWindowPopup.Ask(new(), static _ => { });
         game.Step(5);
@@ -123,9 +123,9 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
-    public void Spins_that_come_by_themselves_do_not_turn_behind_the_ribbon_of_a_new_level()
+    public void Automatic_spins_wait_while_the_ribbon_of_a_new_level_is_shown()
     {
-        using var game = StartToSpinAlone();
+        using var game = StartAutoSpins();
         int seen = 0;
         while (GameHost.Game.getCarrots() > 10)
         {
@@ -138,7 +138,7 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
-    public void A_save_from_before_there_were_levels_begins_at_the_one_that_its_spins_have_earned()
+    public void A_save_from_before_levels_existed_gets_the_level_that_matches_its_spins()
     {
         using (GameHost.StartOnMap(folder))
         {

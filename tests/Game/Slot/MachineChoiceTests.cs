@@ -7,7 +7,7 @@ using Hopreel.Game.Slot.Wins;
 
 namespace Hopreel.Tests.Game.Slot;
 
-/// <summary>From the third fair on a sign at the booth says which machine stands there.</summary>
+/// <summary>From the third fair on, the player switches between slot machines with a sign at the booth.</summary>
 public sealed class MachineChoiceTests : FolderTest
 {
     const string Usual = "SlotMachineSettings", Grand = "GrandMachine";
@@ -15,14 +15,14 @@ public sealed class MachineChoiceTests : FolderTest
     int waiting;
 
     [Fact]
-    public void The_sign_comes_with_the_third_fair_and_the_machine_chosen_last_is_played_after_a_restart()
+    public void The_machine_sign_appears_with_the_third_fair_and_the_choice_is_kept_after_a_restart()
     {
         using (var game = Start(fairs: 2)) Assert.Null(game.Find(MachineSign.Called));
         using (var game = Start(fairs: 3))
         {
             Assert.Equal(3, Play(game));
             game.Press(Key.Escape).Step(1);
-            // Also at once, before the other one is made.
+            // The switch also works if the player enters at once, before the other machine has been built.
             game.Choose(MachineSign.Called);
             Assert.Equal(5, Play(game));
             Assert.Empty(game.Errors);
@@ -39,7 +39,7 @@ public sealed class MachineChoiceTests : FolderTest
     }
 
     [Fact]
-    public void The_sign_is_announced_once()
+    public void The_machine_sign_is_announced_only_once()
     {
         using (var game = GameHost.StartOnMap(folder)) Open(fairs: 3);
         for (int visit = 0; visit < 2; visit++)
@@ -56,7 +56,7 @@ public sealed class MachineChoiceTests : FolderTest
     }
 
     [Fact]
-    public void Free_spins_wait_at_their_machine_through_a_change_and_a_kill()
+    public void Free_spins_stay_with_their_machine_after_a_switch_to_another_and_after_a_crash()
     {
         using (var game = Start(fairs: 3))
         {
@@ -76,7 +76,7 @@ public sealed class MachineChoiceTests : FolderTest
             Play(game);
             SlotController.Instance!.Spin_Click();
             game.Step();
-            // In the middle of a free spin.
+            // The game crashes during a free spin.
             using var killed = GameHost.StartOnMap(LeftIn(folder));
             UIMainController.Window<UISlotMachinePopup>();
             var controls = SlotController.Instance!.controls;
@@ -85,7 +85,7 @@ public sealed class MachineChoiceTests : FolderTest
     }
 
     [Fact]
-    public void What_is_counted_goes_on_at_the_other_machine()
+    public void Collected_symbols_and_level_progress_carry_over_to_the_other_machine()
     {
         using var game = Start(fairs: 3);
         MachineStatistics.Instance!.Counts.Add(new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins" });
@@ -105,14 +105,14 @@ public sealed class MachineChoiceTests : FolderTest
             }
             collected = waiting;
             Assert.True(StorageController.Part<SlotsDataLT>().levelPoints > before);
-            // In the middle of a spin, whose coins fly after him.
+            // The player leaves during a spin, and its coins arrive later.
             game.Press(Key.Escape).Step(1);
         }
         Assert.Empty(game.Errors);
     }
 
     [Fact]
-    public void A_carrot_brings_the_same_at_every_machine()
+    public void A_carrot_wins_the_same_on_average_at_every_machine()
     {
         using var host = new Host(GameController.Wake);
         var usual = SlotFigures.Play(SlotMachineSettings.Shipped, 300_000);
@@ -173,12 +173,12 @@ public sealed class MachineChoiceTests : FolderTest
         StorageController.Instance!.SaveAll();
     }
 
-    /// <returns>How many reels stand in the booth.</returns>
+    /// <returns>The number of reels of the machine.</returns>
     static int Play(GameHost game)
     {
         game.Choose("Booth");
         var slot = SlotController.Instance!;
-        // No game opens by chance.
+        // So that no mini-game opens by chance.
         (slot.settings.payTable, slot.settings.scatterPays.use) = ([], false);
         return slot.slotGroupsBeh.Length;
     }

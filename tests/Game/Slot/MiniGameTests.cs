@@ -51,7 +51,7 @@ public sealed class MiniGameTests : FolderTest
             if (play == Play.ToTheEnd && type == Type.TripleAttack)
             {
                 host.Tap("Machine 0").Tap("Machine 3").Step(3);
-                // The counter climbs when the machine celebrates them.
+                // The balance changes only later, when the machine celebrates the win.
                 Assert.Equal(1000, GameController.Instance!.GetCoins());
             }
             if (play == Play.ToTheEnd) shown = type == Type.TripleAttack ? Amounts(host, "Spoons").Sum() : Amounts(host.Step(2.7f), "Table")[0];
@@ -77,7 +77,7 @@ public sealed class MiniGameTests : FolderTest
     }
 
     [Fact]
-    public void Two_lines_open_their_games_one_after_another_and_the_machine_goes_on()
+    public void Two_winning_lines_open_their_mini_games_one_after_another_and_the_machine_goes_on()
     {
         using var host = Start();
         SlotMachineSettings.Shipped.paylines = [[1, 1, 1], [1, 1, 1]];
@@ -90,7 +90,7 @@ public sealed class MiniGameTests : FolderTest
     }
 
     [Fact]
-    public void Who_hesitates_before_any_pick_is_shown_what_is_left()
+    public void If_the_player_hesitates_a_hand_points_at_a_candy_machine_that_is_left()
     {
         using var host = OpenMiniGame(Start(), Type.TripleAttack, "SLAttackPopup");
         for (int machine = 0; machine < 3; machine++)
@@ -102,7 +102,7 @@ public sealed class MiniGameTests : FolderTest
         }
     }
 
-    // What the player is told there.
+    // The amounts that the player sees there.
     static int[] Amounts(Host host, string place) =>
         [.. host.Find(place)!.GetAllBelow<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];
 }

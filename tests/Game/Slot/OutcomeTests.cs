@@ -17,7 +17,7 @@ public sealed class OutcomeTests : IDisposable
     Symbols[] Middle(int[] stops) => [.. stops.Select((stop, reel) => reels[reel].At(stop, row: 1))];
 
     [Fact]
-    public void Small_wins_take_their_draws_in_a_fixed_order()
+    public void Small_wins_use_their_random_draws_in_a_fixed_order()
     {
         var machine = new DdaController(reels) { EnableDDA = false, dDAPresetTaskType = Type.MoreSmallWins };
         for (int seed = 0; seed < 200; seed++)
@@ -46,7 +46,7 @@ public sealed class OutcomeTests : IDisposable
     [InlineData(Type.MoreSmallStar)]
     [InlineData(Type.NoWins)]
     [InlineData(Type.NoGolds)]
-    public void Each_kind_of_spin_shows_in_the_middle_row(Type type)
+    public void Each_kind_of_spin_shows_matching_symbols_in_the_middle_row(Type type)
     {
         var machine = new DdaController(reels) { EnableDDA = false, dDAPresetTaskType = type };
         for (int spin = 0; spin < 2000; spin++)
@@ -67,7 +67,7 @@ public sealed class OutcomeTests : IDisposable
     }
 
     [Fact]
-    public void By_luck_what_would_only_just_miss_hits()
+    public void For_a_lucky_player_near_misses_become_three_of_a_kind()
     {
         int Triples(bool isLucky)
         {
@@ -80,7 +80,7 @@ public sealed class OutcomeTests : IDisposable
     }
 
     [Fact]
-    public void Stops_by_chance_come_from_the_draws_for_what_players_get()
+    public void Unplanned_stops_are_drawn_with_RandFuncs_and_reach_every_position()
     {
         var machine = new DdaController(reels, plans: false);
         int[][] twice = [.. Enumerable.Range(0, 2).Select(_ =>
@@ -93,7 +93,7 @@ public sealed class OutcomeTests : IDisposable
     }
 
     [Fact]
-    public void A_fixed_triple_comes_once_and_then_turns_into_no_wins()
+    public void A_forced_triple_comes_once_and_is_followed_by_spins_without_wins()
     {
         var machine = new DdaController(reels) { EnableDDA = false, dDAPresetTaskType = Type.TripleStar };
         Assert.Equal([2, 2, 2], machine.ManulUpdateRNGAction());
@@ -102,7 +102,7 @@ public sealed class OutcomeTests : IDisposable
     }
 
     [Fact]
-    public void The_shipped_machine_pays_what_it_is_meant_to()
+    public void The_shipped_machine_pays_within_its_intended_range()
     {
         var figures = SlotFigures.Play(SlotMachineSettings.Shipped, 100_000);
         Assert.InRange(figures.PayingShare, .60, .64);

@@ -8,14 +8,14 @@ namespace Hopreel.Tests.Game.Slot;
 public sealed class PayTableTests
 {
     [Fact]
-    public void A_button_on_the_machine_shows_what_each_symbol_brings()
+    public void The_prizes_button_stops_automatic_spins_and_shows_what_each_symbol_brings()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         game.Step(1);
         var controls = SlotController.Instance!.controls;
         controls.SetAutoSpinsMode();
-        // Another machine, which comes with the next start.
+        // A bundle names another machine, which applies only from the next start on.
         AssetBundlesLoader.Instance.AddLoadedBundle("season", Bundles.Of(("settings/GameSettings.json", """{"SlotMachine":"GrandMachine"}""")));
         game.Choose("Prizes");
         Assert.False(controls.Auto);
@@ -25,7 +25,7 @@ public sealed class PayTableTests
     }
 
     [Fact]
-    public void The_longest_table_fits_the_screen_with_its_ribbon()
+    public void The_longest_pay_table_fits_on_the_screen_with_its_ribbon()
     {
         using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetGameSettings().SlotMachine = "GrandMachine");
         UIMainController.Window<UIPayTablePopup>().OpenWindow();
@@ -36,7 +36,7 @@ public sealed class PayTableTests
     }
 
     [Fact]
-    public void Lines_that_pay_and_symbols_that_bring_free_spins_are_told_too()
+    public void The_pay_table_also_lists_paying_lines_and_symbols_that_bring_free_spins()
     {
         using var host = new Host();
         var settings = new SlotMachineSettings

@@ -7,7 +7,7 @@ namespace Hopreel.Tests.Game.Slot;
 public sealed class RainbowTests : FolderTest
 {
     [Fact]
-    public void A_rainbow_brings_luck_at_the_machine_as_long_as_it_stands()
+    public void A_rainbow_makes_the_player_lucky_at_the_machine_until_it_ends()
     {
         using var game = GameHost.StartOnMap(folder);
         UIMainController.Open<UISlotMachinePopup>();

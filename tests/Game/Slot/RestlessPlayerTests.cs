@@ -8,12 +8,12 @@ using Hopreel.Game.Social.Clans;
 namespace Hopreel.Tests.Game.Slot;
 
 /// <summary>
-/// A player who taps at anything at any moment, leaves, comes back, quits, has his battery run out and starts again.
-/// Whatever happens, he gets what was decided with his spins: not less, not more.
+/// Simulates a player who taps anything at any moment, minimises and quits the game, and whose computer loses power.
+/// In the end the player must have exactly what was decided with the spins.
 /// </summary>
 public sealed class RestlessPlayerTests : RestlessTest
 {
-    /// <summary>All rabbits and all candy machines hide the same here, so that it is known what a mini-game brings.</summary>
+    /// <summary>All rabbits and all candy machines hide the same amount in this test, so that the result of a mini-game is known.</summary>
     const int RabbitCarrots = 5, MachineCoins = 100, Spoons = 3;
 
     static readonly int[] GoldPays = [0, 50, 150, 500], BagPays = [0, 100, 300, 1000];
@@ -31,7 +31,7 @@ public sealed class RestlessPlayerTests : RestlessTest
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Whatever_is_tapped_and_whenever_the_books_balance(int seed)
+    public void Random_taps_crashes_and_restarts_never_change_what_the_spins_have_won(int seed)
     {
         Begin(seed);
         for (int round = 0; round < 12; round++)
@@ -44,7 +44,7 @@ public sealed class RestlessPlayerTests : RestlessTest
     protected override void Start()
     {
         passed += TimeSpan.FromHours(1);
-        // What others give on the map would come on top.
+        // Gifts of other features on the map would change the balances.
         StartOnMap(features: [new SlotFeature(), new ClansFeature()]);
         CheckBalance();
         ResourceManager.GetSettings<AdvertisementSettings>().placements.Clear();
@@ -54,7 +54,7 @@ public sealed class RestlessPlayerTests : RestlessTest
         Slot.StartSpinEvent += Expect;
     }
 
-    // What the spin that begins must bring, by what its reels are going to show.
+    // Adds what the spin that begins must bring, according to the symbols that its reels will show.
     void Expect()
     {
         var shown = Slot.DdaController.randSymb.Select((stop, reel) => Slot.slotGroupsBeh[reel].Strip.At(stop, row: 1)).ToArray();
@@ -110,7 +110,7 @@ public sealed class RestlessPlayerTests : RestlessTest
     {
         Tell("minimise");
         host.Minimise();
-        // It may be ended while nobody looks.
+        // The system may end a minimised game, so a start from a copy of its files must have everything.
         using (GameHost.StartOnMap(LeftIn(data))) CheckBalance();
         host.Restore();
     }
@@ -123,7 +123,7 @@ public sealed class RestlessPlayerTests : RestlessTest
         (coins, carrots) = (coins + 100, carrots + 3);
     }
 
-    // Sometimes the frames are slow.
+    // One wait in four has slow frames.
     void Wait(float seconds)
     {
         float frame = random.Next(4) == 0 ? .1f : App.FrameLength;
@@ -134,7 +134,7 @@ public sealed class RestlessPlayerTests : RestlessTest
     {
         for (int tries = 0; !host.IsOpen("SlotMachinePopup"); tries++)
         {
-            Assert.True(tries < 9, $"no way to the machine over {UIMainController.Instance.GetAllActiveWindowNameId()}");
+            Assert.True(tries < 9, $"the machine cannot be opened, as these windows are open: {UIMainController.Instance.GetAllActiveWindowNameId()}");
             if (UIMainController.Instance.WindowCountInQueue() > 1) host.Press(Key.Escape).Step(1);
             else host.TapAt(Host.Middle(host.Find("Booth")!)).Step(.3f);
         }
@@ -162,7 +162,7 @@ public sealed class RestlessPlayerTests : RestlessTest
     static bool IsBusy() => Slot.ReelsSpin || Slot.SlotEvents.MiniGameStarted || Slot.controls.Auto;
 
     void CheckBalance() => Assert.True((coins, carrots) == (Game.GetCoins(), Game.getCarrots()),
-        $"{Game.GetCoins()} coins for {coins}, {Game.getCarrots()} carrots for {carrots}\n{story}");
+        $"{Game.GetCoins()} coins instead of {coins}, {Game.getCarrots()} carrots instead of {carrots}\n{story}");
 
     void Tell(string what) => story.Tell($"{what}, {Slot.CurrentState?.GetType().Name}");
 }

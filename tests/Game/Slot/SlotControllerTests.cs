@@ -37,7 +37,7 @@ public sealed class SlotControllerTests : FolderTest
         {
             cases.Add(type, Leaving.Stays, 0);
             foreach (var leaving in new[] { Leaving.ClosesTheScreen, Leaving.Minimises, Leaving.Quits })
-                // As the reels start, while they run, just as they stand, while the line shows, while the coins show.
+                // In seconds: as the reels start, while they spin, just after they stop, while the winning line is shown, while the coins are shown.
                 foreach (float after in new[] { 0, 1, 4.2f, 4.6f, 5.4f }) cases.Add(type, leaving, after);
         }
         cases.Add(Type.TripleGolds, Leaving.SpinsOn, 0);
@@ -47,7 +47,7 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Theory, MemberData(nameof(Interruptions))]
-    public void A_win_is_given_once_whatever_the_player_does(Type type, Leaving leaving, float after)
+    public void A_win_is_credited_exactly_once_even_if_the_player_leaves_or_spins_again(Type type, Leaving leaving, float after)
     {
         using (var host = Start())
         {
@@ -82,7 +82,7 @@ public sealed class SlotControllerTests : FolderTest
     [InlineData(.1f, 1, false)]
     [InlineData(.5f, 1, false)]
     [InlineData(1.5f, 1, true)]
-    public void Holding_the_button_for_a_second_spins_on_until_the_next_tap(float held, int spins, bool auto)
+    public void Holding_the_spin_button_for_a_second_starts_automatic_spins_until_the_next_tap(float held, int spins, bool auto)
     {
         using var host = Start();
         Force(Type.NoWins);
@@ -101,7 +101,7 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
-    public void A_finger_on_the_button_as_the_player_leaves_spins_nothing()
+    public void Minimising_the_game_while_the_spin_button_is_pressed_starts_no_spin()
     {
         using var host = Start();
         host.Down(Host.Middle(host.Find("Spin")!)).Step(.1f).Minimise().Restore().Step(5);
@@ -109,7 +109,7 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
-    public void The_space_bar_spins_unless_a_window_lies_over_the_button()
+    public void The_space_bar_spins_unless_a_window_covers_the_button()
     {
         using var host = Start();
         Force(Type.NoWins);
@@ -122,7 +122,7 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
-    public void Too_few_carrots_start_nothing_and_end_automatic_spins()
+    public void Without_enough_carrots_no_spin_starts_and_automatic_spins_end()
     {
         using var host = Start();
         Force(Type.NoWins);
@@ -137,7 +137,7 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
-    public void Counts_outlive_the_run_and_those_of_the_session_begin_anew_but_for_spins_in_a_row()
+    public void Machine_statistics_are_kept_and_those_of_the_session_reset_except_for_the_winning_streak()
     {
         using (var host = Start())
         {
@@ -157,7 +157,7 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
-    public void Free_spins_cost_nothing_run_by_themselves_and_survive_a_quit()
+    public void Free_spins_cost_nothing_run_automatically_and_survive_a_restart()
     {
         using (var host = Start())
         {
@@ -178,7 +178,7 @@ public sealed class SlotControllerTests : FolderTest
     [Theory]
     [InlineData(Type.NoWins)]
     [InlineData(Type.TripleRaid)]
-    public void Each_reel_lands_on_its_stop_soon_after_it_has_reached_it_one_after_another(Type type)
+    public void The_reels_stop_one_after_another_and_each_comes_to_rest_shortly_after_reaching_its_stop(Type type)
     {
         using var host = Start();
         Force(type);
@@ -202,9 +202,9 @@ public sealed class SlotControllerTests : FolderTest
 
     [Theory]
     [InlineData(Type.NoWins, .3f)]
-    // While the last reel creeps.
+    // While the last reel turns slowly.
     [InlineData(Type.TripleRaid, 3.3f)]
-    public void A_tap_halts_the_reels_where_it_was_decided_so_a_hurried_spin_takes_little_more_than_a_second(Type type, float after)
+    public void A_tap_stops_the_reels_early_without_changing_the_result(Type type, float after)
     {
         using var host = Start();
         Force(type);
@@ -223,7 +223,7 @@ public sealed class SlotControllerTests : FolderTest
     [Theory]
     [InlineData(Symbols.Gold, 1.1f, true)]
     [InlineData(Symbols.Star, 2, false)]
-    public void A_tap_at_a_win_spins_again_but_a_great_ones_sum_is_read_first(Symbols symbol, float after, bool spinsOn)
+    public void A_tap_during_a_win_spins_again_but_during_a_great_win_it_only_shows_the_total(Symbols symbol, float after, bool spinsOn)
     {
         using var host = Start();
         DdaController.Forced = symbol;
@@ -234,7 +234,7 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
-    public void Tiles_blur_while_they_run_and_stand_sharp_from_then_on()
+    public void Symbols_are_blurred_only_while_their_reel_spins()
     {
         using var host = Start();
         var view = App.Root.Add(new ReelView(Slot.slotGroupsBeh[0], new ReelGrid(3, 3)));
@@ -252,7 +252,7 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
-    public void Who_stops_the_reels_himself_sees_them_turn_until_then_and_halt_in_turn_where_it_was_decided()
+    public void With_manual_stop_the_reels_spin_until_a_tap_and_then_stop_one_after_another()
     {
         using var host = Start();
         GameController.StopsReels = true;

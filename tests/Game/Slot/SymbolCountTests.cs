@@ -10,7 +10,7 @@ public sealed class SymbolCountTests : FolderTest
     int waiting, waitingEverywhere;
 
     [Fact]
-    public void A_spin_counts_from_when_the_feature_is_on_and_twice_while_collecting_doubles()
+    public void Symbols_count_only_while_the_feature_is_on_and_twice_during_double_collecting()
     {
         using var game = GameHost.StartOnMap(folder);
         bool isOn = false;
@@ -35,7 +35,7 @@ public sealed class SymbolCountTests : FolderTest
     }
 
     [Fact]
-    public void The_machine_shows_how_far_a_count_is_but_tells_no_spin_before_it_has_stopped()
+    public void Progress_shown_at_the_machine_changes_only_after_the_reels_have_stopped()
     {
         using var game = GameHost.StartOnMap(folder);
         var counts = MachineStatistics.Instance!.Counts;

@@ -9,7 +9,7 @@ namespace Hopreel.Tests.Game.Slot;
 
 public sealed class WinShowTests
 {
-    /// <summary>While the last reel holds its breath.</summary>
+    /// <summary>Stands for the moment before the win, when the last reel turns slowly to build up suspense.</summary>
     const float BeforeTheWin = -1;
 
     public enum Ending { SpinsOn, Closes }
@@ -18,7 +18,7 @@ public sealed class WinShowTests
     {
         var cases = new TheoryData<Type, Ending, float>();
         foreach (var type in new[] { Type.MoreSmallGolds, Type.TripleGolds, Type.TripleStar })
-            // As the reels stand, while the symbols play, while coins count and rain, and long after.
+            // In seconds: as the reels stop, while the symbols are animated, while the coins are counted and rain down, and long after.
             foreach (float after in new[] { 0, .12f, .5f, 1.3f, 2.9f, 6 })
                 cases.Add(type, Ending.SpinsOn, after);
         cases.Add(Type.TripleGolds, Ending.Closes, 1);
@@ -27,7 +27,7 @@ public sealed class WinShowTests
     }
 
     [Theory, MemberData(nameof(Interruptions))]
-    public void A_show_ends_at_once_and_leaves_nothing_behind(Type type, Ending ending, float after)
+    public void Spinning_again_or_closing_the_window_ends_the_win_animation_without_leftovers(Type type, Ending ending, float after)
     {
         using var host = new Host(() => GameController.CreateInstance(keepAcrossScenes: true));
         HopreelGame.Register();
@@ -57,9 +57,9 @@ public sealed class WinShowTests
         slot.DdaController.dDAPresetTaskType = Type.NoWins;
         if (ending == Ending.SpinsOn)
         {
-            // Some taps come too early, or only end the show.
+            // Some taps come too early, or only end the animation.
             while (slot.CurrentState != slot.spinState) host.Tap("Spin");
-            Assert.Empty(Traces(cabinet));
+            Assert.Empty(Leftovers(cabinet));
         }
         else
         {
@@ -69,15 +69,15 @@ public sealed class WinShowTests
             host.Step();
             Assert.NotEqual(Language.Get("Slot.GoodLuck"), cabinet.WinPanel.Text);
         }
-        // On opening, the line shows for a moment where it runs.
+        // When the window opens, the payline is shown for a moment.
         host.Step(1.5f);
-        Assert.Empty(Traces(cabinet));
+        Assert.Empty(Leftovers(cabinet));
         Assert.Equal((Vector2.Zero, 1, true), (cabinet.Position, cabinet.Scale, cabinet.Parent!.Position.Length() < .01f));
         Assert.Empty(host.Errors);
     }
 
     [Fact]
-    public void The_crown_is_for_a_win_that_no_other_of_the_visit_has_reached()
+    public void Fireworks_are_shown_only_for_a_new_highest_win_of_the_visit()
     {
         using var host = GameHost.StartOnMap();
         UIMainController.Open<UISlotMachinePopup>();
@@ -96,7 +96,7 @@ public sealed class WinShowTests
     }
 
     [Fact]
-    public void A_wild_over_a_reel_celebrates_for_the_tiles_below_it_until_it_is_taken_away()
+    public void A_wild_that_covers_a_reel_is_animated_in_place_of_the_symbols_below_it()
     {
         using var host = new Host(HopreelGame.Register);
         var cabinet = App.Root.Add(new SlotCabinet(new ReelGrid(5, 4)));
@@ -109,6 +109,6 @@ public sealed class WinShowTests
         Assert.Empty(host.Errors);
     }
 
-    static IEnumerable<Component> Traces(SlotCabinet cabinet) =>
+    static IEnumerable<Component> Leftovers(SlotCabinet cabinet) =>
         [.. cabinet.WinShow.Children, .. cabinet.Parent!.GetAllBelow<Component>().Where(part => part is WinLight or SlotLineRenderer or Celebration)];
 }

@@ -4,7 +4,7 @@ namespace Hopreel.Tests.Game.Slot;
 
 public sealed class WinTests
 {
-    // With reels of one place each, every row of a reel shows the same symbol.
+    // Each reel has only one symbol, so all its rows show that symbol.
     static WinController Evaluate(SlotMachineSettings settings, params Symbols[] shown)
     {
         var wins = new WinController(settings, [.. shown.Select(symbol => new ReelData([symbol]))]);
@@ -30,7 +30,7 @@ public sealed class WinTests
     }
 
     [Fact]
-    public void What_scatters_pay_is_given_for_each_carrot()
+    public void Scatter_coins_are_multiplied_by_the_stake_but_free_spins_are_not()
     {
         var settings = new SlotMachineSettings { scatterPays = new() { symbol = R, rows = [new() { count = 1, pay = 70, freeSpins = 2 }] } };
         var wins = new WinController(settings, [new([R]), new([S]), new([S])]);
@@ -39,7 +39,7 @@ public sealed class WinTests
     }
 
     [Fact]
-    public void A_later_row_wins_by_higher_pay_or_by_more_stars()
+    public void Of_several_matching_rows_a_later_one_counts_if_it_pays_more_or_brings_more_stars()
     {
         PayLine rich = new() { line = [G], pay = 100 }, starry = new() { line = [G, Symbols.Any], pay = 50, freeStars = 1 };
         Assert.Equal(50, Evaluate(new() { payTable = [rich, starry] }, G, G, R).linesController.Lines[0].win!.Pay);
@@ -47,7 +47,7 @@ public sealed class WinTests
     }
 
     [Fact]
-    public void Counting_all_rows_counts_nine_cells_and_only_the_exact_number_pays()
+    public void With_all_rows_counted_only_the_exact_number_of_symbols_pays()
     {
         var settings = new SlotMachineSettings { countedRows = [0, 1, 2] };
         Assert.Equal(500, Evaluate(settings, G, R, R).GetWinCoins());

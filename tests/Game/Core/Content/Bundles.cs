@@ -4,7 +4,7 @@ namespace Hopreel.Tests.Game.Core.Content;
 
 static class Bundles
 {
-    /// <summary>A content bundle as the server sends it.</summary>
+    /// <summary>Creates a content bundle in the format that the game server sends.</summary>
     public static AssetBundle Of(params (string Path, string Text)[] files)
     {
         var stream = new MemoryStream();

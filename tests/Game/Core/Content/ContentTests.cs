@@ -6,13 +6,13 @@ namespace Hopreel.Tests.Game.Core.Content;
 public class ContentTests
 {
     [Fact]
-    public void A_loaded_bundle_replaces_the_settings_but_never_takes_the_games_rules_away()
+    public void Bundle_settings_override_shipped_ones_and_can_disable_features_but_not_the_game_settings()
     {
         using var host = new Host();
         var loader = AssetBundlesLoader.Instance;
         Assert.Equal(5, ResourceManager.GetGameSettings().MaxHearts);
 
-        // What a bundle says counts; what it does not say stays.
+        // Fields in a bundle replace the shipped values. All others stay.
         loader.AddLoadedBundle("settings", Bundles.Of(("settings/GameSettings.json", """{"MaxHearts":9}""")));
         loader.AddLoadedBundle("season", Bundles.Of(("settings/GameSettings.json", """{"ClanCreatePrice":700} // dearer""")));
         var settings = ResourceManager.GetGameSettings();
@@ -28,7 +28,7 @@ public class ContentTests
     }
 
     [Fact]
-    public void Settings_of_a_bundle_that_cannot_be_read_silence_no_others_and_switch_nothing_off()
+    public void Unreadable_bundle_settings_neither_affect_other_bundles_nor_disable_a_feature()
     {
         using var host = new Host();
         var loader = AssetBundlesLoader.Instance;
@@ -40,7 +40,7 @@ public class ContentTests
     }
 
     [Fact]
-    public void A_new_season_needs_no_code()
+    public void A_bundle_can_add_settings_pictures_rigs_sounds_and_texts()
     {
         using var host = new Host();
         const string picture = "season/ticket", rig = "balloon-dog";
@@ -69,7 +69,7 @@ public class ContentTests
     }
 
     [Fact]
-    public void The_list_of_bundles_is_the_last_usable_one()
+    public void An_invalid_bundle_list_does_not_replace_the_last_valid_one()
     {
         using var host = new Host();
         var storage = StorageController.CreateInstance(true);
@@ -82,20 +82,20 @@ public class ContentTests
         Assert.Equal((1048576, 400007), (offered["map"].filesize, offered["map"].fullVersion));
         Assert.EndsWith("v2-bundles/android/gv4/v7/map.bundle", offered["map"].fileName);
 
-        string[] others =
+        string[] invalidLists =
         [
             "", "{}", """{"data":3}""", """{"data":{"ui":"x"}}""", """{"data":{"../../ui":2}}""", """{"data":{"ui":{"v":2,"fs":9,"h":"../../preferences"}}}""",
             """{"data":{"ui":{"v":2,"fs":2000000000}}}""",
         ];
-        foreach (var useless in others)
+        foreach (var list in invalidLists)
         {
-            Assert.False(storage.ProcessBundleList(Encoding.UTF8.GetBytes(useless)));
+            Assert.False(storage.ProcessBundleList(Encoding.UTF8.GetBytes(list)));
             Assert.Equal(12, offered["ui"].version);
         }
     }
 
     [Fact]
-    public void A_small_archive_that_unpacks_to_a_huge_one_is_refused()
+    public void A_small_archive_that_unpacks_to_a_huge_size_is_rejected()
     {
         var stream = new MemoryStream();
         using (var archive = new ZipArchive(stream, ZipArchiveMode.Create))

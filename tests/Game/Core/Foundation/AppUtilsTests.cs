@@ -9,7 +9,7 @@ public class AppUtilsTests
     [InlineData("file:///etc/passwd", false)]
     [InlineData("calc.exe", false)]
     [InlineData("/usr/bin/true", false)]
-    public void Only_web_and_mail_links_leave_the_game(string url, bool opens)
+    public void Only_web_and_mail_links_are_opened(string url, bool opens)
     {
         using var host = new Host();
         var device = new FakeDevice();
@@ -19,7 +19,7 @@ public class AppUtilsTests
     }
 
     [Fact]
-    public void An_address_that_nothing_opens_is_copied_for_the_player()
+    public void A_mail_address_is_copied_to_the_clipboard_if_no_mail_program_opens()
     {
         using var game = GameHost.StartOnMap();
         Device.Current = new FakeDevice { Opens = false };
@@ -29,7 +29,7 @@ public class AppUtilsTests
     }
 
     [Fact]
-    public void A_mail_to_support_keeps_its_lines_and_signs()
+    public void Subject_and_body_of_a_support_mail_are_escaped()
     {
         using var host = new Host();
         var device = new FakeDevice();
@@ -42,7 +42,7 @@ public class AppUtilsTests
     }
 
     [Fact]
-    public void The_device_keeps_its_identity()
+    public void The_device_id_stays_the_same_after_a_restart()
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-");
         string id;

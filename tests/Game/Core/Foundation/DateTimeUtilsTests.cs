@@ -3,11 +3,11 @@ namespace Hopreel.Tests.Game.Core.Foundation;
 public class DateTimeUtilsTests
 {
     [Theory]
-    // A Sunday; the first minutes of a month; and the same while the player's own calendar is still in the month before.
+    // A Sunday; the first minutes of a month; and the same moment in a time zone where the previous month has not ended yet.
     [InlineData("2024-03-10T15:00:00Z", 0, 1710028800, 1710633600, 1709251200, 1711843200)]
     [InlineData("2024-03-01T00:10:00Z", 0, 1709251200, 1709424000, 1709251200, 1711843200)]
     [InlineData("2024-03-01T00:10:00Z", -5, 1709251200, 1709424000, 1709251200, 1711843200)]
-    public void Weeks_and_months_are_those_of_UTC_wherever_the_player_is(
+    public void Days_weeks_and_months_follow_UTC_in_every_time_zone(
         string now, int offset, int day, int weekEnd, int monthStart, int monthEnd)
     {
         using var host = new Host(settings: usual => usual with { Start = DateTimeOffset.Parse(now).ToOffset(TimeSpan.FromHours(offset)) });
@@ -27,7 +27,7 @@ public class DateTimeUtilsTests
     [InlineData(90000, "2 days")]
     [InlineData(3 * 86400 - 1, "3 days")]
     [InlineData(3 * 86400 + 2, "3 days")]
-    public void A_countdown_shows_the_running_day_as_a_whole_one(int seconds, string text)
+    public void Countdowns_of_a_day_or_more_show_whole_days_including_the_current_one(int seconds, string text)
     {
         using var host = new Host();
         Assert.Equal(text, DateTimeUtils.GetTimeFormatDayHourMinute(seconds));

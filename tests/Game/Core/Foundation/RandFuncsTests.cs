@@ -5,7 +5,7 @@ public class RandFuncsTests
     sealed record Item(float Weight) : IWeightObject;
 
     [Fact]
-    public void A_saved_state_gives_the_same_draws_whatever_else_draws_meanwhile()
+    public void Restoring_the_random_state_repeats_the_draws_even_if_App_Random_was_used_meanwhile()
     {
         using var host = new Host();
         var state = RandFuncs.State;
@@ -18,7 +18,7 @@ public class RandFuncsTests
     }
 
     [Fact]
-    public void A_driven_run_draws_the_same_again_and_no_two_players_do_who_begin_in_the_same_moment()
+    public void Draws_depend_only_on_the_seed_and_each_run_gets_its_own_seed_by_default()
     {
         Assert.Equal(Draw(seed: 1, second: 0), Draw(seed: 1, second: 9));
         Assert.NotEqual(Draw(seed: 1, second: 0), Draw(seed: 2, second: 0));
@@ -41,17 +41,17 @@ public class RandFuncsTests
     };
 
     [Theory, MemberData(nameof(Draws))]
-    public void Each_feature_takes_as_many_draws_as_its_odds_rest_on(string name, int draws, Action feature)
+    public void Each_function_uses_a_fixed_number_of_random_draws(string name, int draws, Action function)
     {
         using var host = new Host();
         var expected = RandFuncs.State;
         for (int i = 0; i < draws; i++) expected.Value();
-        feature();
+        function();
         Assert.True(expected == RandFuncs.State, name);
     }
 
     [Fact]
-    public void Every_order_is_as_likely_as_any_other()
+    public void Shuffling_makes_every_order_equally_likely()
     {
         using var host = new Host();
         var orders = Enumerable.Range(0, 6000).Select(_ =>
@@ -66,7 +66,7 @@ public class RandFuncsTests
     }
 
     [Fact]
-    public void Items_come_as_often_as_they_weigh_also_after_some_were_taken_out()
+    public void Items_are_drawn_in_proportion_to_their_weights_even_after_some_were_removed()
     {
         using var host = new Host();
         var items = Items(1, 0, 3);

@@ -5,43 +5,43 @@ public class SceneSingletonTests
     sealed class Manager : SceneSingleton<Manager>
     {
         public int Inits;
-        public bool SawItself;
+        public bool WasInstanceInInit;
 
         protected override void Init()
         {
             Inits++;
-            SawItself = Instance == this;
+            WasInstanceInInit = Instance == this;
         }
     }
 
-    static SceneObject Holding(params SceneObject[] children) => new() { Components = [new Manager()], Children = children };
+    static SceneObject WithManager(params SceneObject[] children) => new() { Components = [new Manager()], Children = children };
 
     [Fact]
-    public void Asking_makes_none_and_creating_makes_one_that_is_set_up()
+    public void Instance_is_null_until_CreateInstance_makes_and_initialises_one()
     {
         using var host = new Host();
         Assert.Null(Manager.Instance);
         var manager = Manager.CreateInstance(true);
-        Assert.Equal((1, true), (manager.Inits, manager.SawItself));
+        Assert.Equal((1, true), (manager.Inits, manager.WasInstanceInInit));
         Assert.Same(manager, Manager.CreateInstance(false));
     }
 
     [Fact]
-    public void A_second_copy_in_a_scene_ends_itself_and_leaves_its_neighbours()
+    public void A_second_instance_in_a_scene_removes_itself_but_not_the_objects_beside_it()
     {
         using var host = new Host();
         var neighbour = new SceneObject();
-        var scene = App.Root.Add(new SceneObject { Children = [Holding(), Holding(), neighbour] });
+        var scene = App.Root.Add(new SceneObject { Children = [WithManager(), WithManager(), neighbour] });
         Assert.Equal(2, scene.Children.Count);
         Assert.True(neighbour.IsLive);
         Assert.Same(scene.Children[0].Get<Manager>(), Manager.Instance);
     }
 
     [Fact]
-    public void The_next_scene_brings_its_own_unless_the_old_one_stays()
+    public void A_new_scene_replaces_the_instance_unless_it_is_kept_across_scenes()
     {
         using var host = new Host();
-        App.Scenes.Register("map", () => new SceneObject { Children = [Holding()] });
+        App.Scenes.Register("map", () => new SceneObject { Children = [WithManager()] });
         var first = Manager.CreateInstance(false);
         App.Scenes.Load("map");
         var second = Manager.Instance;
@@ -55,7 +55,7 @@ public class SceneSingletonTests
     }
 
     [Fact]
-    public void A_delayed_call_never_comes_from_inside_the_asking_and_survives_the_scene()
+    public void A_delayed_call_never_runs_inside_Invoke_and_survives_a_scene_change()
     {
         using var host = new Host();
         App.Scenes.Register("map", () => new SceneObject());

@@ -15,7 +15,7 @@ public sealed class LanguageTests : FolderTest
     }
 
     [Fact]
-    public void Texts_are_found_by_key_wherever_they_stand_and_a_missing_one_shows_its_key()
+    public void Texts_are_found_at_any_depth_of_the_XML_and_a_missing_text_shows_its_key()
     {
         using var host = Start("""
             <a><b><entry any="x"> one &amp;lt;two </entry><entry any="x.pf0">{0} carrot</entry></b>
@@ -29,7 +29,7 @@ public sealed class LanguageTests : FolderTest
     [Theory]
     [InlineData("<a><entry n='x'>half")]
     [InlineData("<!DOCTYPE a [<!ENTITY e SYSTEM 'file:///etc/passwd'>]><a><entry n='x'>&e;</entry></a>")]
-    public void A_broken_or_unsafe_file_is_named_and_leaves_no_half_language(string english)
+    public void A_broken_or_unsafe_language_file_is_logged_and_none_of_its_texts_is_loaded(string english)
     {
         using var host = Start(english);
         Assert.Equal("#!#x#!#", Language.Get("x"));
@@ -37,11 +37,11 @@ public sealed class LanguageTests : FolderTest
     }
 
     [Fact]
-    public void Every_language_fits_the_English_texts()
+    public void Every_language_has_all_texts_with_the_placeholders_and_tags_of_the_English_ones()
     {
         using var host = new Host();
-        foreach (var later in Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "public"), "lang_*.bundle", SearchOption.AllDirectories))
-            AssetBundlesLoader.Instance.AddLoadedBundle(later, new(File.ReadAllBytes(later)));
+        foreach (var bundle in Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "public"), "lang_*.bundle", SearchOption.AllDirectories))
+            AssetBundlesLoader.Instance.AddLoadedBundle(bundle, new(File.ReadAllBytes(bundle)));
         var english = Texts(LanguageCode.EN);
         Assert.Equal(241, Enum.GetValues<ISOCountryCode>().Select(country => Language.Get($"{country}")).Distinct().Count());
         foreach (var code in Language.GetLanguages())
@@ -51,7 +51,7 @@ public sealed class LanguageTests : FolderTest
             var forms = texts["plural_forms"].Split(';').Select((_, form) => form).Append(texts["plural_forms"].Split(';').Length);
             var plurals = texts.Keys.Where(key => key.Contains(".pf")).GroupBy(key => key[..key.LastIndexOf('.')]);
             Assert.All(plurals, plural => Assert.Equal(forms.Select(form => $"{plural.Key}.pf{form}"), plural));
-            // Languages call themselves the same everywhere.
+            // The name of a language is the same in all languages, so the English texts are enough.
             Assert.DoesNotContain(english.Keys.Except(texts.Keys), key => !key.StartsWith("Language."));
         }
         Assert.Empty(host.Errors);
@@ -59,12 +59,12 @@ public sealed class LanguageTests : FolderTest
         static Dictionary<string, string> Texts(LanguageCode code) =>
             XDocument.Load(App.Content.Open($"texts/{code.FileName()}_language_all.xml")).Descendants("entry").ToDictionary(entry => entry.FirstAttribute!.Value, entry => entry.Value);
 
-        // Values and tags.
+        // Placeholders such as {0}, and tags.
         static IEnumerable<string> Marks(string text) => Regex.Matches(text, @"\{\d\}|<.*?>").Select(mark => mark.Value).Order();
     }
 
     [Fact]
-    public void Another_language_is_everywhere_at_once_and_remembered()
+    public void Switching_the_language_changes_all_windows_at_once_and_is_remembered()
     {
         string[] switched;
         using (var game = GameHost.StartOnMap(folder))
@@ -92,7 +92,7 @@ public sealed class LanguageTests : FolderTest
     }
 
     [Fact]
-    public void A_chosen_language_goes_with_the_save_to_another_computer()
+    public void The_chosen_language_is_stored_in_the_save_and_applies_on_another_computer()
     {
         using (GameHost.StartOnMap(folder))
         {
@@ -105,7 +105,7 @@ public sealed class LanguageTests : FolderTest
     }
 
     [Fact]
-    public void A_choice_outlives_a_kill()
+    public void The_chosen_language_survives_a_crash()
     {
         using (GameHost.StartOnMap(folder)) Language.SwitchLanguage(LanguageCode.DE);
         using var killed = GameHost.StartOnMap(folder);
@@ -117,7 +117,7 @@ public sealed class LanguageTests : FolderTest
     }
 
     [Fact]
-    public void A_language_may_bring_its_own_font()
+    public void A_language_can_have_its_own_font()
     {
         using var host = new Host();
         App.Content.Add(new Dictionary<string, byte[]>
@@ -134,7 +134,7 @@ public sealed class LanguageTests : FolderTest
     }
 
     [Fact]
-    public void A_language_that_comes_later_can_be_chosen_and_borrows_what_it_lacks()
+    public void A_language_from_a_bundle_can_be_chosen_and_shows_missing_texts_in_English()
     {
         using var game = GameHost.StartOnMap();
         var dutch = Bundles.Of(

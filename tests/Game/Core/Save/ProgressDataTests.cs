@@ -8,7 +8,7 @@ public sealed class ProgressDataTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void A_full_purse_stays_full_and_a_debt_reads_as_nothing()
+    public void A_balance_never_overflows_and_a_negative_one_reads_as_zero()
     {
         progress.AddCurrency(int.MaxValue, SoftCurrencyType.Coins);
         progress.AddCurrency(10, SoftCurrencyType.Coins);
@@ -18,7 +18,7 @@ public sealed class ProgressDataTests : IDisposable
     }
 
     [Fact]
-    public void Every_booster_can_be_added_and_unknown_ones_are_refused()
+    public void Every_booster_can_be_added_and_unknown_boosters_are_rejected()
     {
         foreach (var type in Enum.GetValues<BoosterType>()) Assert.Equal(2, progress.AddBooster(type, 2));
         Assert.Equal(2, progress.GetBooster(BoosterType.Timed_Bonusx2));
@@ -26,13 +26,13 @@ public sealed class ProgressDataTests : IDisposable
         Assert.Equal(0, progress.GetBooster((BoosterType)(-1)));
     }
 
-    // He had an hour left of one, another had ended a minute before, and the next heart was ten minutes away.
+    // At the time of the save two effects have an hour left, another ended a minute before, and the next heart is due in ten minutes.
     [Theory]
     [InlineData(-7200, 3600, 600)]
     [InlineData(-500, 3600, 600)]
     [InlineData(500, 3100, 100)]
     [InlineData(7200, -3600, -6600)]
-    public void A_clock_set_back_leaves_what_was_left_also_if_a_save_comes_first(int secondsLater, long left, long toHeart)
+    public void Timers_keep_their_remaining_time_when_the_clock_is_set_back_and_run_down_otherwise(int secondsLater, long left, long toHeart)
     {
         int now = App.Clock.UtcSeconds;
         progress.SaveTime = now - secondsLater;
@@ -45,7 +45,7 @@ public sealed class ProgressDataTests : IDisposable
     }
 
     [Fact]
-    public void Values_that_no_game_writes_lock_nothing_and_stop_no_timer()
+    public void Invalid_values_in_a_save_are_corrected_and_unknown_currencies_are_kept()
     {
         var strange = FieldJson.Read<ProgressData>("""
             {"Hearts":-2000000000,"MaxMatch3Level":-1,"InfinityTimedBoosterFinishTime":[],"InfinityDoubleCollectStartTime":[1],

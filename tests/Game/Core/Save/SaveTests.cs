@@ -11,12 +11,12 @@ public sealed class SaveTests : IDisposable
 
     public void Dispose() => folder.Delete(recursive: true);
 
-    /// <summary>Starts the game as after its loading window: with its save read and applied.</summary>
-    /// <param name="isReleased">In players' hands, not in those of who makes it.</param>
-    /// <param name="isWhole">It has all files that it was made of.</param>
-    Host Start(bool isReleased = false, bool isWhole = true) => new(() =>
+    /// <summary>Starts the game in its state after the loading window: the save is read and applied.</summary>
+    /// <param name="isReleased">Whether this is a release build, as players have it.</param>
+    /// <param name="isComplete">False for an installation with missing files: here it lacks the cipher's settings.</param>
+    Host Start(bool isReleased = false, bool isComplete = true) => new(() =>
     {
-        if (!isWhole) ResourceManager.GetCipherSettings().initVector = "";
+        if (!isComplete) ResourceManager.GetCipherSettings().initVector = "";
         ResourceManager.GetGeneralSettings().isReleaseBuild = isReleased;
         HopreelGame.Register();
         StorageController.CreateInstance(true).ReadAll();
@@ -30,7 +30,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_saved_change_is_there_after_a_kill()
+    public void A_saved_change_survives_a_crash()
     {
         var killed = Start();
         Assert.Equal((1000, 50), (StorageController.Progress.Coins, StorageController.Progress.Carrots));
@@ -49,7 +49,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void One_file_damaged_anywhere_costs_nothing()
+    public void No_progress_is_lost_when_one_of_the_save_files_is_damaged()
     {
         using (Start()) SetCoins(2);
         var random = new Random(7);
@@ -69,7 +69,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_value_that_is_not_understood_costs_that_value_alone()
+    public void Only_the_unreadable_values_of_a_save_are_lost()
     {
         string text;
         using (Start())
@@ -84,14 +84,14 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Without_any_whole_file_the_player_starts_anew_and_is_told_once()
+    public void If_all_save_files_are_damaged_the_player_starts_over_and_is_told_once()
     {
         Start().Dispose();
         foreach (var file in folder.GetFiles("data.json*")) File.WriteAllText(file.FullName, "?");
         using (Start()) Assert.Equal(1000, StorageController.Progress.Coins);
         Assert.Equal("?", File.ReadAllText(SaveFile + ".damaged-1"));
 
-        // Nobody was told in that run, which ended before the map.
+        // The player has not been told yet, as that run ended before the map opened.
         using (var host = GameHost.StartOnMap(folder.FullName))
         {
             Assert.True(host.IsOpen("LostConnection"));
@@ -101,16 +101,16 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_game_whose_own_folder_is_not_whole_leaves_the_save_as_it_is()
+    public void An_installation_with_missing_files_leaves_the_save_unchanged()
     {
         using (Start()) SetCoins(33);
-        using (Start(isWhole: false)) Assert.Equal(Loss.Unreadable, LocalStorage.Instance.Loss);
+        using (Start(isComplete: false)) Assert.Equal(Loss.Unreadable, LocalStorage.Instance.Loss);
         using var next = Start();
         Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
     }
 
     [Fact]
-    public void A_save_in_plain_text_is_read_and_other_JSON_is_none()
+    public void An_unencrypted_save_is_read_and_other_JSON_is_rejected()
     {
         string text;
         using (Start())
@@ -118,7 +118,7 @@ public sealed class SaveTests : IDisposable
             SetCoins(33);
             text = StorageController.Instance!.data.ToString();
         }
-        // The newest is read first.
+        // The newest file is read first.
         File.WriteAllText(SaveFile + ".last", text);
         File.WriteAllText(SaveFile, "{\"some\":\"other file\"}");
         using var next = Start();
@@ -127,7 +127,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_released_game_takes_no_save_written_by_hand_and_loses_none()
+    public void A_release_build_accepts_saves_of_earlier_builds_but_no_hand_edited_ones()
     {
         string text, older;
         using (Start(isReleased: true))
@@ -136,18 +136,18 @@ public sealed class SaveTests : IDisposable
             text = StorageController.Instance!.data.ToString();
             older = StringCipher.Encrypt(text, "7qrm41vbtkw3hpno");
         }
-        // It has no checksum.
+        // Saves of earlier builds have no checksum.
         File.WriteAllText(SaveFile, older);
         using (Start(isReleased: true)) Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
 
-        string written = text.Replace("33", "987654");
-        File.WriteAllText(SaveFile, written);
+        string edited = text.Replace("33", "987654");
+        File.WriteAllText(SaveFile, edited);
         using (Start(isReleased: true)) Assert.Equal(33, StorageController.Progress.Coins);
-        Assert.Equal(written, File.ReadAllText(SaveFile + ".damaged-1"));
+        Assert.Equal(edited, File.ReadAllText(SaveFile + ".damaged-1"));
     }
 
     [Fact]
-    public void The_save_that_game_servers_keep_does_not_tell_the_player_s_address()
+    public void The_save_sent_to_game_servers_does_not_contain_the_players_IP_address()
     {
         using var host = Start();
         SetCoins(5);
@@ -155,7 +155,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Deleting_the_player_leaves_nothing_of_him_on_the_device()
+    public void Deleting_the_save_removes_all_player_data_from_the_device()
     {
         File.WriteAllText(SaveFile, "an old damaged save");
         using (var host = Start())
@@ -176,7 +176,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void On_a_full_disk_the_game_goes_on_tells_it_once_and_saves_when_there_is_room()
+    public void With_a_full_disk_the_game_keeps_running_warns_once_and_saves_when_there_is_space_again()
     {
         using var host = Start();
         host.Step();
@@ -188,16 +188,16 @@ public sealed class SaveTests : IDisposable
             Disk.Current = disk;
             StorageController.CreateInstance(true).ReadAll();
         }, folder.FullName);
-        // So is the console, if it is a file there.
+        // If the console is redirected to a file on that disk, logging fails, too.
         App.Log.Written += (_, _, _) => disk.Write(Path.Combine(folder.FullName, "log"), [], default, flush: false);
-        int told = 0;
-        LocalStorage.Instance.CannotSave += () => told++;
+        int warnings = 0;
+        LocalStorage.Instance.CannotSave += () => warnings++;
         for (int i = 0; i < 3; i++)
         {
             SetCoins(500 + i);
             second.Step();
         }
-        Assert.Equal((502, 1), (StorageController.Progress.Coins, told));
+        Assert.Equal((502, 1), (StorageController.Progress.Coins, warnings));
 
         disk.IsFull = false;
         second.Step(11);
@@ -206,11 +206,11 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void The_file_is_readable_by_the_established_cipher()
+    public void The_save_file_can_be_decrypted_with_the_cipher_of_earlier_builds()
     {
         using var host = Start();
         host.Step();
-        // Derived by hand from the pass phrase, so that old files and other programs keep working.
+        // Calculated separately from the pass phrase. Old files and other programs rely on this result.
         const string known = "X9MCtNFnGCwR4c2U5D4XAA==";
         Assert.Equal(known, StringCipher.Encrypt("héllo", "7qrm41vbtkw3hpno"));
         Assert.StartsWith("{\"progressData\":{\"Hearts\":5,", StringCipher.Decrypt(File.ReadAllText(SaveFile), "7qrm41vbtkw3hpno"));

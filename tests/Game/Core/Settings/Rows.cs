@@ -4,14 +4,14 @@ using Hopreel.Game.Shop.Store;
 namespace Hopreel.Tests.Game.Core.Settings;
 
 /// <summary>
-/// What rows of the settings name of others. Whoever reads them does not know the feature that has the thing, and passes over a name
-/// that nobody has. Rows of a feature that may go are looked at by its own tests.
+/// Checks that names in the settings refer to things that exist, such as gift packs or products. The game ignores unknown names, so
+/// a misspelt one would go unnoticed. Settings of a removable feature are checked by the tests of that feature.
 /// </summary>
 static class Rows
 {
-    /// <summary>A row that names nothing does without.</summary>
+    /// <summary>Fails with a list of the unknown names. An empty name stands for nothing and is allowed.</summary>
     public static void AssertKnown(string file, IEnumerable<string> names, Func<string, bool> isKnown) =>
-        Assert.Equal("", string.Join('\n', names.Where(name => name != "" && !isKnown(name)).Select(name => $"{file}.json: nobody knows \"{name}\"")));
+        Assert.Equal("", string.Join('\n', names.Where(name => name != "" && !isKnown(name)).Select(name => $"{file}.json: unknown name \"{name}\"")));
 
     public static bool IsPack(string name) => GiftPack.Find(name) is { gifts.Count: > 0 };
 

@@ -11,7 +11,7 @@ namespace Hopreel.Tests.Game.Core.Settings;
 public class SettingsTests
 {
     [Fact]
-    public void Every_currency_has_a_picture_and_something_that_flies()
+    public void Every_currency_has_a_picture_and_a_flight_effect()
     {
         using var host = new Host(HopreelGame.Register);
         var settings = ResourceManager.GetCurrencySettings();
@@ -23,7 +23,7 @@ public class SettingsTests
     }
 
     [Fact]
-    public void What_ships_is_understood_to_the_last_name()
+    public void The_shipped_settings_contain_no_unknown_names_invalid_values_or_missing_pictures()
     {
         using var host = new Host();
         var complaints = new List<string>();
@@ -42,7 +42,7 @@ public class SettingsTests
     }
 
     [Fact]
-    public void What_a_row_names_of_others_is_there()
+    public void Every_name_in_the_settings_refers_to_something_that_exists()
     {
         using var game = GameHost.StartOnMap();
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
@@ -57,7 +57,7 @@ public class SettingsTests
     [InlineData("{\n  \"MaxHearts\": 7\n  \"rewardDays\": [2]\n}", 5, "GameSettings.json is not read: line 3 ")]
     [InlineData("{ \"MaxHearts\": 7, \"heartRecoveryTime\": \"half an hour\" }", 7, "heartRecoveryTime: \"half an hour\"")]
     [InlineData("{ \"MaxHearts\": 7, \"maxHearts\": 9 }", 7, "maxHearts: 9")]
-    public void The_log_names_a_slip_and_the_rest_counts(string text, int hearts, string complaint)
+    public void A_mistake_in_a_settings_file_is_logged_and_defaults_apply_for_what_cannot_be_read(string text, int hearts, string complaint)
     {
         using var content = new EditedSettings("GameSettings.json", text);
         using var host = new Host(settings: content.Use);
@@ -70,7 +70,7 @@ public class SettingsTests
     [Theory]
     [InlineData("{ \"environment\": 4, ")]
     [InlineData("{ \"androidVersionCode\": \"1.2\", \"environment\": 99, \"DontEncryptLocalSaves\": true }")]
-    public void No_slip_in_the_general_settings_costs_the_player_the_save(string text)
+    public void A_mistake_in_the_general_settings_does_not_lose_the_save(string text)
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-").FullName;
         using (var host = new Host(() => GameController.CreateInstance(true), folder))
@@ -97,14 +97,14 @@ public class SettingsTests
     [InlineData("[\"fair:8730 \"]", "http://fair:8730/")]
     [InlineData("[\"\", \"\", \"\", \"\", \"http://fair:8730/\"]", "http://fair:8730/")]
     [InlineData("[\"http://fair:8730/\", \"\"]", "")]
-    public void The_game_server_is_found_by_its_address_alone(string addresses, string expected)
+    public void A_server_address_works_without_http_and_a_single_one_applies_to_every_environment(string addresses, string expected)
     {
         using var content = new EditedSettings("GeneralSettings.json", $$"""{ "serverBaseUrls": {{addresses}}, "environment": 4 }""");
         using var host = new Host(settings: content.Use);
         Assert.Equal(expected, ResourceManager.GetGeneralSettings().GetBaseURL());
     }
 
-    /// <summary>The game's own settings with one file changed by hand.</summary>
+    /// <summary>A copy of the game's settings in which one file has another text.</summary>
     sealed class EditedSettings : IDisposable
     {
         readonly string folder = Directory.CreateTempSubdirectory("hopreel-").FullName;

@@ -4,7 +4,7 @@ namespace Hopreel.Tests.Game.Core.State;
 
 public sealed class GameControllerTests : FolderTest
 {
-    /// <summary>Hours.</summary>
+    /// <summary>Twenty years, in hours.</summary>
     const double Decades = 20 * 365 * 24;
 
     readonly DateTimeOffset noon = new(2030, 5, 15, 12, 0, 0, TimeSpan.Zero);
@@ -38,7 +38,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void What_is_given_as_the_computer_wakes_lasts_no_longer_for_that()
+    public void A_timed_effect_extended_as_the_computer_wakes_from_sleep_gets_no_extra_time()
     {
         using var host = Start();
         host.Step();
@@ -51,7 +51,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void A_clock_that_is_decades_ahead_gives_nothing_and_hearts_recover_by_it()
+    public void A_clock_decades_ahead_starts_no_timed_effects_and_hearts_still_recover()
     {
         using (var host = Start(Decades))
         {
@@ -68,7 +68,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void What_somebody_has_left_outlasts_a_clock_that_was_decades_ahead_for_a_while()
+    public void A_timed_effect_keeps_its_remaining_time_if_the_clock_was_decades_ahead_for_one_run()
     {
         foreach (double hours in (double[])[0, Decades, 1])
         {
@@ -80,9 +80,9 @@ public sealed class GameControllerTests : FolderTest
         }
     }
 
-    // From 2038 on, earlier builds saved times below nothing. The clock is still ahead, by fewer decades.
+    // Earlier builds saved negative times while the clock was past 2038. Here the clock is still ahead, but by fewer decades.
     [Fact]
-    public void Effects_that_a_clock_has_made_endless_are_over()
+    public void Effects_that_a_negative_save_time_made_endless_are_ended()
     {
         using var host = Start(Decades);
         var progress = new ProgressData { SaveTime = -1_100_000_000, InfinityLivesFinishTime = 1_900_000_000, InfinityDoubleCollectFinishTime = [10_000, -1_100_000_000] };
@@ -91,7 +91,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Hearts_that_came_due_while_away_are_all_there_on_the_first_frame()
+    public void All_hearts_that_recovered_while_the_game_was_closed_are_there_on_the_first_frame()
     {
         using (var host = Start())
         {
@@ -113,7 +113,7 @@ public sealed class GameControllerTests : FolderTest
     [InlineData(false, 1.0 / 60, 5)]
     [InlineData(true, 1, 5)]
     [InlineData(true, -1, 5)]        // the clock was set back, which is not the player's fault
-    public void Only_a_quick_return_to_a_level_costs_a_heart(bool wasInLevel, double hoursLater, int hearts)
+    public void A_heart_is_lost_only_if_the_game_restarts_soon_after_quitting_during_a_level(bool wasInLevel, double hoursLater, int hearts)
     {
         using (var host = Start())
         {
@@ -130,7 +130,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Who_sets_the_clock_back_again_and_again_gains_no_time_and_loses_none()
+    public void Setting_the_clock_back_repeatedly_neither_extends_nor_shortens_infinite_lives()
     {
         using var host = Start();
         host.Step();
@@ -147,7 +147,7 @@ public sealed class GameControllerTests : FolderTest
     [InlineData(24 * 365)]
     [InlineData(-3)]
     [InlineData(-24 * 365)]
-    public void A_clock_that_is_wrong_for_a_moment_takes_no_time_from_who_plays(int hours)
+    public void A_clock_that_jumps_and_returns_while_the_game_runs_does_not_shorten_infinite_lives(int hours)
     {
         using var host = Start();
         host.Step();
@@ -158,14 +158,14 @@ public sealed class GameControllerTests : FolderTest
         {
             host.Skip(TimeSpan.FromHours(turned)).Step();
             Assert.InRange(Game.GetInfinityLivesTimeLeft(), 595, 600);
-            // The computer may have slept, and hearts recover meanwhile.
+            // A jump forward may mean that the computer slept, so the hearts recover.
             if (hours > 0) Assert.Equal(5, Game.GetHearts());
             else if (turned < 0) Assert.InRange(Game.GetHeartRecoveryTimeLeft(), 1795, 1800);
         }
     }
 
     [Fact]
-    public void Time_bought_passes_while_the_game_is_minimised()
+    public void Infinite_lives_run_down_while_the_game_is_minimised()
     {
         using var host = Start();
         host.Step();
@@ -175,7 +175,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Hearts_that_only_the_pass_had_room_for_are_gone_with_it()
+    public void Hearts_above_the_normal_limit_are_lost_when_the_season_pass_ends()
     {
         using var host = Start();
         host.Step();
@@ -191,7 +191,7 @@ public sealed class GameControllerTests : FolderTest
     [InlineData(5)]
     [InlineData(24 * 365 * 40)]
     [InlineData(-24 * 365 * 40)]
-    public void A_clock_that_was_wrong_for_a_while_costs_nothing_but_time_bought(double hoursOff)
+    public void After_a_run_with_a_wrong_clock_the_balance_is_kept_hearts_recover_and_infinite_lives_end(double hoursOff)
     {
         using (var host = Start())
         {
@@ -214,7 +214,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Infinite_lives_taken_twice_add_up_and_end_with_a_word()
+    public void Infinite_lives_add_up_and_an_event_is_raised_when_they_end()
     {
         using var host = Start();
         host.Step();
@@ -228,7 +228,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Only_what_the_player_has_can_be_spent()
+    public void The_player_cannot_spend_more_than_the_balance_or_a_negative_amount()
     {
         using var host = Start();
         host.Step();
@@ -242,7 +242,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Hearts_beyond_the_cap_wait_in_the_inbox()
+    public void Hearts_above_the_limit_wait_in_the_inbox()
     {
         using var host = Start();
         host.Step();
@@ -254,7 +254,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Whoever_leaves_while_a_soft_reset_waits_keeps_all()
+    public void Minimising_the_game_while_a_soft_reset_is_pending_loses_no_progress()
     {
         using (var host = Start())
         {
@@ -271,7 +271,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Time_played_adds_up_also_for_who_goes_on_from_another_save_and_after_a_kill()
+    public void Play_time_keeps_adding_up_after_a_switch_to_another_save_and_after_a_crash()
     {
         using (var host = Start())
         {
@@ -293,7 +293,7 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Who_is_further_than_what_is_new_meets_one_thing_on_each_visit_and_a_newcomer_each_at_its_level()
+    public void Features_added_by_an_update_open_one_per_visit_for_players_already_above_their_level()
     {
         int[] Open() => [.. Game.GameSettings.Openings.Where(level => Game.IsAbove(_ => level)).Order()];
 
@@ -302,7 +302,7 @@ public sealed class GameControllerTests : FolderTest
             host.Step();
             StorageController.Progress.HighestLevel = 15;
             Assert.Equal([1, 2, 6, 11, 14], Open());
-            // As before there was anything above the wheel.
+            // As in a save from before the features above the wheel were added.
             StorageController.Progress.Openings = [1, 2];
         }
         using (var host = Start(hoursLater: 1))
@@ -322,7 +322,7 @@ public sealed class GameControllerTests : FolderTest
             host.Step();
             Assert.Equal([1, 2, 6, 11, 14], Open());
         }
-        // A game that lacks them takes nothing from him.
+        // After a run of a build that lacks some of these features, they are still open.
         using (var older = Start(hoursLater: 4, () => ResourceManager.GetGameSettings().VintoPassOpenMatchLevel = ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0))
         {
             older.Step();

@@ -9,7 +9,7 @@ public sealed class OwedTests : FolderTest
     GameHost Start(int hoursLater) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddHours(hoursLater) });
 
     [Fact]
-    public void What_came_late_to_a_game_that_was_left_before_it_could_be_told_is_not_told_in_the_next()
+    public void The_message_about_late_rewards_is_dropped_if_the_game_switches_to_another_save_first()
     {
         using var host = GameHost.StartOnMap();
         UIMainController.Open<UIWaitBackground>();
@@ -22,14 +22,14 @@ public sealed class OwedTests : FolderTest
     }
 
     [Fact]
-    public void What_a_kill_cut_short_comes_at_the_next_start_and_is_told_once()
+    public void Rewards_interrupted_by_a_crash_arrive_at_the_next_start_and_are_reported_once()
     {
         using var killed = Start(0);
         Game.UseInfinityLives(7200);
         foreach (var (goods, amount) in new[] { (Goods.Coins, 100), (Goods.Coins, 20), (Goods.InfiniteLives, 600), (Goods.Hearts, 2), (Goods.Of(SoftCurrencyType.Keys), 3) })
             Game.Owe(goods, amount);
         Game.Owe(Goods.Coins, 7).Land(5);
-        // An empty hat, until the player picks another.
+        // An empty hat in a mini-game: the reward stays 0 until the player picks another hat.
         Game.Owe(Goods.Coins, 0).Become(8);
         killed.Step();
 
@@ -53,7 +53,7 @@ public sealed class OwedTests : FolderTest
     [InlineData("Carrot", 5, false)]
     [InlineData("Carrot", 40, true)]
     [InlineData("Coins", 130, false)]
-    public void Little_that_comes_late_flies_to_its_counter_without_a_window(string currency, int amount, bool opens)
+    public void Small_late_rewards_fly_to_their_counter_without_opening_a_window(string currency, int amount, bool opens)
     {
         var type = Enum.Parse<SoftCurrencyType>(currency);
         using var killed = Start(0);

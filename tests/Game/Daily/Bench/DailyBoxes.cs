@@ -3,7 +3,7 @@ using Hopreel.Game.Daily.Bonus;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The box of the day, and the gift for enough spins of a carrot each.</summary>
+/// <summary>The simulated player's daily box, and the daily gift for enough spins. Each spin costs a carrot here.</summary>
 sealed class DailyBoxes : Pastime
 {
     int spinsBefore;

@@ -5,7 +5,7 @@ using Hopreel.Game.Daily.Wheel;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The bonus wheel, each turn of a day for twice as much as the one before.</summary>
+/// <summary>The bonus wheel, where the simulated player buys carrots. Each turn costs twice as much as the one before on the same day.</summary>
 sealed class Wheel : Pastime
 {
     static readonly WheelSettings wheel = ResourceManager.GetSettings<WheelSettings>();

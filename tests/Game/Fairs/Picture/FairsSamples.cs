@@ -13,7 +13,7 @@ sealed class FairsSamples : Samples
     {
         ["FairsPopup"] = window =>
         {
-            // All but the last are open, and its stars are nearly there.
+            // All fairs but the last are open, and the player lacks only a few stars for that one.
             StorageController.Part<TravelData>().opened = AreaSettings.Current.Road.Length - 1;
             GameController.Instance!.AddStars(AreaSettings.Current.Road[^1].starNeeded - 2, ignoreSave: true);
             foreach (var fair in AreaController.Opened)

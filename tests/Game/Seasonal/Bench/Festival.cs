@@ -3,7 +3,7 @@ using Hopreel.Game.Seasonal.TimedEvents;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The month has a special event, as three in a year do.</summary>
+/// <summary>A special event that lasts the whole simulated month. Three months of the year have one.</summary>
 sealed class Festival : Pastime
 {
     readonly SpecialEventItem item = SpecialEventSettings.Current.items[0];

@@ -4,7 +4,7 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The steps of a season, and what they bring.</summary>
+/// <summary>The season pass: the simulated player fills its steps and takes their gifts.</summary>
 sealed class SeasonPass : Pastime
 {
     static readonly VintoPassPresetSettings pass = VintoPassPresetSettings.Current;

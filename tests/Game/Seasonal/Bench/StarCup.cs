@@ -3,7 +3,7 @@ using Hopreel.Game.Seasonal.Tournaments;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The stars' tournament, from Monday to Thursday. Rivals are as strong as the player, so he ends somewhere among the first twelve.</summary>
+/// <summary>The star tournament, from Monday to Thursday. Its rivals are as strong as the player, who ends at a random place among the first twelve.</summary>
 sealed class StarCup : Pastime
 {
     const int DaysAWeek = 7, Friday = 5, Places = 12;

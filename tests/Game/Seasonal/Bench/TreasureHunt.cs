@@ -3,7 +3,7 @@ using Hopreel.Game.Seasonal.Treasure;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>Each week the mole digs up what lies above the first thing that has to be bought.</summary>
+/// <summary>The weekly treasure hunt: the simulated player takes all treasures before the first one that has to be bought.</summary>
 sealed class TreasureHunt : Pastime
 {
     int? dug;
@@ -12,7 +12,7 @@ sealed class TreasureHunt : Pastime
 
     public override void BeginDay(Visitor visitor, int day)
     {
-        // Weeks begin with Sunday. Whoever is let in meanwhile digs at once.
+        // Weeks begin on Sunday. If the hunt opens to the player later in the week, it starts at once.
         if (dug == day / 7) return;
         dug = day / 7;
         foreach (var step in EndlessTreasurePresetSettings.Current.steps.TakeWhile(step => step.productID == "")) visitor.Take(step.reward);

@@ -15,10 +15,10 @@ sealed class SeasonalSamples : Samples
 {
     protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
     {
-        ["EventPreWarmPopup"] = window => InvokeHelper.Invoke(Hear(window)),
-        ["EventClanPreWarmPopup"] = window => InvokeHelper.Invoke(Hear(window)),
-        ["EventStarTournamentPopup"] = window => InvokeHelper.Invoke(Compete(TournamentsController.Instance!.Star, window)),
-        ["EventClanTournamentPopup"] = window => InvokeHelper.Invoke(Compete(TournamentsController.Instance!.Clan, window)),
+        ["EventPreWarmPopup"] = window => InvokeHelper.Invoke(OpenOnceServerTold(window)),
+        ["EventClanPreWarmPopup"] = window => InvokeHelper.Invoke(OpenOnceServerTold(window)),
+        ["EventStarTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance!.Star, window)),
+        ["EventClanTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance!.Clan, window)),
         ["BattlePassOfferPopup"] = _ => ShowOffer("50"),
         ["BattlePassEventPopup"] = window => ((UIBattlePassEventPopup)window).Open(ended: null),
         ["VintoPassPopup"] = window =>
@@ -31,7 +31,7 @@ sealed class SeasonalSamples : Samples
         ["EndlessTreasurePopup"] = window =>
         {
             SpecialOffersController.Instance!.Add(ShippedOffers);
-            // Some are found, and the next has to be bought.
+            // Three treasures have been taken, and the next one has to be bought.
             StorageController.Part<EndlessTreasureData>().TreasureToday.currentRewardIndex = 3;
             window.OpenWindow();
         },
@@ -44,7 +44,7 @@ sealed class SeasonalSamples : Samples
 
     protected override void OnBusyDay() => StartEvent();
 
-    // The chosen one runs now, also for newcomers.
+    // Makes the chosen event run now, also for new players.
     static SpecialEventItem StartEvent()
     {
         var item = SpecialEventSettings.Current.items.Find(item => item.id == Event)!;
@@ -53,16 +53,16 @@ sealed class SeasonalSamples : Samples
         return item;
     }
 
-    // The game server tells which tournament runs.
-    static IEnumerator<Wait> Hear(UIBaseWindow window)
+    // Gives the game server time to tell which tournament runs.
+    static IEnumerator<Wait> OpenOnceServerTold(UIBaseWindow window)
     {
         Reach(24);
         yield return Wait.Seconds(1);
         window.OpenWindow();
     }
 
-    // He has taken part for a while.
-    static IEnumerator<Wait> Compete(Tournament tournament, UIBaseWindow window)
+    // Opens the window for a player who has taken part for a while.
+    static IEnumerator<Wait> OpenForParticipant(Tournament tournament, UIBaseWindow window)
     {
         Reach(24);
         yield return Wait.For(GameServer.Instance!.PostJoinOrLeftClan(Clan != "" ? Clan : "CLOVER", join: true));

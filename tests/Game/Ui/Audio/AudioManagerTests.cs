@@ -29,16 +29,16 @@ public sealed class AudioManagerTests : IDisposable
 
     void Write(string name, string recipe) => File.WriteAllText(Path.Combine(content.FullName, "sounds", $"{name}.json"), recipe);
 
-    /// <summary>The loudest sample of the last of so many moments, each a twelfth of a second. The first glides from what was before.</summary>
-    static float Loudness(int moments = 2)
+    /// <summary>Mixes blocks of a twelfth of a second, and returns the loudest sample of the last. During the first the volume may still change.</summary>
+    static float Loudness(int blocks = 2)
     {
         var heard = new float[8192];
-        for (int i = 0; i < moments; i++) App.Mixer.Mix(heard);
+        for (int i = 0; i < blocks; i++) App.Mixer.Mix(heard);
         return heard.Max(MathF.Abs);
     }
 
     [Fact]
-    public void Music_grows_from_silence_and_comes_back_after_any_fades()
+    public void Music_fades_in_on_the_map_and_returns_to_full_volume_after_fading_out()
     {
         App.Scenes.Load(SceneNames.Splash);
         App.Scenes.Load(SceneNames.Map);
@@ -69,61 +69,61 @@ public sealed class AudioManagerTests : IDisposable
     }
 
     [Fact]
-    public void One_fanfare_sounds_at_a_time_with_the_music_behind_it()
+    public void Only_one_fanfare_plays_at_a_time_and_lowers_the_music_meanwhile()
     {
         Write("hush", EvenTone.Insert(1, """ "manner": "solo", "volume": 0.001, """));
         Write("fanfare", EvenTone.Insert(1, """ "manner": "solo", """));
         Assert.True(App.Sounds.Load("hush").Samples.Length > 0 && App.Sounds.Load("fanfare").Samples.Length > 0);
         Audio.PlayGameMusic(map: true);
         Audio.FadeInMusic(0);
-        // A loop has no beginning of its own, so it comes in softly.
-        Assert.InRange(Loudness(moments: 1), 0, Loudness(moments: 6) / 2);
+        // A loop has no natural beginning, so it fades in.
+        Assert.InRange(Loudness(blocks: 1), 0, Loudness(blocks: 6) / 2);
         float music = Loudness();
         AudioManager.PlayUISound("hush");
-        Assert.InRange(Loudness(moments: 5), music * .3f, music * .6f);
+        Assert.InRange(Loudness(blocks: 5), music * .3f, music * .6f);
 
         Audio.SwitchMusic(false);
         AudioManager.PlayUISound("fanfare");
-        float one = Loudness(moments: 8);
+        float one = Loudness(blocks: 8);
         AudioManager.PlayUISound("fanfare");
-        Assert.Equal(one, Loudness(moments: 5), one * .05f);
+        Assert.Equal(one, Loudness(blocks: 5), one * .05f);
 
-        // An act has one of its own, while all else is silent.
+        // An act can play its own fanfare while the game is muted.
         Audio.SetADVolume = 0;
-        Assert.Equal(0, Loudness(moments: 5), .001f);
+        Assert.Equal(0, Loudness(blocks: 5), .001f);
         Audio.PlayAdSound("fanfare");
-        Assert.Equal(one, Loudness(moments: 5), one * .05f);
+        Assert.Equal(one, Loudness(blocks: 5), one * .05f);
     }
 
     [Fact]
-    public void An_act_has_music_and_answers_taps_though_the_game_is_silent()
+    public void During_an_act_its_music_and_tap_sounds_play_while_the_game_is_muted()
     {
         Write("galop", EvenTone);
         Write("tap", EvenTone);
         Assert.True(App.Sounds.Load("galop").Samples.Length > 0 && App.Sounds.Load("tap").Samples.Length > 0);
         Audio.SetADVolume = 0;
-        Assert.True(Loudness(moments: 12) > .05f);
+        Assert.True(Loudness(blocks: 12) > .05f);
         Audio.SetADVolume = 1;
-        Assert.Equal(0, Loudness(moments: 12), .001f);
+        Assert.Equal(0, Loudness(blocks: 12), .001f);
 
         Audio.SwitchMusic(false);
         Audio.SetADVolume = 0;
         AudioManager.PlayUISound("tap");
-        Assert.Equal(0, Loudness(moments: 6), .001f);
+        Assert.Equal(0, Loudness(blocks: 6), .001f);
         AudioManager.PlayTapSound("tap");
-        Assert.True(Loudness(moments: 6) > .05f);
+        Assert.True(Loudness(blocks: 6) > .05f);
     }
 
     [Fact]
-    public void The_switch_for_sounds_reaches_the_running_reels()
+    public void Switching_sounds_off_also_silences_the_spinning_reels()
     {
         Audio.PlaySpinLoopSound();
-        Assert.True(Loudness(moments: 6) > .05f);
+        Assert.True(Loudness(blocks: 6) > .05f);
         Audio.SwitchSound(false);
         host.Step(.2f);
         Assert.Equal(0, Loudness(), .001f);
         Audio.SwitchSound(true);
         Audio.PlaySpinLoopSound();
-        Assert.True(Loudness(moments: 6) > .05f);
+        Assert.True(Loudness(blocks: 6) > .05f);
     }
 }

@@ -12,7 +12,7 @@ public class HudTests
     static string Text(SceneObject below) => string.Join('|', below.GetAllBelow<Label>().Select(label => label.Text));
 
     [Fact]
-    public void Hearts_read_full_at_the_cap_and_count_down_below_it()
+    public void The_hearts_counter_shows_Full_at_the_limit_and_a_countdown_below_it()
     {
         using var game = GameHost.StartOnMap();
         Assert.Equal("Full|5", Text(Hud.Hearts));
@@ -24,20 +24,20 @@ public class HudTests
     }
 
     [Fact]
-    public void Goals_take_turns_and_one_with_news_comes_first()
+    public void Goal_signs_take_turns_and_a_sign_with_news_is_shown_first()
     {
         using var game = Start();
         var (cup, hunt) = (new News { Name = "Cup" }, new News { Name = "Hunt" });
-        hunt.Has = true;
+        hunt.IsNew = true;
         Hud.Signs.Show(cup);
         Hud.Signs.Show(hunt);
         string Seen() => string.Join('|', Hud.GetAllBelow<GoalSign>().Select(sign => sign.Name));
         game.Step(12);
         Assert.Equal("Hunt", Seen());
-        (hunt.Has, cup.Has) = (false, true);
+        (hunt.IsNew, cup.IsNew) = (false, true);
         game.Step(.1f);
         Assert.Equal("Cup", Seen());
-        cup.Has = false;
+        cup.IsNew = false;
         List<string> turns = [];
         for (int i = 0; i < 5; i++)
         {
@@ -52,13 +52,13 @@ public class HudTests
 
     sealed class News() : GoalSign("icons/gift", () => null)
     {
-        public bool Has { get; set; }
+        public bool IsNew { get; set; }
 
-        public override bool HasNews => Has;
+        public override bool HasNews => IsNew;
     }
 
     [Fact]
-    public void Both_countdowns_run_and_double_collecting_goes_when_it_is_over()
+    public void Timed_effects_show_a_countdown_and_the_double_collecting_sign_disappears_at_its_end()
     {
         using var game = GameHost.StartOnMap();
         GameHost.Game.UseInfinityLives(80000);
@@ -77,14 +77,14 @@ public class HudTests
     [InlineData(3600, "01:00:00")]
     [InlineData(90000, "2 days")]
     [InlineData(-65, "00:00")]
-    public void Times_are_short_keep_their_days_and_never_turn_negative(int seconds, string text)
+    public void Countdowns_use_the_shortest_format_and_are_never_negative(int seconds, string text)
     {
         using var host = new Host();
         Assert.Equal(text, Countdown.TimeText(seconds));
     }
 
     [Fact]
-    public void Counters_follow_the_balances_also_after_they_were_hidden()
+    public void Counters_show_the_current_balance_after_they_were_hidden()
     {
         using var game = GameHost.StartOnMap();
         var coins = Hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins);
@@ -96,7 +96,7 @@ public class HudTests
     }
 
     [Fact]
-    public void A_counter_runs_up_to_a_gain_and_drops_at_once_by_what_is_spent()
+    public void A_counter_counts_up_gradually_to_a_higher_balance_and_drops_at_once_to_a_lower_one()
     {
         using var game = GameHost.StartOnMap();
         var coins = Hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins);
@@ -113,7 +113,7 @@ public class HudTests
     }
 
     [Fact]
-    public void Counters_of_more_currencies_share_the_room_that_there_is()
+    public void Counters_of_additional_currencies_all_fit_on_the_screen()
     {
         using var game = GameHost.StartOnMap();
         foreach (var type in (SoftCurrencyType[])[SoftCurrencyType.Keys, SoftCurrencyType.EventCup])
@@ -129,23 +129,23 @@ public class HudTests
     }
 
     [Fact]
-    public void An_icon_opens_its_window_or_says_when_also_from_the_lower_edge_of_its_word()
+    public void Tapping_the_edge_of_an_icons_label_opens_its_window_or_tells_at_which_level_it_opens()
     {
         using var game = Start();
-        void TapFootOf(string icon)
+        void TapLowerEdgeOf(string icon)
         {
-            var word = game.Find<MapIcon>(icon).GetBelow<Plate>()!;
-            game.TapAt(Host.Middle(word) - new Vector2(0, word.Height / 2 - 4)).Step(.5f);
+            var label = game.Find<MapIcon>(icon).GetBelow<Plate>()!;
+            game.TapAt(Host.Middle(label) - new Vector2(0, label.Height / 2 - 4)).Step(.5f);
         }
-        TapFootOf("Shut");
+        TapLowerEdgeOf("Shut");
         Assert.Equal("This tent opens at level 3. Keep spinning!", Text(game.Window("InformationTextPopup")!));
         game.Step(4);
-        TapFootOf("Box");
+        TapLowerEdgeOf("Box");
         Assert.True(game.IsOpen(OwnFeature.Window));
     }
 
     [Fact]
-    public void In_a_wide_window_icons_leave_the_middle_of_the_fair_free_and_answer_there()
+    public void In_a_wide_window_the_icons_move_to_the_sides_and_can_be_tapped_there()
     {
         using var game = Start();
         App.Screen.Resize(1280, 800);
@@ -157,7 +157,7 @@ public class HudTests
     }
 
     [Fact]
-    public void A_bubble_stays_on_the_screen_and_goes_with_the_next_touch_which_still_counts()
+    public void A_bubble_stays_within_the_screen_and_the_tap_that_closes_it_still_presses_a_button()
     {
         using var game = Start();
         foreach (var target in (string[])["Hearts", "Carrot", "Box", "Shut", "Tab.Settings"])
@@ -173,7 +173,7 @@ public class HudTests
     }
 
     [Theory, InlineData("Box", 1), InlineData("HUD.Icon.More", -1)]
-    public void A_bubble_that_tells_about_an_icon_leaves_those_beside_it_in_sight(string icon, int side)
+    public void A_bubble_about_an_icon_does_not_cover_the_icons_around_it(string icon, int side)
     {
         using var game = Start();
         for (int i = 0; i < 9; i++) Hud.Icons.Show(new MapIcon("icons/mail", "") { OnLeft = true, Opens = () => { } });
@@ -186,19 +186,19 @@ public class HudTests
     }
 
     [Fact]
-    public void Who_speaks_at_the_foot_of_the_fair_hides_neither_the_notices_nor_the_way_into_the_booth()
+    public void Bubbles_at_the_bottom_of_the_map_do_not_cover_the_notice_board_or_the_booths_entrance()
     {
         using var game = GameHost.StartOnMap();
         var fair = App.Scenes.Current!;
-        SKRect notices = Place(fair.GetBelow<PagedView>()!), way = Place(fair.GetAllBelow<Caption>().Find(word => word.Key == "HUD.PlaySlot")!);
+        SKRect notices = Place(fair.GetBelow<PagedView>()!), entrance = Place(fair.GetAllBelow<Caption>().Find(word => word.Key == "HUD.PlaySlot")!);
         foreach (var (speaker, words) in ((string, string)[])[("Inbox", "Tooltip.Inbox"), ("Tap rabbit", "Tooltip.Rabbit"), ("Tap bear", "Tooltip.Rabbit")])
         {
             Hud.ShowBubble(game.Find(speaker)!, words);
             game.Step(.5f);
             var bubble = Place(Hud.GetAllBelow<BubbleTip>().Last());
-            // Its edges are shadow.
+            // The edges of a bubble are only its shadow.
             bubble.Inflate(-14, -14);
-            Assert.False(bubble.IntersectsWith(notices) || bubble.IntersectsWith(way), speaker);
+            Assert.False(bubble.IntersectsWith(notices) || bubble.IntersectsWith(entrance), speaker);
         }
 
         static SKRect Place(SceneObject thing)
@@ -209,14 +209,14 @@ public class HudTests
     }
 
     [Fact]
-    public void What_lasts_flies_to_where_its_countdown_will_be()
+    public void A_countdown_sign_is_in_its_final_place_before_its_effect_starts_so_rewards_can_fly_there()
     {
         using var game = GameHost.StartOnMap();
         var (twice, rainbow) = (Hud.Find("DoubleCollect")!, Hud.Find("RainbowTime")!);
-        Assert.Equal(0, Way(twice, GameHost.Game.DoubleChip), 1);
-        Assert.Equal(0, Way(rainbow, GameHost.Game.TimedRainbow), 1);
+        Assert.Equal(0, MovedBy(twice, GameHost.Game.DoubleChip), 1);
+        Assert.Equal(0, MovedBy(rainbow, GameHost.Game.TimedRainbow), 1);
 
-        float Way(SceneObject sign, TimedEffect effect)
+        float MovedBy(SceneObject sign, TimedEffect effect)
         {
             var place = sign.WorldPosition;
             effect.Use(600);
@@ -226,7 +226,7 @@ public class HudTests
     }
 
     [Fact]
-    public void What_finds_no_place_on_the_map_waits_behind_more_with_its_badges_and_comes_forth_when_there_is_room()
+    public void Icons_that_do_not_fit_on_the_map_move_behind_More_and_return_when_there_is_room()
     {
         using var game = Start();
         StorageController.Progress.Spin = 1;
@@ -240,7 +240,7 @@ public class HudTests
         ];
         foreach (var sale in sales) Hud.Icons.Show(sale);
         game.Step();
-        // Eight places, one of them for "more"; four icons were there.
+        // There are eight places. "More" takes one, and four icons were there before.
         Assert.Equal([1, 6, 7], sales.Index().Where(sale => sale.Item.IsActive).Select(sale => sale.Index + 1));
         Assert.Equal($"{2 + 3 + 4 + 5 + 4 * 10}", Text(game.Find<MapIcon>("HUD.Icon.More").Badge));
 
@@ -255,7 +255,7 @@ public class HudTests
     }
 
     [Fact]
-    public void Whoever_looks_behind_one_tab_after_another_comes_back_to_the_map()
+    public void Escape_returns_to_the_map_from_every_tab()
     {
         using var game = GameHost.StartOnMap();
         StorageController.Progress.HighestLevel = 30;
@@ -267,7 +267,7 @@ public class HudTests
     }
 
     [Fact]
-    public void Who_has_looked_behind_a_tab_is_not_told_again_until_more_waits_there()
+    public void The_badge_of_an_opened_tab_is_not_red_again_until_more_presents_wait_there()
     {
         var fair = new Fair();
         using var game = GameHost.StartOnMap(features: fair);
@@ -297,13 +297,13 @@ public class HudTests
     }
 
     [Fact]
-    public void Badges_count_what_waits()
+    public void A_badge_shows_how_many_presents_wait()
     {
         using var game = GameHost.StartOnMap();
         int waits = 1;
         Hud.Icons.Show(new("icons/offer", "HUD.Icon.Shop") { Name = "Sale", Opens = () => { }, Waits = () => waits });
         var badge = game.Step().Find<MapIcon>("Sale").Badge;
-        // Who has just come has eyes for the machine alone.
+        // Before the first spin there are no badges, so that new players look at the machine.
         Assert.False(badge.Active);
         StorageController.Progress.Spin = 1;
         game.Step();
@@ -317,7 +317,7 @@ public class HudTests
     }
 
     [Fact]
-    public void Three_badges_call_at_most_the_latest_and_offers_never_do()
+    public void Only_the_three_latest_badges_are_red_and_badges_for_offers_never_are()
     {
         using var game = Start();
         StorageController.Progress.Spin = 1;
@@ -327,22 +327,22 @@ public class HudTests
             Hud.Icons.Show(new("icons/offer", "HUD.Icon.Shop") { Name = name, Opens = () => { }, Waits = () => presents, Holds = () => offers });
             game.Step();
         }
-        string Calling() => string.Join('|', Hud.GetAllBelow<MapIcon>().Where(icon => icon.Badge.Burns).Select(icon => icon.Name).Order());
+        string RedBadges() => string.Join('|', Hud.GetAllBelow<MapIcon>().Where(icon => icon.Badge.Burns).Select(icon => icon.Name).Order());
         Show("Sale", presents: 0, offers: 2);
-        Assert.Equal(("Box|Stall", "2"), (Calling(), Text(game.Find<MapIcon>("Sale").Badge)));
+        Assert.Equal(("Box|Stall", "2"), (RedBadges(), Text(game.Find<MapIcon>("Sale").Badge)));
         Show("Third", presents: 1);
-        Assert.Equal("Box|Stall|Third", Calling());
+        Assert.Equal("Box|Stall|Third", RedBadges());
         Show("Fourth", presents: 1);
-        Assert.Equal("Box|Fourth|Third", Calling());
-        // Whoever has looked is not sent back to what had calmed down.
+        Assert.Equal("Box|Fourth|Third", RedBadges());
+        // A badge that has turned calm stays calm when another one is opened.
         game.Choose("Third").Step(1);
-        Assert.Equal("Box|Fourth", Calling());
+        Assert.Equal("Box|Fourth", RedBadges());
     }
 
-    /// <summary>What stands on the map here, whatever the game's features bring there. In two of the tents something waits.</summary>
+    /// <summary>Fixed icons, tabs and signs on the map, in place of those of the game's features. Presents wait behind two of the icons.</summary>
     sealed class Fair : OwnFeature
     {
-        /// <summary>Presents behind the clan's tab.</summary>
+        /// <summary>How many presents wait behind the clan's tab.</summary>
         public int BehindTab { get; set; }
 
         public override MapIcon[] Icons =>

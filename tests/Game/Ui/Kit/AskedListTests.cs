@@ -2,7 +2,7 @@ namespace Hopreel.Tests.Game.Ui.Kit;
 
 public sealed class AskedListTests : IDisposable
 {
-    const string Waits = "kit/spinner", TryAgain = "LostConnectionPopup.TryAgain", IsEmpty = "This tent opens soon!";
+    const string Spinner = "kit/spinner", TryAgain = "LostConnectionPopup.TryAgain", EmptyText = "This tent opens soon!";
 
     readonly Host host = new();
     readonly List<Question> asked = [];
@@ -13,32 +13,32 @@ public sealed class AskedListTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void It_asks_whenever_it_comes_into_view_and_when_the_player_wants_to()
+    public void The_list_requests_its_data_whenever_it_is_shown_and_when_the_player_taps_Try_again()
     {
         Assert.Empty(asked);
         App.Root.Add(list);
         host.Step(1);
-        AssertShown(Waits);
+        AssertShown(Spinner);
 
         Answer(null, TryAgain);
         host.Tap(TryAgain).Step(1);
         Assert.Equal(2, asked.Count);
-        AssertShown(Waits);
-        Answer([], IsEmpty);
+        AssertShown(Spinner);
+        Answer([], EmptyText);
 
         list.Active = false;
         list.Active = true;
         Answer(["Ann", "Bob"], "Ann", "Bob");
         list.Active = false;
         list.Active = true;
-        // Nobody wants to see lamps for a tenth of a second.
+        // The old rows stay for a moment, as a spinner that is gone at once would only flicker.
         host.Step();
         AssertShown("Ann", "Bob");
         Answer(["Eve"], "Eve");
     }
 
     [Fact]
-    public void It_asks_again_by_itself_until_an_answer_comes()
+    public void The_list_repeats_a_failed_request_by_itself_until_an_answer_comes()
     {
         App.Root.Add(list);
         Answer(null, TryAgain);
@@ -50,18 +50,18 @@ public sealed class AskedListTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_to_an_earlier_question_is_not_shown()
+    public void The_answer_to_an_earlier_request_is_not_shown()
     {
         App.Root.Add(list);
         list.Ask(Ask, answer => answer);
         asked[0].Result = ["Ann"];
         host.Step(1);
-        AssertShown(Waits);
+        AssertShown(Spinner);
         Answer(["Bob"], "Bob");
     }
 
     [Fact]
-    public void One_that_stays_fresh_asks_while_one_looks_and_takes_nothing_from_under_a_finger()
+    public void A_list_with_StaysFresh_updates_while_it_is_visible_but_never_changes_a_touched_row()
     {
         var ranking = App.Root.Add(new AskedList<Line, string>(600, 900) { StaysFresh = true, Empty = ("HUD.ComingSoon", "icons/mail-open") });
         ranking.Ask(Ask, answer => answer);
@@ -81,7 +81,7 @@ public sealed class AskedListTests : IDisposable
         host.Up(Host.Middle(row)).Step().Step();
         Assert.Equal(("Eve", place), (row.Name, ranking.Rows.Content.Y));
 
-        // Who hears nothing keeps what he has, and asks less and less.
+        // Without an answer the rows stay, and the list asks at growing intervals.
         foreach (int pause in (int[])[10, 20, 40, 80, 160, 160])
         {
             int before = asked.Count;
@@ -98,11 +98,11 @@ public sealed class AskedListTests : IDisposable
     }
 
     [Fact]
-    public void What_the_game_has_itself_is_shown_without_a_question()
+    public void Local_data_is_shown_without_a_request()
     {
         var own = App.Root.Add(new AskedList<Line, string>(600, 900) { Empty = ("HUD.ComingSoon", "icons/mail-open") });
         own.Refresh([]);
-        AssertShown(IsEmpty);
+        AssertShown(EmptyText);
         own.Refresh(["Ann"]);
         host.Step(1);
         AssertShown("Ann");
@@ -124,7 +124,7 @@ public sealed class AskedListTests : IDisposable
     void AssertShown(params string[] expected)
     {
         var words = App.Root.GetAllBelow<Label>().Select(label => label.Text).ToList();
-        Assert.Equal(expected, new[] { Waits, TryAgain, IsEmpty, "Ann", "Bob", "Eve" }.Where(name => host.Find(name) != null || words.Contains(name)));
+        Assert.Equal(expected, new[] { Spinner, TryAgain, EmptyText, "Ann", "Bob", "Eve" }.Where(name => host.Find(name) != null || words.Contains(name)));
     }
 
     sealed class Question : IPending<string[]>

@@ -10,10 +10,10 @@ public sealed class KitNameTests
     [InlineData("👨‍👩‍👧 Zoë", "👨‍👩‍👧 Zoë")]
     [InlineData("\u200b \0", "")]
     [InlineData("\u200d\u0302\u3164 \u2800", "")]
-    public void A_name_is_a_line_of_plain_text(string name, string shown) => Assert.Equal(shown, KitName.Plain(name));
+    public void Line_breaks_invisible_characters_and_stacked_accents_are_removed_from_a_name(string name, string shown) => Assert.Equal(shown, KitName.Plain(name));
 
     [Fact]
-    public void However_long_it_is_it_keeps_to_its_room_and_can_be_read()
+    public void A_name_of_any_length_fits_its_label_and_stays_readable()
     {
         using var host = new Host();
         var label = new KitName(300);

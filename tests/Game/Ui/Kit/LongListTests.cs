@@ -10,7 +10,7 @@ public sealed class LongListTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void A_few_rows_show_any_number_of_data()
+    public void The_list_shows_thousands_of_items_with_a_few_reused_rows()
     {
         list.Show([.. Enumerable.Range(0, 5000).Select(number => (number, 90f))]);
         AssertFilled();
@@ -26,7 +26,7 @@ public sealed class LongListTests : IDisposable
     }
 
     [Fact]
-    public void It_starts_at_any_row_however_high_the_others_are()
+    public void The_list_can_start_at_or_scroll_to_any_row_even_if_rows_differ_in_height()
     {
         list.StartsAt = all => all.Count - 1;
         list.Show(Uneven(300));
@@ -39,13 +39,13 @@ public sealed class LongListTests : IDisposable
         Assert.Equal(Height / 2, MiddleOf(150), .5f);
         list.Refresh(Uneven(304));
         Assert.Equal(Height / 2, MiddleOf(150), .5f);
-        // The newest may not be here yet.
+        // The newest row may not be there yet. Then the list goes to the last one.
         list.ScrollTo(304);
         Assert.Equal(303, InView().Last().Number);
     }
 
     [Fact]
-    public void What_one_sees_stays_under_the_finger_while_unknown_rows_come_in_above()
+    public void Visible_rows_follow_the_finger_while_rows_of_unknown_height_appear_above_them()
     {
         list.Show(Uneven(300));
         list.ScrollTo(200);
@@ -62,7 +62,7 @@ public sealed class LongListTests : IDisposable
 
     static (int, float)[] Uneven(int count) => [.. Enumerable.Range(0, count).Select(number => (number, 40f + number * 37 % 300))];
 
-    // From the top down.
+    // The visible rows, from top to bottom.
     Line[] InView() => [.. list.Content!.Children.Cast<Line>().Where(row => row.Active && TopOf(row) < Height && TopOf(row) + row.Height > 0).OrderBy(TopOf)];
 
     void AssertFilled()
@@ -74,7 +74,7 @@ public sealed class LongListTests : IDisposable
 
     float MiddleOf(int number) => InView().Single(row => row.Number == number) is var row ? TopOf(row) + row.Height / 2 : 0;
 
-    // Below the upper edge of the list.
+    // How far below the upper edge of the list the row begins.
     float TopOf(Line row) => -row.Y - list.Content!.Y;
 
     sealed class Line : SceneObject, IView<(int Number, float Height)>

@@ -24,9 +24,9 @@ public class RestlessFingersTests
         };
     }
 
-    // Two fingers and a keyboard on every piece of the kit, while code moves, resizes, hides and destroys what they touch.
+    // Two fingers and a keyboard use all kinds of controls at random, while code moves, resizes, hides and destroys them.
     [Theory, InlineData(24), InlineData(37), InlineData(73)]
-    public void Whatever_fingers_keys_and_code_do_at_once_the_interface_lives_on(int seed)
+    public void Random_touches_keys_and_changes_by_code_do_not_break_the_interface(int seed)
     {
         var random = new Random(seed);
         using var host = new Host(HopreelGame.Register);

@@ -6,7 +6,7 @@ public class UIProgressLineTests
     [InlineData(5, 2, "22100")]
     [InlineData(3, 3, "222")]
     [InlineData(1, 0, "1")]
-    public void Steps_are_done_at_hand_or_ahead_also_when_there_are_fewer_than_before(int steps, int done, string states)
+    public void Steps_are_marked_as_done_current_or_to_come_even_if_there_are_fewer_than_before(int steps, int done, string states)
     {
         using var host = new Host();
         var line = App.Root.Add(new UIProgressLine(new(-300, 0), new(300, 0)));

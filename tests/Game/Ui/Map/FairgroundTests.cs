@@ -21,7 +21,7 @@ public class FairgroundTests
     }
 
     [Fact]
-    public void Popcorn_is_thrown_to_somebody_who_enjoys_it()
+    public void Tapping_the_popcorn_stand_throws_popcorn_to_a_character_who_reacts()
     {
         using var game = GameHost.StartOnMap();
         game.Step(1.5f).Tap("Tap world/popcorn-stand").Step(.4f);
@@ -32,7 +32,7 @@ public class FairgroundTests
     }
 
     [Fact]
-    public void Where_nobody_lives_nothing_is_thrown()
+    public void The_popcorn_stand_throws_nothing_if_there_is_no_character_on_the_map()
     {
         using var game = GameHost.StartOnMap();
         App.Scenes.Current!.DestroyChildren();

@@ -8,10 +8,10 @@ namespace Hopreel.Tests.Game.Ui.Map;
 public class MapTests
 {
     [Fact]
-    public void The_notice_board_turns_by_itself_and_tells_what_was_won()
+    public void The_notice_board_turns_its_pages_by_itself_and_shows_the_coins_won()
     {
         using var game = GameHost.StartOnMap();
-        // Gold on the reels, and a star.
+        // Coins for gold on the reels, and for a line of stars.
         MachineStatistics.Instance!.OnSpinWinCoin(450);
         MachineStatistics.Instance.OnLineCoins(800);
         var board = game.Find("NoticeBoard")!.GetBelow<PagedView>()!;
@@ -26,7 +26,7 @@ public class MapTests
     }
 
     [Fact]
-    public void The_rabbit_has_a_tip_for_whoever_taps_it_and_a_second_tap_ends_it()
+    public void Tapping_the_rabbit_shows_a_tip_and_a_second_tap_hides_it()
     {
         using var game = GameHost.StartOnMap();
         game.Tap("Tap rabbit").Step(.5f);
@@ -38,7 +38,7 @@ public class MapTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_rabbit_looks_out_of_its_hat_as_long_as_it_speaks(bool byItself)
+    public void The_rabbit_looks_out_of_its_hat_as_long_as_its_bubble_is_shown(bool byItself)
     {
         using var game = GameHost.StartOnMap(greets: byItself, features: new InterfaceFeature());
         var rabbit = (Skeleton)game.Find("Tap rabbit")!.Parent!;
@@ -57,7 +57,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Each_day_the_notice_board_has_another_tip_also_for_who_plays_past_midnight()
+    public void The_notice_board_shows_a_new_tip_each_day_even_if_the_game_runs_past_midnight()
     {
         using var game = GameHost.StartOnMap();
         string[] Words() => [.. game.Find("NoticeBoard")!.GetAllBelow<Caption>(inactiveToo: true).Select(words => words.Key)];

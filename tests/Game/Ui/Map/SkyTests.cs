@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Game.Ui.Map;
 public class SkyTests
 {
     [Fact]
-    public void Sooner_or_later_a_paper_plane_passes_and_whoever_taps_it_reads_its_letter()
+    public void A_paper_plane_passes_now_and_then_and_opens_its_letter_when_tapped()
     {
         using var game = GameHost.StartOnMap();
         for (int i = 0; i < 2000 && !(game.Find("Paper plane") is { } plane && MathF.Abs(Host.Middle(plane).X) < 300); i++) game.Step(.5f);

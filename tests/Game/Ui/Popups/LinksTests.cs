@@ -10,20 +10,20 @@ public sealed class LinksTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Ways_out_of_the_game_are_there_only_if_they_lead_somewhere(bool areNamed)
+    public void Links_to_pages_outside_the_game_are_shown_only_if_their_addresses_are_set(bool areSet)
     {
         using var game = GameHost.StartOnMap();
         var device = new FakeDevice();
         Device.Current = device;
-        if (areNamed) OwnPages.Name();
+        if (areSet) OwnPages.Name();
         else ResourceManager.GetGeneralSettings().socialLinksPage = "no address";
 
         game.Choose("Tab.Settings");
-        Assert.Equal((areNamed, areNamed), (game.Find("SettingsWindow.Help") != null, game.Find("SettingsWindow.Rate") != null));
+        Assert.Equal((areSet, areSet), (game.Find("SettingsWindow.Help") != null, game.Find("SettingsWindow.Rate") != null));
         game.Choose("SettingsWindow.About");
-        Assert.Equal(areNamed, game.Find("YouTube") != null);
-        if (areNamed) game.Choose("YouTube");
-        Assert.Equal(areNamed, device.Opened.Exists(page => page.AbsoluteUri.StartsWith("https://example.com/follow?app=youtube&")));
+        Assert.Equal(areSet, game.Find("YouTube") != null);
+        if (areSet) game.Choose("YouTube");
+        Assert.Equal(areSet, device.Opened.Exists(page => page.AbsoluteUri.StartsWith("https://example.com/follow?app=youtube&")));
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(1);
 
@@ -31,24 +31,24 @@ public sealed class LinksTests
         StorageController.Progress.Spin = 80;
         MachineStatistics.Instance.OnSpinWinCoin(20);
         game.Skip(TimeSpan.FromDays(4));
-        Assert.Equal(areNamed, UIRateUsPopup.IsGoodMoment(GameHost.Game));
+        Assert.Equal(areSet, UIRateUsPopup.IsGoodMoment(GameHost.Game));
         foreach (var type in Enum.GetValues<UIUpdatePopup.UpdateType>())
         {
             UIUpdatePopup.Tell(type);
             game.Step(1);
-            Assert.Equal(areNamed, game.IsOpen("UpdatePopup"));
-            if (areNamed) UIMainController.Window<UIUpdatePopup>().CloseWindow();
+            Assert.Equal(areSet, game.IsOpen("UpdatePopup"));
+            if (areSet) UIMainController.Window<UIUpdatePopup>().CloseWindow();
         }
         Links.CopyForFriends("Come!");
-        Assert.Equal(areNamed ? "Come!\nhttps://example.com/update" : "Come!", App.Clipboard.Text);
+        Assert.Equal(areSet ? "Come!\nhttps://example.com/update" : "Come!", App.Clipboard.Text);
         Assert.Empty(game.Errors);
     }
 
     [Theory, InlineData("The Moles of #BURROW"), InlineData("#1 in the World of Moles"), InlineData("k7m2qxab")]
-    public void A_name_or_a_bare_code_is_no_invitation(string words) => Assert.Equal(words, Links.CodeIn(words));
+    public void A_name_or_code_without_an_invitation_text_is_left_unchanged(string words) => Assert.Equal(words, Links.CodeIn(words));
 
     [Fact]
-    public void The_terms_are_read_in_the_game_unless_a_page_is_named()
+    public void The_terms_open_in_the_game_unless_a_web_page_is_set_for_them()
     {
         using var game = GameHost.StartOnMap();
         var device = new FakeDevice();

@@ -7,21 +7,21 @@ namespace Hopreel.Tests.Game.Ui.Popups;
 public sealed class SettingsWindowTests : FolderTest
 {
     [Fact]
-    public void Switches_act_at_once_and_are_remembered()
+    public void Switches_in_the_settings_take_effect_at_once_and_are_remembered()
     {
         string[] switches = ["Music", "Sound", "Vibration", "Push", "StopsReels"];
-        (bool, bool, bool, bool, bool) Now() =>
+        (bool, bool, bool, bool, bool) States() =>
             (AudioManager.Instance!.IsMusicOn(), AudioManager.Instance.IsSoundOn(), AudioManager.Instance.IsVibrateOn(), GameController.PushEnabled, GameController.StopsReels);
 
         using (var game = GameHost.StartOnMap(folder))
         {
             var device = new FakeDevice { CanVibrate = true };
             (Device.Current, Device.Notifications) = (device, new FakeNotifications());
-            Assert.Equal((true, true, false, false, false), Now());
+            Assert.Equal((true, true, false, false, false), States());
             game.Choose("Tab.Settings");
-            Assert.Equal((true, true, false, false, false), Now());
+            Assert.Equal((true, true, false, false, false), States());
             foreach (var name in switches) game.Tap(name);
-            Assert.Equal((false, false, true, true, true), Now());
+            Assert.Equal((false, false, true, true, true), States());
             Assert.Equal(1, device.Vibrations);
             Assert.Empty(game.Errors);
         }
@@ -29,12 +29,12 @@ public sealed class SettingsWindowTests : FolderTest
         {
             (Device.Current, Device.Notifications) = (new FakeDevice { CanVibrate = true }, new FakeNotifications());
             game.Choose("Tab.Settings");
-            Assert.Equal((false, false, true, true, true), Now());
+            Assert.Equal((false, false, true, true, true), States());
             Assert.Equal([false, false, true, true, true], switches.Select(name => game.Find<Toggle>(name).On));
             game.Choose("Close");
             Assert.False(game.IsOpen("Settings"));
             Assert.True(UIGameWindow.IsWatched);
-            // Another device may have neither.
+            // Another device may support neither vibration nor notifications.
             (Device.Current, Device.Notifications) = (new FakeDevice(), null);
             game.Choose("Tab.Settings");
             Assert.Equal((null, null), (game.Find("Vibration"), game.Find("Push")));
@@ -42,7 +42,7 @@ public sealed class SettingsWindowTests : FolderTest
     }
 
     [Fact]
-    public void The_way_to_rate_goes_when_a_language_arrives_that_names_no_page()
+    public void The_rate_button_disappears_when_a_downloaded_language_has_no_rating_page()
     {
         using var game = GameHost.StartOnMap(folder, prepare: OwnPages.Name);
         game.Choose("Tab.Settings");
@@ -57,7 +57,7 @@ public sealed class SettingsWindowTests : FolderTest
     [InlineData(LanguageCode.EN, "Confirm")]
     [InlineData(LanguageCode.DE, "confirm")]
     [InlineData(LanguageCode.DE, "LÖSCHEN ")]
-    public void Data_is_removed_only_after_the_word_and_stays_away(LanguageCode language, string word)
+    public void Player_data_is_removed_for_good_only_after_typing_the_confirmation_word(LanguageCode language, string word)
     {
         using (var game = GameHost.StartOnMap(folder))
         {

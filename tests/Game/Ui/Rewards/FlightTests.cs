@@ -30,7 +30,7 @@ public sealed class FlightTests : FolderTest
     [InlineData(7, 7)]
     [InlineData(17, 7)]
     [InlineData(100, 7)]
-    public void Coins_arrive_to_the_last_one_and_the_balance_only_climbs(int count, int flying)
+    public void All_coins_of_a_reward_arrive_and_the_balance_never_drops_meanwhile(int count, int flying)
     {
         using var host = Start();
         var balances = new List<int> { OwnCoins };
@@ -55,7 +55,7 @@ public sealed class FlightTests : FolderTest
     [InlineData(true, false)]
     [InlineData(false, false)]
     [InlineData(true, true)]
-    public void What_is_in_the_air_when_the_player_leaves_is_saved_and_not_credited_again(bool minimises, bool comesBack)
+    public void Rewards_still_flying_when_the_player_leaves_are_credited_exactly_once(bool minimises, bool comesBack)
     {
         using (var host = Start())
         {
@@ -68,7 +68,7 @@ public sealed class FlightTests : FolderTest
             if (minimises) host.Minimise();
             if (comesBack) host.Restore().Step(5);
             if (!minimises || comesBack) host.Close();
-            // What follows a crash in the background is the save that was written on leaving.
+            // If the minimised game crashes, the next start reads the save that was written on minimising.
         }
         using (var host = Start(minutesLater: 1))
         {
@@ -78,7 +78,7 @@ public sealed class FlightTests : FolderTest
     }
 
     [Fact]
-    public void Without_a_hud_to_fly_to_every_reward_still_comes_once()
+    public void Without_a_HUD_rewards_are_still_credited_exactly_once()
     {
         using var host = Start(hud: false);
         foreach (var (goods, amount) in new[] { (Goods.Coins, 17), (Goods.Carrots, 5), (Goods.Of(BoosterType.Timed_Rainbow), 600) })
@@ -90,7 +90,7 @@ public sealed class FlightTests : FolderTest
     }
 
     [Fact]
-    public void A_double_gain_that_lands_shows_its_countdown()
+    public void The_countdown_for_double_collecting_appears_when_the_reward_lands()
     {
         using var host = Start();
         host.Step();
@@ -103,7 +103,7 @@ public sealed class FlightTests : FolderTest
     }
 
     [Fact]
-    public void What_a_quest_collects_is_counted_doubled_and_flies_in_its_own_look()
+    public void A_doubled_quest_gain_first_shows_half_its_count_and_flies_with_the_quests_icon()
     {
         using var host = Start();
         var hud = UIGameWindow.Instance!;
@@ -123,7 +123,7 @@ public sealed class FlightTests : FolderTest
     }
 
     [Fact]
-    public void Nothing_flies_off_the_screen_while_its_place_is_hidden()
+    public void Rewards_stay_on_the_screen_while_their_counters_are_hidden()
     {
         using var host = Start();
         UIGameWindow.Instance!.HideHUDElements();

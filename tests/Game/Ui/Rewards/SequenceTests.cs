@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Game.Ui.Rewards;
 public sealed class SequenceTests
 {
     [Fact]
-    public void A_chest_falls_waits_and_opens_and_only_the_last_sequence_calls_back()
+    public void Animations_of_a_sequence_play_in_order_and_a_replaced_sequence_never_calls_back()
     {
         using var host = new Host();
         var chest = App.Root.Add(new Skeleton("chest"));

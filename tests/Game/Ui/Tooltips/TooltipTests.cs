@@ -7,7 +7,7 @@ namespace Hopreel.Tests.Game.Ui.Tooltips;
 public class TooltipTests
 {
     [Fact]
-    public void A_newcomer_is_told_one_thing_each_time_he_is_back_on_the_map_and_never_twice()
+    public void A_new_player_sees_one_tooltip_on_each_return_to_the_map_and_none_twice()
     {
         using var game = GameHost.StartOnMap(greets: true, features: new InterfaceFeature());
         Assert.Null(ComeBack(game));
@@ -19,7 +19,7 @@ public class TooltipTests
     }
 
     [Fact]
-    public void What_matters_most_is_told_first_and_what_the_player_has_found_by_himself_never()
+    public void The_most_important_tooltip_comes_first_and_none_is_shown_for_an_icon_already_used()
     {
         using var game = GameHost.StartOnMap(greets: true, features: new Tent());
         StorageController.Progress.Spin = 1;
@@ -44,7 +44,7 @@ public class TooltipTests
     }
 
     [Fact]
-    public void A_bubble_makes_way_for_a_window_that_opens_by_itself()
+    public void A_bubble_closes_when_a_window_opens()
     {
         using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.Spin = 10;
@@ -55,7 +55,7 @@ public class TooltipTests
     }
 
     [Fact]
-    public void Who_does_not_follow_the_fair_is_asked_twice_with_days_between()
+    public void The_player_is_asked_at_most_twice_to_follow_the_fair_with_days_in_between()
     {
         using var game = GameHost.StartOnMap(greets: true);
         OwnPages.Name();
@@ -75,12 +75,12 @@ public class TooltipTests
         Assert.False(IsAsked());
     }
 
-    /// <summary>What a bubble says then.</summary>
+    /// <summary>Returns to the map, and returns what the bubble says that appears there; null if there is none.</summary>
     static string? ComeBack(GameHost game)
     {
         var hud = UIGameWindow.Instance!;
         hud.ShowHUD();
-        // A ribbon comes first.
+        // A ribbon is shown before the bubble.
         game.Step(6);
         return hud.GetBelow<BubbleTip>()?.GetBelow<Label>()!.Text;
     }

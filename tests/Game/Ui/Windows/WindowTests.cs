@@ -7,7 +7,7 @@ public class WindowTests
     static UIMainController Windows => UIMainController.Instance;
 
     [Fact]
-    public void Escape_asks_before_quitting_and_waits_for_a_popup_to_stand()
+    public void Escape_asks_before_quitting_and_closes_a_popup_only_once_it_is_fully_open()
     {
         using var game = GameHost.StartOnMap();
         game.Press(Key.Escape);
@@ -26,7 +26,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void Waiting_popups_open_one_after_another()
+    public void Queued_popups_open_one_after_another()
     {
         using var game = GameHost.StartOnMap();
         Windows.LoadWindow("AboutPopup")!.OpenWindow();
@@ -50,7 +50,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void Questions_that_wait_keep_their_own_words_and_answers()
+    public void Queued_questions_keep_their_own_texts_and_callbacks()
     {
         using var game = GameHost.StartOnMap();
         var told = new List<string>();
@@ -68,7 +68,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void Of_several_sheets_only_the_topmost_is_seen()
+    public void Only_the_topmost_of_several_open_sheets_is_visible()
     {
         using var game = GameHost.StartOnMap();
         string[] sheets = ["Settings", "AboutPopup", "DataRemovePopup"];
@@ -89,7 +89,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void Windows_that_are_removed_hold_up_nobody()
+    public void Removed_windows_do_not_block_the_window_queue()
     {
         using var game = GameHost.StartOnMap();
         UIBaseWindow Get(string name) => Windows.LoadWindow(name)!;
@@ -104,7 +104,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void Bars_keep_to_the_edges_of_a_tall_window()
+    public void The_top_and_bottom_bars_stay_at_the_edges_of_a_tall_window()
     {
         using var game = GameHost.StartOnMap();
         var (top, bottom) = (game.Find("TopBar")!, game.Find("Tab.Map")!);
@@ -115,7 +115,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void A_window_that_is_reopened_while_it_closes_turns_round_without_a_jump()
+    public void A_window_reopened_while_it_closes_reverses_its_animation_smoothly()
     {
         using var game = GameHost.StartOnMap();
         var about = Windows.LoadWindow("AboutPopup")!;
@@ -139,7 +139,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void A_popup_reports_once_and_only_to_whoever_opened_it_last()
+    public void A_popup_calls_only_the_callback_it_was_last_opened_with_and_only_once()
     {
         using var game = GameHost.StartOnMap();
         var told = new List<string>();
@@ -162,8 +162,8 @@ public class WindowTests
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]     // as one that waits for its turn
-    public void A_popup_may_be_opened_again_by_whoever_hears_its_result(bool queue)
+    [InlineData(true)]
+    public void A_popup_can_be_opened_again_from_its_own_callback(bool queue)
     {
         using var game = GameHost.StartOnMap();
         int tries = 0;
@@ -183,7 +183,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void A_window_that_closes_takes_no_more_taps()
+    public void A_closing_window_ignores_taps()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Open<UIReceiveCurrencyPopup>();
@@ -213,7 +213,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void The_black_screen_calls_once_when_nothing_shows_and_clears_again()
+    public void The_black_screen_calls_back_once_when_it_is_opaque_and_then_disappears()
     {
         using var game = GameHost.StartOnMap();
         var black = UIMainController.Window<UIBlackScreen>();
@@ -226,7 +226,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void An_element_shown_again_while_it_leaves_stays()
+    public void A_HUD_element_shown_again_while_it_is_being_hidden_stays()
     {
         using var game = GameHost.StartOnMap();
         var (tabs, counters) = (game.Find("Tab.Map")!.Parent!, game.Find("TopBar")!);
@@ -240,7 +240,7 @@ public class WindowTests
 
         UIGameWindow.Instance!.HideHUD();
         game.Step(1);
-        // Rewards of the window that hid the rest fly to the counters.
+        // The counters stay visible, as rewards of the open window fly to them.
         Assert.Equal((false, true), (tabs.Active, counters.Active));
     }
 }
