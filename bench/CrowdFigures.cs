@@ -3,7 +3,10 @@ using Hopreel.Server;
 
 namespace Hopreel.Bench;
 
-/// <summary>Ten thousand players from all countries, in two hundred clans, and all of them in a tournament: what each question costs, and the turn of the hour.</summary>
+/// <summary>
+/// Measures a game server with 10,000 players from all countries, all of them in clans and in a tournament: its slowest kind of request, and many
+/// requests at once at a full hour.
+/// </summary>
 static class CrowdFigures
 {
     const int Players = 10_000, AtOnce = 1000, OfClan = 50, Countries = 240, Lists = 17, Hours = 3, AskedEach = 30;
@@ -26,7 +29,7 @@ static class CrowdFigures
         await All(sessions, session => line.Send("social.remotetrigger", """{"triggertype":1}""", session));
 
         string own = $"\"{clans[^1]}\"", search = "\"search\":\"bit 7\"";
-        (string Path, string Body)[] questions =
+        (string Path, string Body)[] requests =
         [
             ("social.requestuserprofile", """{"usertag":"MAPLE"}"""), ("social.saveusernick", """{"nick":"Rabbit","country":1}"""),
             ("social.followsomeone", """{"someonetag":["MAPLE"]}"""), ("social.requestfriendlist", "{}"), ("facebook.playerlist", """{"count":35}"""),
@@ -36,10 +39,10 @@ static class CrowdFigures
             .. Enumerable.Range(0, Lists).Select(kind => ("social.requestclanranklist", $$"""{"listType":{{kind}},{{search}}}""")),
             .. Enumerable.Range(1, 6).Select(trigger => ("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""")),
         ];
-        // A server has answered each kind of question before.
-        foreach (var (path, body) in questions) await line.TimeOf(path, body, sessions[..AskedEach]);
-        var slowest = (Time: 0.0, Question: "");
-        foreach (var (path, body) in questions)
+        // Warms up the server with each kind of request.
+        foreach (var (path, body) in requests) await line.TimeOf(path, body, sessions[..AskedEach]);
+        var slowest = (Time: 0.0, Request: "");
+        foreach (var (path, body) in requests)
         {
             double time = await line.TimeOf(path, body, sessions[^AskedEach..]);
             if (time > slowest.Time) slowest = (time, path);
@@ -48,22 +51,22 @@ static class CrowdFigures
         var hours = new double[Hours];
         for (int hour = -1; hour < Hours; hour++)
         {
-            if (hour >= 0) clock.Now += TimeSpan.FromHours(1); // the first time opens the lines
+            if (hour >= 0) clock.Now += TimeSpan.FromHours(1); // the first round only opens the connections
             long begin = Stopwatch.GetTimestamp();
             await Task.WhenAll(sessions.Take(AtOnce).Select(session => line.Send("state.load", "{}", session)));
             if (hour >= 0) hours[hour] = Stopwatch.GetElapsedTime(begin).TotalMilliseconds;
         }
         return
         [
-            new($"the slowest question, {Players} players in a tournament, 9 of 10 times: {slowest.Question}", slowest.Time, "ms", 10),
-            new($"{AtOnce} calls at a full hour, all countries inhabited", Figure.Median(hours), "ms", 500),
+            new($"slowest kind of request, {Players} players in a tournament, 90th percentile: {slowest.Request}", slowest.Time, "ms", 10),
+            new($"{AtOnce} requests at once at a full hour, players in all countries", Figure.Median(hours), "ms", 500),
         ];
     }
 
     static async Task<TResult[]> All<T, TResult>(IEnumerable<T> all, Func<T, Task<TResult>> ask)
     {
-        var answers = new List<TResult>();
-        foreach (var some in all.Chunk(AtOnce)) answers.AddRange(await Task.WhenAll(some.Select(ask)));
-        return [.. answers];
+        var results = new List<TResult>();
+        foreach (var some in all.Chunk(AtOnce)) results.AddRange(await Task.WhenAll(some.Select(ask)));
+        return [.. results];
     }
 }

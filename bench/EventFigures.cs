@@ -4,7 +4,7 @@ using Hopreel.Game.Analytics;
 
 namespace Hopreel.Bench;
 
-/// <summary>What it costs the game thread to tell what happened.</summary>
+/// <summary>Measures how long the game thread takes to record an analytics event.</summary>
 static class EventFigures
 {
     const int Events = 10_000;
@@ -20,6 +20,6 @@ static class EventFigures
             AnalyticsController.Track(new CoinsSpent(i, "shop", "Shop.Carrots"));
             times[i] = Stopwatch.GetElapsedTime(start).TotalMicroseconds;
         }
-        yield return new("telling an event, until it is safe from a kill", Figure.Median(times), "µs", 20);
+        yield return new("recording an analytics event so that it survives a crash", Figure.Median(times), "µs", 20);
     }
 }

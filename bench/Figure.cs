@@ -1,6 +1,6 @@
 namespace Hopreel.Bench;
 
-/// <summary>Something measured, beside what it may be at most.</summary>
+/// <summary>A measured value and the limit that it must not exceed.</summary>
 sealed record Figure(string What, double Value, string Unit, double Bar)
 {
     public bool Holds => Value <= Bar;

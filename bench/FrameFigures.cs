@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Hopreel.Bench;
 
-/// <summary>What one frame costs.</summary>
+/// <summary>Measures the time and the memory that frames take.</summary>
 static class FrameFigures
 {
     const int Width = 540, Height = 960, Frames = 150;
@@ -23,7 +23,7 @@ static class FrameFigures
         yield return Opening();
     }
 
-    // The map with its HUD, while nobody touches anything.
+    // The map with its HUD, while the player does nothing.
     static IEnumerable<Figure> Resting()
     {
         using var host = new Host(HopreelGame.StartOnMap);
@@ -31,11 +31,11 @@ static class FrameFigures
         long before = GC.GetAllocatedBytesForCurrentThread();
         host.Step(Frames * App.FrameLength);
         double bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Frames;
-        yield return new("an update of the map and its HUD at rest", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
-        yield return new("memory taken by it", bytes, "bytes", 1024);
+        yield return new("update of the idle map and its HUD", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
+        yield return new("memory allocated by an update of the idle map and its HUD", bytes, "bytes", 1024);
     }
 
-    // The same pictures and texts without the engine: the drawing calls of one frame, recorded and played back.
+    // Compares drawing a frame with playing back its recorded drawing calls, which draws the same without the engine's own work.
     static Figure Drawing()
     {
         using var host = OpenScene();
@@ -52,7 +52,7 @@ static class FrameFigures
             double alone = Milliseconds(() => canvas.DrawPicture(bare));
             ratios.Add(engine / alone);
         }
-        return new("a frame of the slot machine, against its bare drawing calls", Figure.Median(ratios), "times", 1.25);
+        return new("drawing the slot machine, relative to its bare drawing calls", Figure.Median(ratios), "times", 1.25);
     }
 
     static Figure Updating()
@@ -62,7 +62,7 @@ static class FrameFigures
             for (int i = 0; i < 1000; i++) App.Root.Add(new Mover());
         });
         host.Step(1);
-        return new("an update of 1000 components, 200 tweens and 200 routines", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
+        return new("update of 1000 components, 200 tweens and 200 routines", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
     }
 
     static Figure Allocating()
@@ -77,27 +77,27 @@ static class FrameFigures
             host.App.Draw(surface.Canvas, Width, Height);
             taken[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        // What is seen for the first time is drawn from its file, and does not count.
-        return new("memory taken by a frame that only animates", Figure.Median(taken), "bytes", 1024);
+        // The median leaves out the frames that draw a picture from its file for the first time.
+        return new("memory allocated by a frame that only animates", Figure.Median(taken), "bytes", 1024);
     }
 
-    // Whatever else the machine does only adds, so each window's best of a few runs counts.
+    // Other work of the computer can only add time, so the best of three runs counts for each window.
     static Figure Opening()
     {
         var runs = Enumerable.Range(0, 3).Select(_ => Hitches()).ToArray();
         var (name, hitch) = WindowsToOpen.Select((name, i) => (name, runs.Min(run => run[i]))).MaxBy(window => window.Item2);
-        return new($"what a first opening adds to a frame (most: {name})", hitch, "ms", 35);
+        return new($"extra frame time when a window opens for the first time (slowest: {name})", hitch, "ms", 35);
     }
 
-    // As after a real start, with what the game draws ahead. Drawing in memory is slow, so the same frames of a second
-    // opening are taken off: what is left is the hitch.
+    // For each window, the longest frame of its first opening less that of its second one. Drawing in memory is slow both times, so what is left
+    // is the extra time of the first opening. The game starts as for a player, with pictures drawn ahead.
     static double[] Hitches()
     {
         using var host = new Host(() => HopreelGame.Start(), settings: usual => usual with { DrawsAhead = true });
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         Terms.Accept();
         while (host.Find("Button.Play") == null) Frame();
-        // It pops out first.
+        // The button's opening animation has to end first.
         host.Step(.5f).Tap("Button.Play").Step(3);
 
         return [.. WindowsToOpen.Select(name => LongestFrame(name) - LongestFrame(name))];

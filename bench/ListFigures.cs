@@ -8,7 +8,7 @@ using SkiaSharp;
 
 namespace Hopreel.Bench;
 
-/// <summary>What a ranking of five hundred players and the talk of a clan cost when they are opened for the first time, and while they fly past.</summary>
+/// <summary>Measures the frames of a ranking of 500 players and of a clan chat of 100 messages, when first opened and while scrolling fast.</summary>
 static class ListFigures
 {
     const int Players = 500, Messages = 100, Width = 540, Height = 960, Runs = 3;
@@ -25,10 +25,10 @@ static class ListFigures
 
     static IEnumerable<Figure> Measure<TRow, TData>(string what, Func<List<TData>> create) where TRow : SceneObject, IView<TData>, new()
     {
-        // Whatever else the machine does only adds, so the best of a few runs counts.
+        // Other work of the computer can only add time, so the best of three runs counts.
         var runs = Enumerable.Range(0, Runs).Select(_ => Run<TRow, TData>(create)).ToArray();
-        yield return new($"the longest frame while {what} open", runs.Min(run => run.Opening), "ms", 33);
-        yield return new("a frame while they fly past, the slowest of twenty", runs.Min(run => run.Scrolling), "ms", 16.7);
+        yield return new($"longest frame while a list of {what} opens", runs.Min(run => run.Opening), "ms", 33);
+        yield return new($"frame while a list of {what} scrolls fast, 95th percentile", runs.Min(run => run.Scrolling), "ms", 16.7);
     }
 
     static (double Opening, double Scrolling) Run<TRow, TData>(Func<List<TData>> create) where TRow : SceneObject, IView<TData>, new()
@@ -47,8 +47,8 @@ static class ListFigures
         });
         for (int i = 0; i < 30; i++) opening = Math.Max(opening, Frame());
         list.ScrollTo(data.Count - 1, glide: true);
-        double[] flying = [.. Enumerable.Range(0, 60).Select(_ => Frame()).Order()];
-        return (opening, flying[^(flying.Length / 20)]);
+        double[] frames = [.. Enumerable.Range(0, 60).Select(_ => Frame()).Order()];
+        return (opening, frames[^(frames.Length / 20)]);
 
         double Frame(Action? first = null)
         {

@@ -1,6 +1,6 @@
 namespace Hopreel.Bench;
 
-/// <summary>A game server's clock, which lets weeks pass in a moment.</summary>
+/// <summary>A clock for the game server that can be set to any time.</summary>
 sealed class MovedClock : TimeProvider
 {
     public DateTimeOffset Now { get; set; }

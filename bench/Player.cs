@@ -7,8 +7,9 @@ using Hopreel.Game.Slot.View;
 namespace Hopreel.Bench;
 
 /// <summary>
-/// Tells when the first picture and the play button are there, and the longest frame while the machine opens. Who goes on,
-/// plays, changes the window's size, rests on the map and lets the machine play by itself, and tells what memory and processor that took.
+/// Plays the real game in a child process and prints a line for each result: "shown" with the first frame, "ready" with the play button, then the
+/// longest frame in milliseconds while the slot machine opens. With <c>goesOn</c>, it also spins, resizes the window, rests on the map and lets the
+/// slot machine spin by itself. It then prints the memory in megabytes, and the processor use on the map and at the machine in percent.
 /// </summary>
 sealed class Player(GameWindow window, bool goesOn) : SceneObject
 {
@@ -31,12 +32,12 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
     IEnumerator<Wait> Play()
     {
         yield return Wait.Until(() => App.Root.Find("Scene") is { IsActive: true });
-        // It is drawn after this frame's updates.
+        // The scene is drawn after the updates of this frame.
         yield return Wait.Frame;
         Console.WriteLine("shown");
         yield return Wait.Until(() => App.Root.Find("SceneLoadingScreen")?.Find("Button.Play") is { IsActive: true });
         Console.WriteLine("ready");
-        // It pops out first.
+        // The button's opening animation has to end first.
         yield return Wait.Seconds(.5f);
         Tap("Button.Play");
         yield return Wait.Seconds(3);
@@ -44,7 +45,7 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
         longestFrame = 0;
         UIMainController.Open<UISlotMachinePopup>();
         yield return Wait.Seconds(1.5f);
-        Tell(longestFrame);
+        Print(longestFrame);
         if (goesOn) yield return Wait.For(Run(GoOn()));
         App.Quit();
     }
@@ -62,11 +63,11 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
             yield return Wait.Seconds(2);
         }
         UIMainController.Instance.CloseAllWindowByEscape();
-        // What is not drawn any more stays for a while.
+        // Memory of what is no longer drawn is released only after a while.
         yield return Wait.Seconds(24);
-        Tell(Environment.WorkingSet / 1e6);
+        Print(Environment.WorkingSet / 1e6);
 
-        yield return Wait.For(Run(TellProcessor()));
+        yield return Wait.For(Run(PrintProcessorUse()));
 
         UIMainController.Open<UISlotMachinePopup>();
         yield return Wait.Seconds(2);
@@ -74,16 +75,16 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
         App.Touches.Down(spin.X, spin.Y);
         yield return Wait.Seconds(1.5f);
         App.Touches.Up(spin.X, spin.Y);
-        yield return Wait.For(Run(TellProcessor()));
+        yield return Wait.For(Run(PrintProcessorUse()));
     }
 
-    IEnumerator<Wait> TellProcessor()
+    IEnumerator<Wait> PrintProcessorUse()
     {
         program.Refresh();
         var (before, start) = (program.TotalProcessorTime, Stopwatch.GetTimestamp());
         yield return Wait.Seconds(8);
         program.Refresh();
-        Tell((program.TotalProcessorTime - before) / Stopwatch.GetElapsedTime(start) * 100);
+        Print((program.TotalProcessorTime - before) / Stopwatch.GetElapsedTime(start) * 100);
     }
 
     static void Tap(string name)
@@ -93,8 +94,8 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
         App.Touches.Up(pixel.X, pixel.Y);
     }
 
-    // Outside the window when it is not there.
+    // A point outside the window if there is no such object.
     static Vector2 PixelOf(string name) => App.Root.Find(name) is { } target ? App.Screen.ToPixel(Host.Middle(target)) : -Vector2.One;
 
-    static void Tell(double figure) => Console.WriteLine(figure.ToString(CultureInfo.InvariantCulture));
+    static void Print(double figure) => Console.WriteLine(figure.ToString(CultureInfo.InvariantCulture));
 }

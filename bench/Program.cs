@@ -2,7 +2,7 @@ using Hopreel.Bench;
 using Hopreel.Bench.Economy;
 
 if (args is ["economy"]) return Month.Print() ? 0 : 1;
-// Whole runs are measured in processes of their own: this program again, told how far to go.
+// Whole runs of the game are measured in processes of their own, for which RunFigures starts this program with two arguments.
 if (args is [var how, var cache]) return RunFigures.RunChild(how, cache);
 
 List<Figure> figures =

@@ -8,7 +8,7 @@ using Hopreel.Server;
 
 namespace Hopreel.Bench;
 
-/// <summary>What whole runs of the program cost, each in a process of its own. They need a display; one in memory will do.</summary>
+/// <summary>Measures whole runs of the game, each in a process of its own. They need a display, which may be a virtual one.</summary>
 static class RunFigures
 {
     const string Start = "start", Play = "play";
@@ -19,27 +19,28 @@ static class RunFigures
     {
         string cache = Directory.CreateTempSubdirectory("hopreel-cache-").FullName;
         var first = Run(Start, cache);
-        MakeSounds(cache);
+        RenderSounds(cache);
         var played = Run(Play, cache);
         var later = Enumerable.Range(0, Starts).Select(_ => Run(Start, cache)).ToArray();
         Directory.Delete(cache, recursive: true);
-        if (played.Told is not [_, var memory, var resting, var playing])
+        if (played.Printed is not [_, var memory, var resting, var playing])
         {
-            Console.WriteLine("Whole runs are not measured: there is no display. xvfb-run makes one.");
+            Console.WriteLine("Whole runs were not measured, as there is no display. Use xvfb-run to create a virtual one.");
             yield break;
         }
-        yield return new("the first start ever, up to the first picture", first.Shown, "s", 3);
-        yield return new("a later start, up to the first picture", Figure.Median(later.Select(run => run.Shown)), "s", 1);
-        yield return new("a later start, up to the play button", Figure.Median(later.Select(run => run.Ready)), "s", 1);
-        // Whatever else the computer does only adds.
-        yield return new("the longest frame while the machine opens for the first time", later.Min(run => run.Told[0]), "ms", 33);
-        // These are the bars for computers without a graphics card, as a display in memory is one. With a card there is more memory and less work.
-        yield return new("memory after play and three other window sizes", memory, "MB", 250);
-        yield return new("the processor while the map rests, of one core", resting, "%", 35);
-        yield return new("the processor while the machine plays by itself", playing, "%", 50);
+        yield return new("first start ever, until the first frame", first.Shown, "s", 3);
+        yield return new("later start, until the first frame", Figure.Median(later.Select(run => run.Shown)), "s", 1);
+        yield return new("later start, until the play button", Figure.Median(later.Select(run => run.Ready)), "s", 1);
+        // Other work of the computer can only add time.
+        yield return new("longest frame while the slot machine opens for the first time", later.Min(run => run.Printed[0]), "ms", 33);
+        // These limits are for a computer without a graphics card, such as a virtual display. With a card, the game takes more memory and less processor time.
+        yield return new("memory after playing and three other window sizes", memory, "MB", 250);
+        yield return new("processor use of the idle map, of one core", resting, "%", 35);
+        yield return new("processor use while the slot machine spins by itself, of one core", playing, "%", 50);
     }
 
-    /// <summary>Runs the program, as far as it is told.</summary>
+    /// <summary>What the child process does: it runs the game, which a <see cref="Player"/> plays.</summary>
+    /// <param name="how">"start" ends with the opening of the slot machine, "play" goes on from there.</param>
     public static int RunChild(string how, string cache)
     {
         CacheFolder.CompileAhead(cache);
@@ -58,28 +59,28 @@ static class RunFigures
         return 0;
     }
 
-    // As they are after the first visit.
-    static void MakeSounds(string cache)
+    // Fills the cache with all sounds, as a player's first visit does.
+    static void RenderSounds(string cache)
     {
         using var host = new Host(settings: usual => usual with { CacheFolder = cache });
         foreach (string name in App.Content.NamesIn("sounds", ".json").Concat(App.Content.NamesIn("music", ".json"))) _ = App.Sounds.Load(name).Samples;
     }
 
-    // Seconds until the first picture and the play button, and what the player tells.
-    static (double Shown, double Ready, double[] Told) Run(string how, string cache)
+    // Starts a child process. Returns the seconds until the first frame and until the play button, and the numbers that the child prints.
+    static (double Shown, double Ready, double[] Printed) Run(string how, string cache)
     {
         long start = Stopwatch.GetTimestamp();
         using var child = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [how, cache])
         {
             RedirectStandardOutput = true,
-            // Sounds are mixed, and go nowhere.
+            // Sounds are mixed, but not played.
             Environment = { ["SDL_AUDIO_DRIVER"] = "dummy" },
         })!;
         child.StandardOutput.ReadLine();
         double shown = Stopwatch.GetElapsedTime(start).TotalSeconds;
         child.StandardOutput.ReadLine();
         double ready = Stopwatch.GetElapsedTime(start).TotalSeconds;
-        string told = child.StandardOutput.ReadToEnd();
-        return (shown, ready, [.. told.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => double.Parse(line, CultureInfo.InvariantCulture))]);
+        string printed = child.StandardOutput.ReadToEnd();
+        return (shown, ready, [.. printed.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => double.Parse(line, CultureInfo.InvariantCulture))]);
     }
 }

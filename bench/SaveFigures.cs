@@ -6,20 +6,20 @@ using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Bench;
 
-/// <summary>What it costs the game thread to save a player who has been here for months, and how safe the save is.</summary>
+/// <summary>Measures how long the game thread takes to save the game of a player of many months, and how many damaged saves are lost.</summary>
 static class SaveFigures
 {
     const int Frames = 500, DamagedPlaces = 500, Coins = 12345;
 
     public static IEnumerable<Figure> Measure()
     {
-        yield return new($"saves lost, of {DamagedPlaces * 2} cut or with a wrong byte", CountLost(), "", 0);
+        yield return new($"saves lost, of {DamagedPlaces * 2} cut short or with a wrong byte", CountLost(), "", 0);
         using var host = new Host(ReadSave);
         Fill(StorageController.Instance!.data);
         for (int warmUp = 0; warmUp < 4; warmUp++) Median(host, saves: 1);
         double one = Median(host, saves: 1), eight = Median(host, saves: 8);
-        yield return new("a frame that saves a full save", one, "ms", 2);
-        yield return new("the same, saving eight times", eight / one, "times", 1.25);
+        yield return new("frame that saves a large game", one, "ms", 2);
+        yield return new("the same frame with eight saves, relative to one", eight / one, "times", 1.25);
     }
 
     static void ReadSave() => StorageController.CreateInstance(keepAcrossScenes: true).ReadAll();

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Hopreel.Bench;
 
-/// <summary>How many players the game server bears, alone in a process of its own, and what it still knows once that is killed.</summary>
+/// <summary>Measures the game server in a process of its own: its response times with many players, and whether saves are lost when it is killed.</summary>
 static class ServerFigures
 {
     const int Players = 1000, SavesASecond = 3200, SavesEach = 12, ListsEach = 50;
@@ -35,8 +35,8 @@ static class ServerFigures
         });
         return
         [
-            new($"99 of 100 saves of {Players} players, {SavesASecond} a second", times[times.Length * 99 / 100], "ms", 50),
-            new($"the slowest list, {Players} players known, 9 of 10 times", slowestList, "ms", 10),
+            new($"99th percentile of the time to save, {Players} players, {SavesASecond} saves a second", times[times.Length * 99 / 100], "ms", 50),
+            new($"slowest ranking, {Players} players, 90th percentile", slowestList, "ms", 10),
             new("players who lost a save when the server was killed", lost, "", 0),
         ];
 
@@ -50,7 +50,7 @@ static class ServerFigures
             await server.WaitForExitAsync();
         }
 
-        // Times count from when a save was due, so a server that falls behind cannot hide it.
+        // Times are measured from when a save was due, and not from when it was sent, so they show if the server falls behind.
         async Task<double[]> Play(ServerLine line, string session, int player, int saves)
         {
             var times = new double[saves];

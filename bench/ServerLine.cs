@@ -4,12 +4,12 @@ using Hopreel.Server.Door;
 
 namespace Hopreel.Bench;
 
-/// <summary>Talks to a game server as many games at once.</summary>
+/// <summary>Sends requests to a game server on behalf of many games.</summary>
 sealed class ServerLine(string address) : IDisposable
 {
     readonly HttpClient client = new();
 
-    /// <summary>The session of somebody who plays on that device.</summary>
+    /// <summary>Logs in the player of a device and returns the session.</summary>
     public async Task<string> LogIn(int device) => (string)(await Post("link.login.v3", $$"""{"deviceid":"{{device}}"}"""))["session"]!;
 
     public async Task<JsonNode> Post(string path, string body, string session = "") => JsonNode.Parse(await Send(path, body, session))!["data"]!;
@@ -20,11 +20,11 @@ sealed class ServerLine(string address) : IDisposable
         using var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(bytes) };
         request.Headers.Add("X-Signature", Signature.Of(bytes));
         if (session != "") request.Headers.Add("Authorization", "Session " + session);
-        using var answer = await client.SendAsync(request);
-        return await answer.Content.ReadAsByteArrayAsync();
+        using var response = await client.SendAsync(request);
+        return await response.Content.ReadAsByteArrayAsync();
     }
 
-    /// <summary>Milliseconds that nine of ten answers take at most.</summary>
+    /// <summary>Sends a request once for each session, and returns the 90th percentile of the response times in milliseconds.</summary>
     public async Task<double> TimeOf(string path, string body, IReadOnlyCollection<string> sessions)
     {
         var times = new List<double>();

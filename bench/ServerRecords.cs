@@ -1,9 +1,9 @@
 namespace Hopreel.Bench;
 
-/// <summary>Records of a game server that are there only while something is measured.</summary>
+/// <summary>Provides a temporary database for a game server while something is measured.</summary>
 static class ServerRecords
 {
-    /// <param name="measure">Is told their file.</param>
+    /// <param name="measure">Called with the path of the database file.</param>
     public static Figure[] For(Func<string, Task<Figure[]>> measure)
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-server-");

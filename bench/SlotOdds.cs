@@ -18,11 +18,11 @@ static class SlotOdds
     {
         var watch = Stopwatch.StartNew();
         var figures = SlotFigures.Play(ResourceManager.GetSettings<SlotMachineSettings>(machine), 1_000_000);
-        Console.WriteLine($"{machine}\na million spins                       {watch.Elapsed.TotalSeconds:0.00} s       (at most 5 s)");
-        Console.WriteLine($"  pay gold or bag coins               {figures.PayingShare:0.0 %}");
-        Console.WriteLine($"  win anything                        {figures.WinningShare:0.0 %}");
-        Console.WriteLine($"  return for a carrot                 {figures.CoinsPerCarrot:0} coins and {figures.CarrotsPerCarrot:0.00} carrots");
-        Console.WriteLine($"  counted for a carrot                {string.Join(", ", Enum.GetValues<Symbols>().Where(symbol => symbol >= Symbols.Gold)
+        Console.WriteLine($"{machine}\ntime of a million spins               {watch.Elapsed.TotalSeconds:0.00} s       (at most 5 s)");
+        Console.WriteLine($"  spins that pay gold or bag coins    {figures.PayingShare:0.0 %}");
+        Console.WriteLine($"  spins that win anything             {figures.WinningShare:0.0 %}");
+        Console.WriteLine($"  average win for a carrot            {figures.CoinsPerCarrot:0} coins and {figures.CarrotsPerCarrot:0.00} carrots");
+        Console.WriteLine($"  symbols counted for a carrot        {string.Join(", ", Enum.GetValues<Symbols>().Where(symbol => symbol >= Symbols.Gold)
             .Select(symbol => $"{(symbol == Symbols.End ? "wins" : symbol)} {figures.CountedPerCarrot(symbol):0.00}"))}");
         for (var symbol = Symbols.Gold; symbol < Symbols.End; symbol++)
             if (figures.ShareOfThree(symbol) > 0) Console.WriteLine($"  {"three of " + symbol,-36}{figures.ShareOfThree(symbol):0.00 %}");

@@ -3,7 +3,7 @@ using Hopreel.Server;
 
 namespace Hopreel.Bench;
 
-/// <summary>A thousand players live through four rounds of the stars' tournament, each with his own habits.</summary>
+/// <summary>Simulates 1,000 players with different habits in four weekly rounds of the star tournament, and measures how often they win its boxes.</summary>
 static class TournamentFigures
 {
     const int Players = 1000, Weeks = 4, DaysOfRound = 4;
@@ -12,10 +12,10 @@ static class TournamentFigures
 
     static readonly DateTimeOffset monday = new(2030, 5, 6, 0, 0, 0, TimeSpan.Zero);
 
-    /// <summary>The places that bring each of the boxes.</summary>
+    /// <summary>The first and the last place, counted from 0, that win each of the boxes.</summary>
     static readonly (int First, int Last)[] boxes = [(0, 0), (1, 1), (2, 2), (3, 9)];
 
-    /// <summary>When people come.</summary>
+    /// <summary>The hours of the day at which players come.</summary>
     static readonly int[] hours = [8, 12, 16, 19, 21];
 
     public static IEnumerable<Figure> Measure() => ServerRecords.For(MeasureAsync);
@@ -42,9 +42,9 @@ static class TournamentFigures
 
         return
         [
-            new("star cups in which one wins each of its boxes once, who plays daily", (double)daily.Length / Math.Max(rarest, 1), "", 33),
-            new("players without a box in four weeks, of those who play daily", WithoutBox(isDaily: true), "%", 10),
-            new("the same of those who play little", WithoutBox(isDaily: false), "%", 33),
+            new("star tournaments per win of the rarest box, for daily players", (double)daily.Length / Math.Max(rarest, 1), "", 33),
+            new("daily players who win no box in four weeks", WithoutBox(isDaily: true), "%", 10),
+            new("occasional players who win no box in four weeks", WithoutBox(isDaily: false), "%", 33),
         ];
 
         double WithoutBox(bool isDaily) =>
@@ -55,7 +55,7 @@ static class TournamentFigures
 
     sealed class Player(ServerLine line, string session, int number)
     {
-        /// <summary>Stars on the middle row in a day at the machine, of those who play least, and how many times more of those who play most.</summary>
+        /// <summary>Stars that the least active players get on the middle row in a day, and how many times as many the most active ones get.</summary>
         const double Least = 12, Range = 8;
 
         readonly Random chance = new(number);
@@ -67,7 +67,7 @@ static class TournamentFigures
 
         public int Hour { get; } = hours[number % hours.Length];
 
-        /// <summary>Where he ended in each round.</summary>
+        /// <summary>The player's final place in each round, counted from 0.</summary>
         public List<int> Places { get; } = [];
 
         public async Task Come(int week)
@@ -79,15 +79,15 @@ static class TournamentFigures
                 await TakeResult();
                 await Trigger(line, session, Enrol);
             }
-            // No day is like the other.
+            // Between 30 and 170 percent of the player's average.
             cups += (int)(cupsADay * (.3 + 1.4 * chance.NextDouble()));
             saved = (string)(await line.Post("state.save", $$$"""{"state":{"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saved}}} }""", session))["date"]!;
         }
 
         public async Task TakeResult()
         {
-            var answer = await Trigger(line, session, Claim);
-            if ((bool)answer["tagbool"]!) Places.Add(int.Parse(((string)answer["tagstring"]!).Split('_')[^1]));
+            var result = await Trigger(line, session, Claim);
+            if ((bool)result["tagbool"]!) Places.Add(int.Parse(((string)result["tagstring"]!).Split('_')[^1]));
         }
     }
 }

@@ -2,7 +2,7 @@ using Hopreel.Phone;
 
 namespace Hopreel.Tests;
 
-/// <summary>A device that opens nothing outside the game, and remembers what it should have.</summary>
+/// <summary>A fake device. It records the web pages that the game wants to open, and does not open them.</summary>
 sealed class FakeDevice : IDevice
 {
     public readonly List<Uri> Opened = [];

@@ -2,12 +2,12 @@ using Hopreel.Phone;
 
 namespace Hopreel.Tests;
 
-/// <summary>Remembers what the player should have seen, and when.</summary>
+/// <summary>Records the notifications that the game shows, each with its day and time.</summary>
 sealed class FakeNotifications : INotifications
 {
     public readonly List<string> Shown = [];
 
-    /// <summary>Whether the last one still stands there.</summary>
+    /// <summary>Whether the last notification is still on the screen.</summary>
     public bool IsShown { get; private set; }
 
     public void Show(string title, string text, string picture)

@@ -1,32 +1,35 @@
 namespace Hopreel.Tests;
 
-/// <summary>Has a folder of its own, for what is to outlive a run of the game.</summary>
+/// <summary>A test with a temporary folder of its own, for data that one run of the game leaves to the next.</summary>
 public abstract class FolderTest : IDisposable
 {
     protected readonly string folder = Directory.CreateTempSubdirectory("hopreel-").FullName;
-    int kills;
+    int crashes;
 
-    /// <summary>What a kill leaves in a data folder, in a place of its own: the killed game's threads may still write to theirs.</summary>
+    /// <summary>
+    /// Simulates a crash: copies the files of a data folder as they are now, and returns the folder of the copy. The next run must use the
+    /// copy, as threads of the crashed game may still write to the original.
+    /// </summary>
     protected string LeftIn(string data)
     {
-        string left = Directory.CreateDirectory(Path.Combine(folder, $"{++kills}")).FullName;
+        string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++crashes}")).FullName;
         foreach (string file in Directory.GetFiles(data))
         {
-            try { File.Copy(file, Path.Combine(left, Path.GetFileName(file))); }
-            // It has just taken the place of an older one.
+            try { File.Copy(file, Path.Combine(copy, Path.GetFileName(file))); }
+            // Renamed since the files were listed, to replace an older version.
             catch (FileNotFoundException) { }
         }
-        return left;
+        return copy;
     }
 
     public virtual void Dispose()
     {
-        const int mostTries = 100;
+        const int maxTries = 100;
         for (int tries = 1; Directory.Exists(folder); tries++)
         {
             try { Directory.Delete(folder, recursive: true); }
-            // So do they while it is cleared away.
-            catch (IOException) when (tries < mostTries) { Thread.Sleep(10); }
+            // Threads of a crashed game may still write to the folder while it is deleted.
+            catch (IOException) when (tries < maxTries) { Thread.Sleep(10); }
         }
     }
 }

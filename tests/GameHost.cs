@@ -8,10 +8,10 @@ using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests;
 
-/// <summary>Plays the real game without a window: from the splash scene on, or standing on the map.</summary>
+/// <summary>Runs the real game without a window, from the splash scene or directly on the map.</summary>
 public sealed class GameHost : Host
 {
-    /// <summary>Players of tests can pay whatever they like.</summary>
+    /// <summary>Enough pocket money to buy anything in a test.</summary>
     static readonly PocketMoney plenty = new() { first = 1000, most = 1000 };
 
     GameHost(Action start, string? dataFolder, Func<AppSettings, AppSettings>? settings)
@@ -19,18 +19,21 @@ public sealed class GameHost : Host
 
     public static GameController Game => GameController.Instance!;
 
-    /// <summary>What the player has of a currency, with what he is owed.</summary>
+    /// <summary>The player's amount of a currency, including rewards that are still on their way to them.</summary>
     public static int Owned(SoftCurrencyType type) => StorageController.Progress.GetOwned(type);
 
-    /// <summary>As a player starts it. Use <see cref="WaitFor"/> for what takes real time, such as pictures.</summary>
-    /// <param name="prepare">What is to be different in this run.</param>
+    /// <summary>Starts the game as a player does. Use <see cref="WaitFor"/> for anything that takes real time, such as drawing pictures.</summary>
+    /// <param name="prepare">Called before the game starts, to change settings for this run.</param>
     public static GameHost Start(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null, Action? prepare = null) =>
         new(prepare + (() => HopreelGame.Start()), dataFolder, settings);
 
-    /// <summary>Terms accepted, nothing loading, the HUD up and its tabs awake.</summary>
+    /// <summary>Starts the game on the map, with the terms accepted, nothing loading, and the HUD and its tabs ready.</summary>
     /// <inheritdoc cref="Start"/>
-    /// <param name="greets">Whether features open and tell by themselves what a player sees when he comes. Tests of others want to be left alone.</param>
-    /// <param name="features">These alone bring something to the map, such as an <see cref="OwnFeature"/>, in place of the game's. So none of those matters to the test.</param>
+    /// <param name="greets">Whether greetings and tooltips open by themselves, as they do for a player. In most tests they would be in the way.</param>
+    /// <param name="features">
+    /// If given, only these features add anything to the map, such as an <see cref="OwnFeature"/>. The test then does not depend on the game's
+    /// own features.
+    /// </param>
     public static GameHost StartOnMap(
         string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null, Action? prepare = null, bool greets = false, params Feature[] features)
     {
@@ -39,7 +42,7 @@ public sealed class GameHost : Host
         return host;
     }
 
-    // It is the game of who makes it, however the tests are compiled.
+    // Tests always run as a developer build, even when compiled for release.
     static void Prepare()
     {
         ResourceManager.GetGeneralSettings().isReleaseBuild = false;
@@ -57,14 +60,17 @@ public sealed class GameHost : Host
     /// <summary>Whether a window is open or opening.</summary>
     public bool IsOpen(string window) => Window(window)?.IsWindowVisible() == true;
 
-    /// <summary>A window that was made already.</summary>
+    /// <summary>The window with that name, or null if it has not been created yet.</summary>
     public UIBaseWindow? Window(string name)
     {
         App.Enter();
         return UIMainController.Instance.GetWindow(name);
     }
 
-    /// <summary>Taps an object by name, and lets the windows that this opens or closes come to rest. An icon may wait behind "more".</summary>
+    /// <summary>
+    /// Taps an object by name and waits until the windows that this opens or closes have come to rest. An icon that has no place on the map
+    /// is found behind the icon "more".
+    /// </summary>
     public GameHost Choose(string name)
     {
         if (Find(name) == null && UIGameWindow.Instance?.Icons.Behind.Find(name) != null) Choose("HUD.Icon.More");
@@ -73,27 +79,27 @@ public sealed class GameHost : Host
         return this;
     }
 
-    /// <summary>Goes to the machine and comes back, so that the map may tell him something again.</summary>
+    /// <summary>Opens the slot machine and returns to the map, which may then show the player a message again.</summary>
     public GameHost ComeBack()
     {
         Choose("Booth").Press(Key.Escape).Step(1);
         return this;
     }
 
-    /// <summary>Steps frames until something is so, while work on other threads goes on.</summary>
+    /// <summary>Steps frames until a condition is true, while other threads go on working.</summary>
     /// <inheritdoc cref="StepWithOthers"/>
     public GameHost WaitFor(Func<bool> condition, float frame = App.FrameLength, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
-        // A busy machine takes long for the frames, and a quick one has them done before anybody could answer.
-        const int leastFrames = 6000;
-        var patience = TimeSpan.FromMinutes(1);
+        // Gives up only after both limits. A busy computer needs long for the frames, and a fast one finishes them before a server can answer.
+        const int minFrames = 6000;
+        var minTime = TimeSpan.FromMinutes(1);
         long start = Stopwatch.GetTimestamp();
         for (int frames = 0; !condition(); frames++)
         {
-            if (frames > leastFrames && Stopwatch.GetElapsedTime(start) > patience)
+            if (frames > minFrames && Stopwatch.GetElapsedTime(start) > minTime)
             {
                 App.Enter();
-                throw new TimeoutException($"waited in vain for {what}\nopen: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{string.Join('\n', Errors)}");
+                throw new TimeoutException($"timed out waiting for {what}\nopen windows: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{string.Join('\n', Errors)}");
             }
             StepWithOthers(frame);
         }
@@ -101,10 +107,10 @@ public sealed class GameHost : Host
     }
 
     /// <summary>
-    /// Steps a frame. While the game server is asked something, no more time passes in the game than on the clock: however busy the machine is,
-    /// the game does not lose patience.
+    /// Steps one frame. While a request to the game server is open, game time passes no faster than real time, so that the game does not time
+    /// out however busy the computer is.
     /// </summary>
-    /// <param name="frame">Seconds of game time that it lasts. A short one leaves time to others, such as those who draw pictures.</param>
+    /// <param name="frame">Length of the frame in seconds of game time. Short frames give other threads more time, such as those that draw pictures.</param>
     public void StepWithOthers(float frame = App.FrameLength)
     {
         App.Step(frame);

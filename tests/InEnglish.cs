@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Hopreel.Tests;
 
-/// <summary>Tests read English texts, and live in no country, whatever the developer's computer says.</summary>
+/// <summary>Runs all tests in English and without a country, whatever the computer's language settings are.</summary>
 static class InEnglish
 {
     [ModuleInitializer]

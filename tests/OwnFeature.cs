@@ -1,8 +1,8 @@
 namespace Hopreel.Tests;
 
 /// <summary>
-/// A small feature of a test, with which it looks at what features are given, such as a place on the map. With it comes a window
-/// for whatever it opens.
+/// Base class for a small feature that a test defines itself, to test what the game offers to every feature, such as an icon on the map.
+/// It includes a window for the feature to open.
 /// </summary>
 public abstract class OwnFeature : Feature
 {

@@ -2,10 +2,10 @@ using Hopreel.Tests.Game.Core.Content;
 
 namespace Hopreel.Tests;
 
-/// <summary>The pages outside the game that its owner may name.</summary>
+/// <summary>Sets the addresses of web pages outside the game, such as the support page. They are empty in the game's own settings.</summary>
 static class OwnPages
 {
-    /// <summary>Names them all, but for those of the terms: the game has its own.</summary>
+    /// <summary>Sets all addresses except those of the terms and the privacy policy, for which the game has pages of its own.</summary>
     public static void Name()
     {
         var settings = ResourceManager.GetGeneralSettings();

@@ -5,13 +5,13 @@ using Hopreel.Tests.Game.Net;
 using Hopreel.Tests.Server;
 using Hopreel.Tests.Taps;
 
-// Long runs of what the tests do for a moment: dotnet run --project tests -- taps SEED TAPS
+// Long runs of the random tests, which the test suite runs only briefly: dotnet run --project tests -- taps SEED TAPS
 if (args is ["damage", var from, var files]) return await DamageTests.Print(int.Parse(from), int.Parse(files));
-const int tapsOfLife = 2000;
+const int tapsOfPlayer = 2000;
 var problems = new ConcurrentDictionary<int, string>();
-if (args is ["homes", var firstHomes, var lives])
+if (args is ["homes", var firstSeed, var players])
 {
-    Live(int.Parse(firstHomes), int.Parse(lives), static seed =>
+    Live(int.Parse(firstSeed), int.Parse(players), static seed =>
     {
         using var life = new TwoHomesTests();
         life.Live(seed);
@@ -21,10 +21,10 @@ else if (args is ["taps", var first, var count])
 {
     int left = int.Parse(count), starts = 0, taps = 0;
     var windows = new ConcurrentDictionary<string, int>();
-    Live(int.Parse(first), (left + tapsOfLife - 1) / tapsOfLife, seed =>
+    Live(int.Parse(first), (left + tapsOfPlayer - 1) / tapsOfPlayer, seed =>
     {
         using var life = new TapsTests();
-        try { life.Live(seed, Math.Min(tapsOfLife, left)); }
+        try { life.Live(seed, Math.Min(tapsOfPlayer, left)); }
         finally
         {
             Interlocked.Add(ref starts, life.Starts);
@@ -38,13 +38,14 @@ else if (args is ["taps", var first, var count])
 else
 {
     Console.WriteLine("""
-        taps SEED TAPS      lives at the fair, one after another, until so much was touched
-        homes SEED LIVES    so many lives with two computers and two game servers
-        damage SEED FILES   records of the game server, so many times hurt and opened
+        taps SEED TAPS      simulates players who tap at random, up to 2000 times each and at least TAPS times in all
+        homes SEED PLAYERS  simulates PLAYERS who each use two computers and two game servers
+        damage SEED FILES   damages and opens the database of the game server FILES times
+        SEED is the random seed of the first run. Each further run uses the next number.
         """);
     return 2;
 }
-foreach (var (life, problem) in problems) Console.WriteLine($"life {life}: {problem}");
+foreach (var (seed, problem) in problems) Console.WriteLine($"seed {seed}: {problem}");
 return problems.IsEmpty ? 0 : 1;
 
 void Live(int seed, int count, Action<int> live)
@@ -54,13 +55,13 @@ void Live(int seed, int count, Action<int> live)
     Parallel.For(0, count, new() { MaxDegreeOfParallelism = 4 }, _ =>
     {
         int own = Interlocked.Increment(ref seed);
-        string end = "well";
+        string end = "ok";
         try { live(own); }
         catch (Exception e)
         {
             end = $"{e}";
             problems[own] = e.Message.Split('\n')[0];
         }
-        Console.WriteLine($"{Stopwatch.GetElapsedTime(begin):hh\\:mm\\:ss} life {own}: {end}");
+        Console.WriteLine($"{Stopwatch.GetElapsedTime(begin):hh\\:mm\\:ss} seed {own}: {end}");
     });
 }

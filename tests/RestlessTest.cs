@@ -1,8 +1,8 @@
 namespace Hopreel.Tests;
 
 /// <summary>
-/// Chance plays: the player does anything at any moment, quits and comes back, or his game is killed. Each time it goes on with what the
-/// last run has left, in another time zone.
+/// Base class for tests with a random player, who does anything at any moment, and whose game quits or crashes and is started again. Each
+/// run continues with the data of the last one, in another time zone.
 /// </summary>
 public abstract class RestlessTest : FolderTest
 {
@@ -10,10 +10,10 @@ public abstract class RestlessTest : FolderTest
     protected Random random = null!;
     protected GameHost host = null!;
 
-    /// <summary>Where the running game keeps its files.</summary>
+    /// <summary>The data folder of the running game.</summary>
     protected string data = "";
 
-    /// <summary>How long ago the first run began, which the next start has to know.</summary>
+    /// <summary>Total time skipped since the first run began. The clock of each new run is set ahead by it.</summary>
     protected TimeSpan passed;
 
     public override void Dispose()
@@ -22,7 +22,7 @@ public abstract class RestlessTest : FolderTest
         base.Dispose();
     }
 
-    /// <summary>The game begins. Whoever derives says with <see cref="StartOnMap"/> how.</summary>
+    /// <summary>Starts the game. Derived classes call <see cref="StartOnMap"/> with their settings.</summary>
     protected abstract void Start();
 
     protected void StartOnMap(Action? prepare = null, bool greets = false, params Feature[] features) => host = GameHost.StartOnMap(
@@ -42,10 +42,10 @@ public abstract class RestlessTest : FolderTest
         Start();
     }
 
-    /// <summary>What happened in the last frame may be lost.</summary>
+    /// <summary>Simulates a crash and starts the game again. Changes made in the last frame may be lost.</summary>
     protected void Kill()
     {
-        story.Tell("kill");
+        story.Tell("crash");
         data = LeftIn(data);
         End();
         Start();
@@ -53,7 +53,7 @@ public abstract class RestlessTest : FolderTest
 
     protected void Sleep(TimeSpan time)
     {
-        story.Tell($"{time} pass");
+        story.Tell($"{time} passes");
         passed += time;
         host.Skip(time).Step();
     }

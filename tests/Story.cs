@@ -1,12 +1,12 @@
 namespace Hopreel.Tests;
 
-/// <summary>What has happened in a run that chance has written, for whoever wants to know why it ended badly.</summary>
+/// <summary>The steps of a random test run, to find out why it failed.</summary>
 public sealed class Story
 {
     readonly List<string> steps = [];
 
     public void Tell(string what) => steps.Add($"{App.Clock.Now:0.00} {what}");
 
-    /// <summary>Its end.</summary>
+    /// <summary>The last 40 steps.</summary>
     public override string ToString() => string.Join("\n", steps.TakeLast(40));
 }

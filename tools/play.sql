@@ -1,15 +1,15 @@
--- Statistics on how the game is played, from the analytics events that games send. Run it with: sqlite3 -box server.db < tools/play.sql
--- The server keeps events for 60 days, and at most 2,000 per player and day.
--- Every event contains its time, the player's visit and the second within it, the open windows, and the player's level, coins and carrots.
+-- Reports how the game is played, from the analytics events in the game server's database: sqlite3 -box server.db < tools/play.sql
+-- The server keeps events for 60 days, and at most 2,000 a day for each player.
+-- Each event has its time, the number of the visit and the second in it, the open windows, and the player's level, coins and carrots.
 
 SELECT date(content ->> 'time') AS day, count(DISTINCT player) AS players, count(DISTINCT player || (content ->> 'visit')) AS visits,
     sum(content ->> 'seconds') / 60 AS minutes
 FROM event WHERE name IN ('balance', 'app_pause') GROUP BY 1 ORDER BY 1 DESC LIMIT 14;
 
-SELECT content ->> 'days' AS "days after the first", count(DISTINCT player) AS "players who came"
+SELECT content ->> 'days' AS "days since first start", count(DISTINCT player) AS players
 FROM event WHERE name = 'balance' GROUP BY 1 ORDER BY 1 LIMIT 15;
 
-SELECT content ->> 'milestone' AS "start-up step", count(DISTINCT player) AS players, count(*) AS times, max(content ->> 'second') AS "slowest second"
+SELECT content ->> 'milestone' AS "step of the start", count(DISTINCT player) AS players, count(*) AS times, max(content ->> 'second') AS "slowest in seconds"
 FROM event WHERE name = 'funnel_event' GROUP BY 1 ORDER BY min(number);
 
 SELECT content ->> 'name' AS milestone, count(*) AS players, min(content ->> 'visit') AS "earliest visit"
@@ -18,20 +18,20 @@ FROM event WHERE name = 'milestone_reached' GROUP BY 1 ORDER BY players DESC;
 SELECT content ->> 'name' AS window, count(*) AS times, sum(content ->> 'seconds') / 60 AS minutes
 FROM event WHERE name = 'window_closed' GROUP BY 1 ORDER BY sum(content ->> 'seconds') DESC LIMIT 15;
 
-SELECT content ->> 'category' AS "coins went to", content ->> 'item' AS item, count(*) AS times, sum(content ->> 'amount') AS coins
+SELECT content ->> 'category' AS "coins spent on", content ->> 'item' AS item, count(*) AS times, sum(content ->> 'amount') AS coins
 FROM event WHERE name = 'coins_spent' GROUP BY 1, 2 ORDER BY coins DESC LIMIT 15;
 
-SELECT content ->> 'product' AS "sold for money", sum(name = 'buy_iap') AS times, count(DISTINCT iif(name = 'buy_iap', player, NULL)) AS players,
-    round(sum(iif(name = 'buy_iap', content ->> 'price', 0)), 2) AS dollars, sum(name = 'buy_iap_fail') AS "not completed"
+SELECT content ->> 'product' AS "product for money", sum(name = 'buy_iap') AS times, count(DISTINCT iif(name = 'buy_iap', player, NULL)) AS players,
+    round(sum(iif(name = 'buy_iap', content ->> 'price', 0)), 2) AS dollars, sum(name = 'buy_iap_fail') AS "failed purchases"
 FROM event WHERE name IN ('buy_iap', 'buy_iap_fail') GROUP BY 1 ORDER BY dollars DESC, 5 DESC LIMIT 15;
 
 SELECT content ->> 'day' AS day, count(*) AS players, sum(content ->> 'spent') AS "coins spent", sum(content ->> 'coins') / count(*) AS "average coins left"
 FROM event WHERE name = 'coins_of_day' GROUP BY 1 ORDER BY 1 DESC LIMIT 14;
 
-SELECT iif(content ->> 'name' = '', 'levels, quests, purchases', content ->> 'name') AS "gifts from", key AS goods, count(*) AS times, sum(value) AS total
+SELECT iif(content ->> 'name' = '', 'levels, quests, purchases', content ->> 'name') AS "source of gifts", key AS goods, count(*) AS times, sum(value) AS total
 FROM event, json_each(content, '$.gifts') WHERE name = 'reward' GROUP BY 1, 2 ORDER BY times DESC LIMIT 20;
 
--- The last event of each player who has not played for a week.
+-- Where players were last seen who have not come back for a week.
 SELECT content ->> 'windows' AS "last seen in", content ->> 'level' AS level, count(*) AS players
 FROM event WHERE number IN (SELECT max(number) FROM event GROUP BY player)
     AND julianday(content ->> 'time') < (SELECT max(julianday(content ->> 'time')) - 7 FROM event)

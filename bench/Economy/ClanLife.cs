@@ -3,7 +3,10 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>Friends and members of the clan send lives, more to who has the golden ticket; these thank for help, too, and now and then leave a gift.</summary>
+/// <summary>
+/// Gifts from other players: lives from friends and clan members, more of them with the golden ticket, thanks for help in the clan, and a clan gift
+/// now and then.
+/// </summary>
 sealed class ClanLife : Pastime
 {
     const int LivesADay = 5, LivesForTicket = 2, HelpsADay = 3;

@@ -3,10 +3,10 @@ using Hopreel.Game.Shop.Bank;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>What stands at the fair for good. He buys the next as soon as he could still pay for a bunch of carrots.</summary>
+/// <summary>Permanent decorations of the fair. The player buys the cheapest one left as soon as they keep enough coins for ten carrots.</summary>
 sealed class Ornaments : Pastime
 {
-    // Of those that a season brings there is one in a month.
+    // Seasonal ornaments are sold only in some months. The simulated month offers that of January.
     static readonly ShopItem[] ornaments = [.. ResourceManager.GetSettings<ShopSettings>().ornaments.Where(item => item.months is [] or [1, ..]).OrderBy(item => item.Price)];
 
     public int Bought { get; private set; }

@@ -4,7 +4,7 @@ using Hopreel.Game.Shop.Bank;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The shop: its free box and its little bargain each day, and carrots for coins.</summary>
+/// <summary>The shop: a free box and a cheap offer each day, and carrots for coins.</summary>
 sealed class Stall : Pastime
 {
     static readonly ShopSettings shop = ResourceManager.GetSettings<ShopSettings>();
@@ -12,7 +12,7 @@ sealed class Stall : Pastime
 
     public int Bought { get; private set; }
 
-    /// <summary>What so many carrots cost at least, bought together.</summary>
+    /// <summary>The lowest price of so many carrots, in packs that are not larger than that.</summary>
     public static int PriceOf(int carrots) =>
         shop.items.Where(item => item.pack.gifts[0] is var gift && gift.Goods == Goods.Carrots && gift.Count <= carrots)
             .Min(item => item.Price * carrots / item.pack.gifts[0].Count);

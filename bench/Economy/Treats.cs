@@ -5,25 +5,25 @@ using Hopreel.Phone;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>What a player makes of his pocket money. The golden ticket comes first for who wants it; otherwise he buys when carrots run short.</summary>
+/// <summary>Purchases with pocket money: packs with carrots when these run short. A player who wants the golden ticket buys that first.</summary>
 sealed class Treats(Wish wish) : Pastime
 {
-    /// <summary>Coins that the stall takes for a carrot.</summary>
+    /// <summary>The shop's price of a carrot in coins.</summary>
     static readonly int coinsForACarrot = Stall.PriceOf(10) / 10;
 
     static readonly PocketMoney pocketMoney = StoreProductsData.Current.pocketMoney;
     static readonly SpecialOffer[] offers = ReadOffers();
 
-    readonly HashSet<string> had = [];
+    readonly HashSet<string> bought = [];
     decimal purse = pocketMoney.first;
     int today = 1, carrots;
 
     public decimal Spent { get; private set; }
 
-    /// <summary>The day on which he bought the golden ticket; 0 for never.</summary>
+    /// <summary>The day on which the player bought the golden ticket, or 0.</summary>
     public int TicketDay { get; private set; }
 
-    // Without those of the golden ticket.
+    // Not counting those that the golden ticket brings.
     public override int CarrotsForMoney => carrots;
 
     public override int? CarrotPrice => wish != Wish.Nothing && (wish != Wish.Ticket || TicketDay > 0) && Best() != null ? 0 : null;
@@ -54,13 +54,13 @@ sealed class Treats(Wish wish) : Pastime
     {
         purse -= pack.Price;
         Spent += pack.Price;
-        had.Add(pack.ProductKey);
+        bought.Add(pack.ProductKey);
     }
 
-    /// <summary>Of what has carrots and is not too dear, that which brings most for a dollar.</summary>
+    /// <summary>Of the packs with carrots that the player can pay for, the one that gives most for a dollar. Null if there is none.</summary>
     StoreSpecialOfferMiniPack? Best() =>
         Packs(SpecialOfferLocation.BankBoosters, SpecialOfferLocation.OutOfMove, SpecialOfferLocation.Discount, SpecialOfferLocation.DefaultOrNoLives)
-            .Where(pack => IsThere(pack.Offer) && pack.Price <= purse && CountOf(pack, Goods.Carrots) > 0 && !(pack.Offer.SellsOnce && had.Contains(pack.ProductKey)))
+            .Where(pack => IsThere(pack.Offer) && pack.Price <= purse && CountOf(pack, Goods.Carrots) > 0 && !(pack.Offer.SellsOnce && bought.Contains(pack.ProductKey)))
             .MaxBy(pack => (CountOf(pack, Goods.Carrots) + CountOf(pack, Goods.Coins) / coinsForACarrot) / pack.Price);
 
     bool IsThere(SpecialOffer offer) =>
@@ -72,7 +72,7 @@ sealed class Treats(Wish wish) : Pastime
     static IEnumerable<StoreSpecialOfferMiniPack> Packs(params SpecialOfferLocation[] places) =>
         offers.Where(offer => places.Contains(offer.Location)).SelectMany(offer => offer.Packs).OfType<StoreSpecialOfferMiniPack>();
 
-    // Without those for players who were away.
+    // Leaves out offers that are only for certain groups of players, such as those who were away.
     static SpecialOffer[] ReadOffers()
     {
         var list = FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));

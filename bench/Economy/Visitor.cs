@@ -8,8 +8,8 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>
-/// A simulated player. He comes three times a day for up to 60 spins, takes every gift, and when carrots run short he gets some
-/// wherever they are cheapest. When he can pay nowhere and has none left, he watches an act for a few.
+/// A simulated player, who comes three times a day for up to 60 spins and takes every gift. When carrots run short, the player gets some wherever
+/// they are cheapest. If there are none left and the player cannot pay for more, they watch an act to get a few.
 /// </summary>
 sealed class Visitor(Pastime[] pastimes)
 {
@@ -32,19 +32,19 @@ sealed class Visitor(Pastime[] pastimes)
     public int Spins { get; private set; }
     public int Acts { get; private set; }
 
-    /// <summary>He has the golden ticket of the season.</summary>
+    /// <summary>Whether the player has the golden ticket of the season.</summary>
     public bool HasTicket { get; set; }
 
-    /// <summary>The days on which carrots ran short, so that he had to do something for more.</summary>
+    /// <summary>The days on which carrots ran short, so that the player had to get more.</summary>
     public HashSet<int> ShortDays { get; } = [];
 
-    /// <summary>Visits that ended without a carrot, and without an act that would have brought some.</summary>
+    /// <summary>How many visits ended early because the player had no carrot and could not watch an act to get some.</summary>
     public int Cut { get; private set; }
 
-    /// <summary>What each pastime has brought him, less what it has cost.</summary>
+    /// <summary>What each pastime has brought the player, less what it has cost.</summary>
     public IReadOnlyDictionary<Pastime, (int Coins, int Carrots)> Balances => balances;
 
-    /// <summary>How often what he collects counts.</summary>
+    /// <summary>How many times each collected symbol counts.</summary>
     public int Collecting => doubles > 0 ? 2 : 1;
 
     IEnumerable<Pastime> Open => pastimes.Where(pastime => Level > pastime.OpensAbove(settings));
@@ -65,7 +65,7 @@ sealed class Visitor(Pastime[] pastimes)
         }
     }
 
-    /// <summary>How many spins he can pay for with all that he has, and with coins that he gets on top.</summary>
+    /// <summary>Spends all that the player has, and some extra coins, on spins. Returns how many spins that paid for.</summary>
     public int SpendAll(int most, int moreCoins = 0)
     {
         Coins += moreCoins;
@@ -125,7 +125,7 @@ sealed class Visitor(Pastime[] pastimes)
         Each(pastime => pastime.Spin(this, wins));
     }
 
-    // He taps anywhere: he does not know where most is.
+    // The prizes are hidden, so the player picks at random.
     static int Pick(LinePrize prize) => prize.Hidden.OrderBy(_ => App.Random.Value).Take(prize.Picks).Sum();
 
     void Each(Action<Pastime> step)

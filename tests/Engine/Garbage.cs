@@ -1,9 +1,9 @@
 namespace Hopreel.Tests.Engine;
 
-/// <summary>What code takes of the memory.</summary>
+/// <summary>Measures how much memory code allocates.</summary>
 static class Garbage
 {
-    /// <summary>The bytes that a call takes on this thread. A collection that other tests cause in the middle adds some, so the least of a few counts.</summary>
+    /// <summary>Bytes that a call allocates on this thread: the lowest of five runs, as a garbage collection caused by other tests can add some.</summary>
     public static long Of(Action call) => Enumerable.Range(0, 5).Min(_ =>
     {
         long before = GC.GetAllocatedBytesForCurrentThread();

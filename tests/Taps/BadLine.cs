@@ -3,53 +3,55 @@ using Hopreel.Tests.Game.Net;
 namespace Hopreel.Tests.Taps;
 
 /// <summary>
-/// The way to the game server on a bad day: beside all other troubles answers come late, and now and then there is a newer build. The game
-/// waits for what the server works at, so chance decides how long an answer takes, and not the computer.
+/// An unreliable connection to the game server. Besides the failures of <see cref="TroubledLine"/>, responses come late, and now and then the
+/// server reports that there is a newer build. The game waits while the server works on a request, so the random seed decides when a response
+/// arrives, not the speed of the computer.
 /// </summary>
 sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new TroubledLine(seed, calls: 300))
 {
+    /// <summary>Milliseconds that the game waits for the server's work at most.</summary>
     const int LongestWork = 5000;
 
     readonly Random random = new(seed);
     readonly List<(double Due, TaskCompletionSource Arrives)> late = [];
     double now;
-    int atWork;
+    int openRequests;
 
-    /// <summary>Nothing arrives.</summary>
+    /// <summary>Whether every request fails.</summary>
     public volatile bool IsDown;
 
-    /// <summary>Lets what is late arrive, and gives the server the time that it needs.</summary>
-    /// <param name="now">Seconds of the game.</param>
+    /// <summary>Delivers the late responses that are due by now, and waits until the server has handled all requests.</summary>
+    /// <param name="now">Game time in seconds.</param>
     public void MoveTo(double now)
     {
         lock (late)
         {
             this.now = now;
-            foreach (var answer in late.FindAll(answer => answer.Due <= now)) answer.Arrives.SetResult();
-            late.RemoveAll(answer => answer.Due <= now);
+            foreach (var response in late.FindAll(response => response.Due <= now)) response.Arrives.SetResult();
+            late.RemoveAll(response => response.Due <= now);
         }
-        for (long start = Environment.TickCount64; Volatile.Read(ref atWork) > 0 && Environment.TickCount64 - start < LongestWork;) Thread.Sleep(0);
+        for (long start = Environment.TickCount64; Volatile.Read(ref openRequests) > 0 && Environment.TickCount64 - start < LongestWork;) Thread.Sleep(0);
     }
 
-    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage question, CancellationToken cancelled)
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         int chance;
         lock (late) chance = random.Next(100);
-        if (IsDown) throw new HttpRequestException("the network is gone");
-        if (chance < 10 && question.RequestUri!.AbsolutePath.EndsWith("versions"))
+        if (IsDown) throw new HttpRequestException("the network is down");
+        if (chance < 10 && request.RequestUri!.AbsolutePath.EndsWith("versions"))
             return new() { Content = new StringContent("""{ "data": { "android": 1000 } }""") };
-        HttpResponseMessage answer;
-        Interlocked.Increment(ref atWork);
+        HttpResponseMessage response;
+        Interlocked.Increment(ref openRequests);
         try
         {
-            // It may have been started again since the game was told where it is.
-            question.RequestUri = new(new Uri(server()), question.RequestUri!.PathAndQuery);
-            answer = await base.SendAsync(question, cancelled);
-            await answer.Content.LoadIntoBufferAsync(cancelled);
+            // The server may have been restarted at another address since the game was given the old one.
+            request.RequestUri = new(new Uri(server()), request.RequestUri!.PathAndQuery);
+            response = await base.SendAsync(request, cancellation);
+            await response.Content.LoadIntoBufferAsync(cancellation);
         }
-        finally { Interlocked.Decrement(ref atWork); }
+        finally { Interlocked.Decrement(ref openRequests); }
         if (chance >= 85) await Delay();
-        return answer;
+        return response;
     }
 
     Task Delay()

@@ -6,15 +6,15 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Tests.Taps;
 
 /// <summary>
-/// Keeps account of all that the player has, beside the game's own: whatever comes was promised to him, and comes once; whatever goes was
-/// spent; what lasts for a time lasts as long as all that was given of it.
+/// Keeps its own accounts of all that the player has, and compares them with the game's. Whatever the player gets must have been promised, and
+/// must come only once. Whatever they lose must have been spent. Timed effects must last exactly as long as the rewards that they came from.
 /// </summary>
 sealed class Books
 {
     static readonly SoftCurrencyType[] currencies = Enum.GetValues<SoftCurrencyType>();
     static readonly BoosterType[] boosters = [.. Enum.GetValues<BoosterType>().Where(type => Goods.Find(type.FileName()) is { Lasts: false })];
 
-    /// <summary>What lasts, and until when the save says so.</summary>
+    /// <summary>Each timed effect, with its end in the save and whether the game treats it as running.</summary>
     static readonly (Goods Goods, Func<ProgressData, long> End, Func<GameController, bool> Runs)[] effects =
     [
         (Goods.InfiniteLives, save => save.InfinityLivesFinishTime, game => game.IsInfiniteLives),
@@ -27,122 +27,122 @@ sealed class Books
         (Goods.DoubleCollect, save => save.InfinityDoubleCollectFinishTime[1], game => game.DoubleBonus.IsRunning),
     ];
 
-    /// <summary>What the game reports wherever coins are spent.</summary>
+    /// <summary>The analytics event that the game logs whenever coins are spent.</summary>
     static readonly Regex receipt = new(@"^CoinsSpent \{.* Amount = (\d+)");
 
-    readonly Action<string> tell;
+    readonly Action<string> report;
     readonly Dictionary<PendingReward, int> promised = [];
     readonly Dictionary<Goods, int> landed = [];
     readonly Dictionary<SoftCurrencyType, int> balances = [];
     readonly HashSet<long> grants;
     long[] ends = [];
     int[] counts = [];
-    int coinsSpent, coinsPaid, deposit, hearts, heartsLeftOver, latest, seen;
+    int coinsTaken, coinsReported, deposit, hearts, heartsLeftOver, lastCheck, lastAwake;
     long lastGrant;
     bool isOpen;
 
-    /// <summary>Begins with what the player has as he comes.</summary>
-    /// <param name="grants">The numbers of all gifts of the server that his save has.</param>
-    /// <param name="tell">Hears what does not fit.</param>
-    public Books(HashSet<long> grants, Action<string> tell)
+    /// <summary>Starts from what the player has when the game has started.</summary>
+    /// <param name="grants">The numbers of all the server's gifts that the player's save has received.</param>
+    /// <param name="report">Called with a description of each mismatch.</param>
+    public Books(HashSet<long> grants, Action<string> report)
     {
-        (this.grants, this.tell) = (grants, tell);
-        Open();
+        (this.grants, this.report) = (grants, report);
+        StartOver();
         var game = GameHost.Game;
-        game.OnCurrencyChanged += Count;
-        // Another save takes the place of this one.
+        game.OnCurrencyChanged += CheckChange;
+        // The player's save is about to be replaced by another one.
         game.SoftResetBegins += () => isOpen = false;
-        game.OnSoftReset += Open;
-        // What a season's pass has left above the cap goes with the first.
+        game.OnSoftReset += StartOver;
+        // An ended season pass may leave the player with more hearts than the limit. The surplus is lost together with the first heart.
         game.OnLoseLife += () => hearts = Math.Min(hearts, StorageController.Progress.Hearts + game.GetMissingHearts()) - 1;
         game.HeartLeftOver += _ => heartsLeftOver++;
-        StorageController.Instance!.Saved += Look;
+        StorageController.Instance!.Saved += TrackRewards;
         GiftPack.Given += (_, _) => NoteGrant();
-        App.Idling += () => seen = App.Clock.UtcSeconds;
+        App.Idling += () => lastAwake = App.Clock.UtcSeconds;
         AnalyticsController.LogEnable = true;
         App.Log.Written += (_, text, _) =>
         {
-            if (receipt.Match(text) is { Success: true } paid) coinsPaid += int.Parse(paid.Groups[1].Value);
+            if (receipt.Match(text) is { Success: true } paid) coinsReported += int.Parse(paid.Groups[1].Value);
         };
     }
 
-    /// <summary>After each frame.</summary>
+    /// <summary>Compares everything. Call it after each frame.</summary>
     public void Check()
     {
         if (!isOpen) return;
-        Look();
+        TrackRewards();
         var (game, save, now) = (GameHost.Game, StorageController.Progress, App.Clock.UtcSeconds);
         foreach (var type in currencies)
         {
             if (game.GetCurrency(type) == balances[type]) continue;
-            tell($"{game.GetCurrency(type)} {type} for {balances[type]}: they changed behind everybody's back");
+            report($"{game.GetCurrency(type)} {type} instead of {balances[type]}: changed without an event");
             balances[type] = game.GetCurrency(type);
         }
-        // What he has put down for a clan is paid for it once it stands, or is promised to him again.
-        int back = deposit - Deposit;
-        if (back > 0 && promised.Any(promise => promise.Key.Goods == Goods.Coins && promise.Value == back)) back = 0;
-        if (coinsSpent + back != coinsPaid) tell($"{coinsSpent + back} coins went, and {coinsPaid} were paid for something");
-        // Beside those that he is given one comes back after each interval.
+        // The deposit for a new clan counts as spent once the clan exists. If it could not be founded, the coins are promised to the player again.
+        int released = deposit - Deposit;
+        if (released > 0 && promised.Any(promise => promise.Key.Goods == Goods.Coins && promise.Value == released)) released = 0;
+        if (coinsTaken + released != coinsReported) report($"{coinsTaken + released} coins were taken, but {coinsReported} were reported as spent");
+        // Apart from hearts received as rewards, one recovers in each interval.
         int recovered = save.Hearts - hearts - landed.GetValueOrDefault(Goods.Hearts) + heartsLeftOver;
-        if (recovered < 0 || recovered > 1 + Math.Max(0, now - latest) / game.GameSettings.heartRecoveryTime) tell($"{save.Hearts} hearts for {hearts}, and {recovered} recovered");
+        if (recovered < 0 || recovered > 1 + Math.Max(0, now - lastCheck) / game.GameSettings.heartRecoveryTime) report($"{save.Hearts} hearts after {hearts}: {recovered} would have recovered");
         for (int i = 0; i < boosters.Length; i++)
         {
             int count = counts[i] + landed.GetValueOrDefault(Goods.Of(boosters[i]));
-            if (game.GetBoosterCount(boosters[i]) != count) tell($"{game.GetBoosterCount(boosters[i])} {boosters[i]} for {count}");
+            if (game.GetBoosterCount(boosters[i]) != count) report($"{game.GetBoosterCount(boosters[i])} {boosters[i]} instead of {count}");
         }
-        // Whoever turns his clock, or lets the computer sleep, keeps what was left.
-        int turned = now - seen is >= 0 and <= 60 ? 0 : now - seen;
+        // If the clock jumps, because it was changed or the computer slept, timed effects keep the time that they had left.
+        int jump = now - lastAwake is >= 0 and <= 60 ? 0 : now - lastAwake;
         for (int i = 0; i < effects.Length; i++)
         {
             var (goods, end, runs) = effects[i];
-            long due = Math.Max(0, ends[i] + turned);
-            if (landed.GetValueOrDefault(goods) is > 0 and var seconds) due = Math.Max(due, now) + seconds;
-            if (end(save) != due) tell($"{goods.Name} ends {end(save) - due} seconds later than it should");
-            if (runs(game) != due >= now) tell($"{goods.Name} {(runs(game) ? "runs" : "does not run")} {due - now} seconds before its end");
+            long expected = Math.Max(0, ends[i] + jump);
+            if (landed.GetValueOrDefault(goods) is > 0 and var seconds) expected = Math.Max(expected, now) + seconds;
+            if (end(save) != expected) report($"{goods.Name} ends {end(save) - expected} seconds later than it should");
+            if (runs(game) != expected >= now) report($"{goods.Name} {(runs(game) ? "runs" : "does not run")} {expected - now} seconds before its end");
         }
-        latest = seen = now;
-        Turn();
+        lastCheck = lastAwake = now;
+        TakeBaseline();
     }
 
     static int Deposit => StorageController.Part<ProfileData>().deposit;
 
     static IEnumerable<PendingReward> Promises => StorageController.Progress.PendingRewards.Where(reward => reward.Goods != null);
 
-    void Open()
+    void StartOver()
     {
         isOpen = true;
-        seen = App.Clock.UtcSeconds;
+        lastAwake = App.Clock.UtcSeconds;
         promised.Clear();
         foreach (var type in currencies) balances[type] = GameHost.Game.GetCurrency(type);
         foreach (var reward in Promises) promised[reward] = reward.Left;
         lastGrant = StorageController.Progress.LastGrant;
         grants.RemoveWhere(number => number > lastGrant);
-        Turn();
+        TakeBaseline();
     }
 
-    void Turn()
+    void TakeBaseline()
     {
         landed.Clear();
-        (coinsSpent, coinsPaid, deposit, hearts, heartsLeftOver) = (0, 0, Deposit, StorageController.Progress.Hearts, 0);
+        (coinsTaken, coinsReported, deposit, hearts, heartsLeftOver) = (0, 0, Deposit, StorageController.Progress.Hearts, 0);
         ends = [.. effects.Select(effect => effect.End(StorageController.Progress))];
         counts = [.. boosters.Select(GameHost.Game.GetBoosterCount)];
     }
 
-    void Count(SoftCurrencyType type, ValueChangedArgs<int> change)
+    void CheckChange(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
         if (!isOpen) return;
         var goods = Goods.Of(type);
         landed.Remove(goods);
-        Look();
-        int came = landed.GetValueOrDefault(goods), more = change.New - change.Old;
-        if (balances[type] != change.Old) tell($"{change.Old} {type} for {balances[type]}: they changed behind everybody's back");
+        TrackRewards();
+        int handedOver = landed.GetValueOrDefault(goods), gain = change.New - change.Old;
+        if (balances[type] != change.Old) report($"{change.Old} {type} instead of {balances[type]}: changed without an event");
         balances[type] = change.New;
-        if (more > 0 && came != more) tell($"{more} {type} come, and {came} were promised");
-        if (more < 0 && type == SoftCurrencyType.Coins) coinsSpent -= more;
+        if (gain > 0 && handedOver != gain) report($"{gain} {type} were added, but {handedOver} came from promised rewards");
+        if (gain < 0 && type == SoftCurrencyType.Coins) coinsTaken -= gain;
     }
 
-    // Each promise is saved as it is made, so none is missed here.
-    void Look()
+    // Finds out which promised rewards were handed over. Also runs after each save: every new promise is saved at once, so none is missed.
+    void TrackRewards()
     {
         if (!isOpen || !StorageController.HasSave) return;
         foreach (var (reward, left) in promised.ToArray())
@@ -158,8 +158,8 @@ sealed class Books
     void NoteGrant()
     {
         long number = StorageController.Progress.LastGrant;
-        // With another account he begins at a lower one.
-        if (number > lastGrant && !grants.Add(number)) tell($"grant {number} comes again");
+        // The numbers of another account may be lower.
+        if (number > lastGrant && !grants.Add(number)) report($"grant {number} was received twice");
         lastGrant = number;
     }
 }

@@ -2,14 +2,14 @@ using Hopreel.Game.Social.Clans;
 
 namespace Hopreel.Tests.Taps;
 
-// What he does.
+// What the random player does.
 partial class TapsTests
 {
     static readonly Key[] keys = Enum.GetValues<Key>().Except([Key.F1]).ToArray();
     static readonly string[] words = ["Ana", "confirm", "  ", "<b>bold", "ünïcödé", "שלום", "🐰🐰🐰", "{0}", "a very long sentence that fits into no field of the whole fair, however wide it is"];
     static readonly (int, int)[] sizes = [(540, 960), (270, 480), (1080, 700), (400, 1000), (333, 777)];
 
-    /// <summary>In this field he has written something already.</summary>
+    /// <summary>The text field that the player has last written into.</summary>
     ITypingTarget? written;
 
     void DoSomething()
@@ -23,16 +23,16 @@ partial class TapsTests
             case < 120: Touch(Anywhere(), "somewhere"); break;
             case < 160: Drag(); break;
             case < 170: Wheel(); break;
-            case < 180: Look(); break;
-            case < 186: Leave(); break;
+            case < 180: DrawPicture(); break;
+            case < 186: Minimise(); break;
             case < 200: Sleep(); break;
             case < 203: Quit(); break;
-            case < 207: LoseBattery(); break;
-            case < 208: KillServer(); break;
+            case < 207: Crash(); break;
+            case < 208: CrashServer(); break;
             case < 209 when random.Next(3) == 0: PlayElsewhere(); break;
-            case < 211: GetPresent(); break;
-            case < 214: LoseNetwork(); break;
-            case < 216: TurnClock(); break;
+            case < 211: ReceiveLife(); break;
+            case < 214: SwitchNetwork(); break;
+            case < 216: ChangeClock(); break;
             case < 236: Spin(); break;
             case < 266: TouchTwo(); break;
             case < 272: Rest(); break;
@@ -43,7 +43,7 @@ partial class TapsTests
                 break;
             default:
                 if (finger.Choose() is { } target) Touch(Host.Middle(target), Finger.Describe(target));
-                else Touch(Anywhere(), "nothing is there");
+                else Touch(Anywhere(), "somewhere, as nothing can be pressed");
                 break;
         }
     }
@@ -79,7 +79,7 @@ partial class TapsTests
         if (isDouble) host.Down(point).Up(point);
     }
 
-    // Two fingers, or two windows at a time.
+    // Presses two objects at the same time, which may open two windows at once.
     void TouchTwo()
     {
         if (finger.Choose() is not { } first || finger.Choose() is not { } second) return;
@@ -110,25 +110,25 @@ partial class TapsTests
         App.Touches.Wheel(pixel.X, pixel.Y, random.Next(-3, 4));
     }
 
-    void Look()
+    void DrawPicture()
     {
         var (width, height) = sizes[random.Next(sizes.Length)];
-        story.Tell($"{width} × {height}");
+        story.Tell($"draws a picture of {width} × {height}");
         host.Picture(width, height).Dispose();
-        foreach (var label in App.Root.GetAllBelow<Label>()) Check(!label.Text.Contains("#!#"), $"there are no words for {label.Text}");
+        foreach (var label in App.Root.GetAllBelow<Label>()) Check(!label.Text.Contains("#!#"), $"missing text: {label.Text}");
     }
 
-    void Leave()
+    void Minimise()
     {
         story.Tell("minimises");
         host.Minimise();
-        // What he has seen is his now, and does not wait for him.
-        KeepBooks();
+        // Minimising hands over the rewards that are still flying. Timed ones start now, and not when the player returns.
+        CheckBooks();
         host.Idle(TimeSpan.FromMinutes(random.Next(300))).Restore();
         Pass(0);
     }
 
-    // Or he stays up until midnight, when days, seasons and tournaments end before his eyes.
+    // Skips days or hours, or goes on just before midnight, so that days, seasons and tournaments end while the player is there.
     void Sleep()
     {
         var time = random.Next(3) switch
@@ -138,14 +138,14 @@ partial class TapsTests
             _ => TimeSpan.FromDays(1) - (random.Next(2) == 0 ? clock.Now.UtcDateTime : App.Clock.Local).TimeOfDay - TimeSpan.FromSeconds(random.Next(10)),
         };
         if (time < TimeSpan.Zero) return;
-        story.Tell($"{time} pass");
+        story.Tell($"{time} passes");
         Step(App.FrameLength, App.Clock.WallClock + time);
     }
 
-    // Much happens by itself when he only looks.
+    // Much happens by itself while the player does nothing.
     void Rest()
     {
-        story.Tell("looks on");
+        story.Tell("does nothing");
         Pass(random.Next(30));
     }
 
@@ -155,18 +155,18 @@ partial class TapsTests
         ClanDesk.Instance!.Found(new() { name = $"Clan {random.Next(1000)}", badge = ClanBadge.Draw(), foundertag = AppUtils.GetUserTag() });
     }
 
-    void LoseNetwork()
+    void SwitchNetwork()
     {
         line.IsDown = !line.IsDown;
-        story.Tell(line.IsDown ? "the network is gone" : "the network is back");
+        story.Tell(line.IsDown ? "the network is down" : "the network is back");
     }
 
-    // The server's goes on.
-    void TurnClock()
+    // Only the clock of the player's computer is wrong. The server's clock stays right.
+    void ChangeClock()
     {
-        turned = random.Next(2) == 0 ? TimeSpan.Zero : TimeSpan.FromMinutes(random.Next(-3000, 3000));
-        story.Tell($"the clock is wrong by {turned}");
-        Step(App.FrameLength, clock.Now + turned);
+        clockError = random.Next(2) == 0 ? TimeSpan.Zero : TimeSpan.FromMinutes(random.Next(-3000, 3000));
+        story.Tell($"the clock is wrong by {clockError}");
+        Step(App.FrameLength, clock.Now + clockError);
     }
 
     void Quit()
@@ -176,38 +176,38 @@ partial class TapsTests
         StartAgain();
     }
 
-    // What happened in the last frame may be lost.
-    void LoseBattery()
+    // Changes made in the last frame may be lost.
+    void Crash()
     {
         if (books == null) return;
-        story.Tell("is killed");
+        story.Tell("the game crashes");
         var before = latest;
         Pass(0);
         if (host.App.HasQuit) StartAgain();
         else StartAgain(LeftIn(data), before);
     }
 
-    void KillServer()
+    void CrashServer()
     {
-        story.Tell("the server is killed");
+        story.Tell("the server crashes");
         Kill();
     }
 
     void PlayElsewhere()
     {
         playsElsewhere = true;
-        story.Tell("plays elsewhere");
+        story.Tell("plays on another computer");
         SaveElsewhere(random.Next(20000));
     }
 
-    void GetPresent()
+    void ReceiveLife()
     {
         if (AppUtils.GetUserTag() == "") return;
         story.Tell("somebody sends a life");
         SendGift();
     }
 
-    // To the last carrot, if he likes.
+    // Possibly until no carrot is left.
     void Spin()
     {
         for (int i = random.Next(1, 30); i > 0 && host.Find("Spin") is { } spin; i--)

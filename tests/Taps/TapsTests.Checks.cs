@@ -5,17 +5,17 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Taps;
 
-// What must be right at any moment.
+// What must be true at any moment.
 partial class TapsTests
 {
     static readonly string[] windows = [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Select(window => window.Name)];
 
-    void KeepBooks()
+    void CheckBooks()
     {
         if (GameController.Instance is not { GameStarted: true } || StorageController.Instance!.WaitForReapply) return;
         if (StorageController.Instance.DataRemove)
         {
-            // The next start meets somebody new.
+            // The player has deleted all data, so the next start begins with a new player.
             latest = null;
             grants.Clear();
             return;
@@ -23,10 +23,10 @@ partial class TapsTests
         if (books == null)
         {
             books = new(grants, problems.Add);
-            // He may have done something in the last frame.
+            // The player may have done something in the last frame.
             App.Quitting += () => latest = StorageController.Instance.DataRemove ? null : new();
-            var now = new Wealth(StorageController.Instance.data, hasCome: true);
-            Check(latest == null || now.Follows(latest) || now.Follows(earlier!), $"{now}\nfor {latest}\nor {earlier}");
+            var now = new Wealth(StorageController.Instance.data, hasStarted: true);
+            Check(latest == null || now.Follows(latest) || now.Follows(earlier!), $"the player comes back with {now}\ninstead of {latest}\nor {earlier}");
         }
         books.Check();
         latest = new();
@@ -34,21 +34,21 @@ partial class TapsTests
 
     void CountWindows()
     {
-        Check(playsElsewhere || !host.IsOpen("SavesResolverWindow"), "he has one game, and is asked which");
+        Check(playsElsewhere || !host.IsOpen("SavesResolverWindow"), "the player has only one save, but is asked to choose between two");
         foreach (string window in windows)
-            if (!host.IsOpen(window)) open.Remove(window);
-            else if (open.Add(window)) Windows[window] = Windows.GetValueOrDefault(window) + 1;
+            if (!host.IsOpen(window)) openWindows.Remove(window);
+            else if (openWindows.Add(window)) Windows[window] = Windows.GetValueOrDefault(window) + 1;
     }
 
-    // What he reads is what he has, once all that flies has landed.
+    // The counters show what the player has, once all flying rewards have landed.
     void CheckCounters()
     {
         if (UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count > 0) return;
         foreach (var counter in App.Root.GetAllBelow<UICurrencyItem>().Where(counter => counter.Type != null))
-            Check(counter.GetTextValue() == GameHost.Game.GetCurrency(counter.Type!.Value), $"{GameHost.Game.GetCurrency(counter.Type!.Value)} {counter.Type} for {counter.GetTextValue()} that he reads");
+            Check(counter.GetTextValue() == GameHost.Game.GetCurrency(counter.Type!.Value), $"the counter shows {counter.GetTextValue()} {counter.Type} instead of {GameHost.Game.GetCurrency(counter.Type!.Value)}");
     }
 
-    // It gave him each number up to the last that he has, and its copy of his save is what he has.
+    // The player has received every gift of the server up to the last one in their save, and the server's copy of the save is up to date.
     void CheckServer()
     {
         if (!GameServer.Instance!.KnowsAll) return;
@@ -59,24 +59,24 @@ partial class TapsTests
         query.Parameters.AddWithValue("$player", AppUtils.GetUserTag());
         query.Parameters.AddWithValue("$last", StorageController.Progress.LastGrant);
         using (var rows = query.ExecuteReader())
-            while (rows.Read()) Check(grants.Contains(rows.GetInt64(0)), $"grant {rows.GetInt64(0)} was passed over");
+            while (rows.Read()) Check(grants.Contains(rows.GetInt64(0)), $"grant {rows.GetInt64(0)} was skipped");
         query.CommandText = "SELECT state FROM save WHERE player = $player";
         var copy = FieldJson.Read<SaveUserData>((byte[])query.ExecuteScalar()!);
-        // Sent by the other computer, it is news that the game has yet to hear.
-        if (copy.progressData.deviceid == device.Id) Check(new Wealth(copy).Follows(new()), $"{new Wealth(copy)} on the server\nfor {new Wealth()}");
+        // A copy sent by the player's other computer is newer. The game has yet to hear of it.
+        if (copy.progressData.deviceid == device.Id) Check(new Wealth(copy).Follows(new()), $"{new Wealth(copy)} on the server\ninstead of {new Wealth()}");
     }
 
-    // A closed window stays for the next time, and nothing else does.
+    // Only closed windows are kept for later. All other objects that are no longer needed must be destroyed.
     void CheckObjects()
     {
-        const int most = 10000;
+        const int maxCount = 10000;
         int count = App.Root.GetAllBelow<SceneObject>(inactiveToo: true).Count;
-        Check(count < most, $"{count} objects pile up");
+        Check(count < maxCount, $"{count} objects exist: some are never destroyed");
     }
 
     void CheckErrors()
     {
-        // Of a killed game the server hears half a question.
+        // When a game crashes, the server may receive only part of a request.
         string[] wrong = [.. problems, .. host.Errors, .. log.ToArray().Where(line => !line.EndsWith("Unexpected end of request content."))];
         Check(wrong.Length == 0, string.Join('\n', wrong));
     }

@@ -8,22 +8,26 @@ using Hopreel.Tests.Game.Net;
 namespace Hopreel.Tests.Taps;
 
 /// <summary>
-/// Somebody lives at the fair and touches whatever is there, at any moment, by day and night, with a bad line to the game server and a
-/// weak battery. Nothing may go wrong, he always comes back to the map, and his books balance.
+/// A random player touches anything in the game at any moment, while days and weeks pass, the connection to the game server is unreliable, and
+/// the game crashes. There must be no errors, the player must always be able to return to the map, and all that they gain or lose must be
+/// accounted for.
 /// Long runs: <c>dotnet run --project tests -- taps 1 100000</c>.
 /// </summary>
 public sealed partial class TapsTests : OnlineGameTest
 {
     const int TapsOfVisit = 20;
 
-    /// <summary>Seconds of knocking, without acts, after which a window counts as stuck. What waits for the store has eight.</summary>
+    /// <summary>
+    /// Seconds in which the player must get back to the slot machine, not counting acts. A window that waits for the store can be closed only
+    /// after eight of them.
+    /// </summary>
     const int LongestWayBack = 20;
 
-    /// <summary>About what the line has garbled the game may complain.</summary>
-    static readonly List<string> complaints = ["the game server's answer", "content bundle", "the list of content bundles"];
+    /// <summary>The beginnings of warnings that are allowed, as the connection garbles some responses.</summary>
+    static readonly List<string> allowedWarnings = ["the game server's answer", "content bundle", "the list of content bundles"];
 
     readonly Story story = new();
-    readonly HashSet<string> open = [];
+    readonly HashSet<string> openWindows = [];
     readonly List<string> problems = [];
     readonly HashSet<long> grants = [];
     readonly FakeDevice device = new() { Id = $"{Guid.NewGuid()}" };
@@ -32,9 +36,15 @@ public sealed partial class TapsTests : OnlineGameTest
     GameHost host = null!;
     BadLine line = null!;
     Books? books;
+
+    /// <summary>What the player had one frame before the last crash, and after the last frame. A restart must continue with one of them.</summary>
     Wealth? earlier, latest;
+
     string data = "";
-    TimeSpan turned;
+
+    /// <summary>How far the clock of the player's computer is ahead of the right time. Negative if it is behind.</summary>
+    TimeSpan clockError;
+
     bool playsElsewhere;
 
     /// <summary>How often each window opened.</summary>
@@ -47,9 +57,9 @@ public sealed partial class TapsTests : OnlineGameTest
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Whatever_is_touched_the_game_goes_on_and_the_books_balance(int seed) => Live(seed, taps: 200);
+    public void Random_taps_cause_no_errors_and_every_gain_and_loss_is_accounted_for(int seed) => Live(seed, taps: 200);
 
-    /// <summary>One life, from the first start on.</summary>
+    /// <summary>Simulates one player from the first start of the game on.</summary>
     internal void Live(int seed, int taps)
     {
         (random, data) = (new(seed), Path.Combine(folder, "player"));
@@ -57,15 +67,15 @@ public sealed partial class TapsTests : OnlineGameTest
         clock.Now = new(2030, 1, 1, 0, 0, 0, TimeSpan.Zero);
         clock.Now += TimeSpan.FromHours(random.Next(3 * 365 * 24));
         Start();
-        if (random.Next(3) > 0) BeFurther(random.Next(2, 40));
+        if (random.Next(3) > 0) AdvanceTo(random.Next(2, 40));
         while (Taps < taps)
         {
             DoSomething();
             Pass(random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(50) / 100f);
             if (host.App.HasQuit) StartAgain();
-            if (random.Next(TapsOfVisit) == 0) ComeBack();
+            if (random.Next(TapsOfVisit) == 0) GoToMachine();
         }
-        ComeBack();
+        GoToMachine();
     }
 
     public override void Dispose()
@@ -77,7 +87,7 @@ public sealed partial class TapsTests : OnlineGameTest
     void Start()
     {
         Starts++;
-        host = GameHost.Start(data, settings => settings with { Start = (clock.Now + turned).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, () =>
+        host = GameHost.Start(data, settings => settings with { Start = (clock.Now + clockError).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, () =>
         {
             (Device.Current, Device.Notifications) = (device, new FakeNotifications());
             OwnPages.Name();
@@ -85,18 +95,18 @@ public sealed partial class TapsTests : OnlineGameTest
             AssetBundlesLoader.Instance.AddLoadedBundle("month", Bundles.Of(("settings/SpecialEventSettings.json", EventOfMonth)));
         });
         GameServer.StartOwnServer = () => address;
-        App.Log.Written += (level, text, _) => { if (level == LogLevel.Warning && !complaints.Exists(text.StartsWith)) problems.Add(text); };
+        App.Log.Written += (level, text, _) => { if (level == LogLevel.Warning && !allowedWarnings.Exists(text.StartsWith)) problems.Add(text); };
         books = null;
-        // How long the loading takes is the computer's affair, and changes nothing of what comes later.
+        // How long loading takes depends on the computer. It uses random numbers of its own, so that all later steps stay the same for a seed.
         var later = random;
         random = new(later.Next());
-        ComeIn();
+        GoToMap();
         random = later;
-        // What greets him comes when he stands still.
+        // Greetings open while the player does nothing.
         if (random.Next(2) == 0) Rest();
     }
 
-    // There is always one in its first three weeks, or it was there a moment ago.
+    // A special event in the first three weeks of the current month, so there is always one that is running or has just ended.
     string EventOfMonth => $$"""
         { "items": [{
           "id": "{{clock.Now:yyyy-MM}}", "start": "{{clock.Now:yyyy-MM}}-01", "end": "{{clock.Now:yyyy-MM}}-22", "look": { "titleTextKey": "Offer.Evening" },
@@ -105,23 +115,23 @@ public sealed partial class TapsTests : OnlineGameTest
         }] }
         """;
 
-    // Past the terms, the story and the play button, sometimes with an impatient finger.
-    void ComeIn()
+    // Goes past the terms, the story and the play button to the map, with a random tap now and then.
+    void GoToMap()
     {
         for (int i = 0; !(host.IsOpen("GameUI") && GameServer.Instance!.IsPlayerOnMap); i++)
         {
-            Check(i < 2000, "the game does not begin");
+            Check(i < 2000, "the game does not get to the map");
             if (random.Next(30) == 0) Tap(Anywhere());
             if (random.Next(30) == 0) App.Keyboard.Press(Key.Escape);
             if ((host.Find("AcceptTerms.Accept") ?? host.Find("Story.Next") ?? host.Find("Button.Play")) is { } way && i % 10 == 0) Tap(Host.Middle(way));
             Pass(.1f);
-            // Pictures are drawn meanwhile.
+            // Gives other threads time to draw the pictures.
             if (!host.IsOpen("GameUI")) Thread.Sleep(1);
         }
     }
 
-    // He has been here for long.
-    void BeFurther(int level)
+    // Turns the player into one who has played for a long time, and restarts the game.
+    void AdvanceTo(int level)
     {
         story.Tell($"level {level}");
         var save = StorageController.Instance!.data;
@@ -137,8 +147,8 @@ public sealed partial class TapsTests : OnlineGameTest
         Quit();
     }
 
-    /// <param name="left">What a kill has left; without it he has quit.</param>
-    /// <param name="before">What he had a frame before that.</param>
+    /// <param name="left">The data folder that a crash has left. Null if the player has quit.</param>
+    /// <param name="before">What the player had one frame before the crash.</param>
     void StartAgain(string? left = null, Wealth? before = null)
     {
         CheckErrors();
@@ -148,7 +158,7 @@ public sealed partial class TapsTests : OnlineGameTest
         Start();
     }
 
-    // Frame by frame, whatever happens. Some are slow.
+    // One call in four uses long frames, as on a slow computer.
     void Pass(float seconds)
     {
         float frame = random.Next(4) == 0 ? .1f : App.FrameLength;
@@ -161,21 +171,21 @@ public sealed partial class TapsTests : OnlineGameTest
     {
         host.App.Step(seconds, now);
         if (host.App.HasQuit) return;
-        clock.Now = now - turned;
+        clock.Now = now - clockError;
         line.MoveTo(App.Clock.RealNow);
-        KeepBooks();
+        CheckBooks();
         CountWindows();
     }
 
-    // Whoever waits and goes back again and again stands on the map, and can play.
-    void ComeBack()
+    // Waiting and going back again and again must lead to the map, where the player can open the slot machine.
+    void GoToMachine()
     {
-        story.Tell("wants to play");
+        story.Tell("goes back to the slot machine");
         double begin = App.Clock.RealNow;
         for (bool wasOnMap = false; !wasOnMap || !host.IsOpen("SlotMachinePopup");)
         {
             if (AdvertisementManager.Instance!.IsShowing) begin = App.Clock.RealNow;
-            Check(App.Clock.RealNow - begin < LongestWayBack, $"no way back: {Touches.ObjectAt(Host.Middle(App.Root.Find("Booth") ?? App.Root))} is in front");
+            Check(App.Clock.RealNow - begin < LongestWayBack, $"no way back to the slot machine: {Touches.ObjectAt(Host.Middle(App.Root.Find("Booth") ?? App.Root))} is in front");
             if (wasOnMap = IsOnMap) Tap(Host.Middle(host.Find("Booth")!));
             else if (Answer is { } answer) Tap(Host.Middle(answer));
             else App.Keyboard.Press(Key.Escape);
@@ -195,6 +205,6 @@ public sealed partial class TapsTests : OnlineGameTest
     static bool IsOnMap => UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI" && !AdvertisementManager.Instance!.IsShowing
         && App.Root.Find("Booth") is { } booth && Touches.ObjectAt(Host.Middle(booth))?.GetAbove<Button>() == booth;
 
-    // With two different games he cannot go on.
+    // The player cannot go on before choosing between two saves.
     SceneObject? Answer => host.IsOpen("SavesResolverWindow") ? host.Find("Button.Yes") ?? host.Find("SavesResolver.Here.Choose") : null;
 }

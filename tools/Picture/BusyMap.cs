@@ -11,7 +11,7 @@ using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Picture;
 
-/// <summary>The map on a busy day, with all its places taken: a quest, sales, countdowns, badges, post and a bubble.</summary>
+/// <summary>The map with all places for icons and signs in use: a quest, sales, countdowns, badges, letters and a bubble.</summary>
 sealed class BusyMap(Action travel) : SceneObject
 {
     protected override void OnCreate()
@@ -26,7 +26,7 @@ sealed class BusyMap(Action travel) : SceneObject
         });
     }
 
-    /// <summary>More than there are places for.</summary>
+    /// <summary>Shows more icons than the map has places for.</summary>
     public static void ShowIcons()
     {
         Show("icons/mail", "Mail", waits: 2);

@@ -4,7 +4,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Picture;
 
-/// <summary>What can stand in a clan's chat, by others and by the player himself.</summary>
+/// <summary>All kinds of messages in a clan chat, from other players and from the player.</summary>
 sealed class ChatSheet : SceneObject
 {
     public ChatSheet()

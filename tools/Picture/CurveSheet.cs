@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Hopreel.Picture;
 
-/// <summary>Every ease as a curve from its start to its end, to choose one by eye.</summary>
+/// <summary>The curves of all easing functions, to choose one by eye.</summary>
 sealed class CurveSheet : SceneObject
 {
     public CurveSheet()
@@ -23,7 +23,7 @@ sealed class CurveSheet : SceneObject
 
     sealed class EaseGraph : SceneObject
     {
-        /// <summary>Room above and below for those that go beyond their ends.</summary>
+        /// <summary>Space above and below the curve, as a share of its height, for easing functions that overshoot.</summary>
         const float Side = 170, Room = .4f;
 
         readonly Ease ease;

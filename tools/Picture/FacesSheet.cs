@@ -1,6 +1,6 @@
 namespace Hopreel.Picture;
 
-/// <summary>All faces that players may have.</summary>
+/// <summary>All faces that players can choose.</summary>
 sealed class FacesSheet : SceneObject
 {
     public FacesSheet()

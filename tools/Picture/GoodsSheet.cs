@@ -2,7 +2,7 @@ using Hopreel.Common.Core.State;
 
 namespace Hopreel.Picture;
 
-/// <summary>All that players can be given, by the names that it has in the save.</summary>
+/// <summary>Everything that players can be given, with the names used in the save.</summary>
 sealed class GoodsSheet : SceneObject
 {
     const int Columns = 6;

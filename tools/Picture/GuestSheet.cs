@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Picture;
 
-/// <summary>The fairs' guests: as they stand, at half that size, walking over ground that passes by, and as a face in a round frame.</summary>
+/// <summary>The fairs' guests: standing, at half that size, walking over moving ground, and as a portrait in a round frame.</summary>
 sealed class GuestSheet : SceneObject
 {
     static readonly string[] guests = ["hedgehog", "otter", "fox", "toucan", "mooncat", "raccoon"];
@@ -23,7 +23,7 @@ sealed class GuestSheet : SceneObject
         }
     }
 
-    /// <summary>Passes at the speed of a walking guest: feet that slide on it are seen.</summary>
+    /// <summary>Moves at the speed of a walking guest, to show whether the feet slide.</summary>
     sealed class Ground : SceneObject
     {
         const float Speed = 90, Gap = 45;

@@ -1,6 +1,6 @@
 namespace Hopreel.Picture;
 
-/// <summary>Every piece of the kit on one sheet, in use: to look at, and to try with the finger.</summary>
+/// <summary>All pieces of the kit in one picture.</summary>
 sealed class KitSheet : SceneObject
 {
     public KitSheet()

@@ -3,7 +3,7 @@ using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Picture;
 
-/// <summary>A list in all its states: full, awaited, empty and out of reach. Some who stand in it have called themselves strange things.</summary>
+/// <summary>A list in all its states: filled, loading, empty and failed. Some of the players in it have unusual names, to test the layout.</summary>
 sealed class ListSheet : SceneObject
 {
     const int Players = 500, Own = 4;
@@ -31,7 +31,7 @@ sealed class ListSheet : SceneObject
         });
     }
 
-    // Who has no tag is the player himself, as nobody has logged in here. Every third has the season pass.
+    // An empty tag marks the row as the player's own, as there is no login here. Every third player has the season pass.
     static FriendInfoS Player(int number) => new()
     {
         usertag = number == Own ? "" : $"TAG{number}", nick = names[number % names.Length], clanname = names[(number + 1) % names.Length],

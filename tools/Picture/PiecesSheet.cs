@@ -1,6 +1,6 @@
 namespace Hopreel.Picture;
 
-/// <summary>Pieces that features may take for what they show: paths of steps, and rows that bend or stand in groups.</summary>
+/// <summary>Building blocks for the windows of features: paths with steps, and rows on an arc or in groups.</summary>
 sealed class PiecesSheet : SceneObject
 {
     public PiecesSheet()

@@ -11,29 +11,29 @@ using Hopreel.Game.Net;
 using Hopreel.Picture;
 
 const string usage = """
-    Draws a scene, a window or any other template by its name, without a display.
+    Draws a scene, a window or another template to a file. It needs no display.
 
       dotnet run --project tools/Picture -- NAME FILE.png
 
-      --after SECONDS   let it live that long first; 1 if not said
-      --size WxH        pixels of the picture; 540x960 if not said
-      --machine NAME    play another slot machine, described in content/settings/NAME.json
-      --offer ID        with SpecialOfferPopup: that offer of src/Server/offers.json
-      --event ID        with SpecialEventPopup: that event of content/settings/SpecialEventSettings.json
-      --clan TAG        with MyClanPopup and --online: as a member of that clan, such as CLOVER
-      --letter KEY      with MailPopup: that letter of content/settings/Mails.json
-      --level N         as somebody of that level
-      --fair NAME       at another fair of content/settings/AreaSettings.json, such as Fair.Sea
-      --bundle FOLDER   with content that comes later, such as src/Server/bundles/winter
-      --date DATE       on that day, such as 2030-12-24
-      --online          with a game server, and the players who live there
-      --tap NAME        tap what is called so first, such as a button or a tab; may be said more than once
-      --moments COUNT   draw so many side by side, a tenth of a second apart, to judge a motion
+      --after SECONDS   let the game run for that time first (default 1)
+      --size WxH        size of the picture in pixels (default 540x960)
+      --machine NAME    use another slot machine, defined in content/settings/NAME.json
+      --offer ID        for SpecialOfferPopup: the offer to show, from src/Server/offers.json
+      --event ID        for SpecialEventPopup: the event to show, from content/settings/SpecialEventSettings.json
+      --clan TAG        for MyClanPopup with --online: the player's clan, such as CLOVER
+      --letter KEY      for MailPopup: the letter to show, from content/settings/Mails.json
+      --level N         the player's level
+      --fair NAME       the fair to show, from content/settings/AreaSettings.json, such as Fair.Sea
+      --bundle FOLDER   add the content of a bundle, such as src/Server/bundles/winter
+      --date DATE       the date in the game, such as 2030-12-24
+      --online          start a game server with simulated players, and connect to it
+      --tap NAME        tap an object first, such as a button or a tab; can be given more than once
+      --moments COUNT   draw several pictures side by side, a tenth of a second apart, to judge an animation
 
-    Windows open as they do in the game, on the map. LANG=de in front of it draws in German, LANG=es with the bundle lang_es in Spanish.
+    Windows open on the map, as in the game. Set LANG=de to draw in German, or LANG=es and --bundle src/Server/bundles/lang_es to draw in Spanish.
     """;
 
-List<string> words = [], taps = [];
+List<string> positional = [], taps = [];
 string? machine = null, bundle = null, fair = null;
 DateTimeOffset? date = null;
 float after = 1;
@@ -56,7 +56,7 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--date" && DateTime.TryParse(value, CultureInfo.InvariantCulture, out var day)) (date, i) = (new(day, TimeSpan.Zero), i + 1);
     else if (args[i] == "--online") isOnline = true;
     else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
-    else words.Add(args[i]);
+    else positional.Add(args[i]);
 }
 using var host = new Host(HopreelGame.Register, settings: usual => usual with { Start = date ?? usual.Start });
 App.Screen.Resize(width, height);
@@ -81,7 +81,7 @@ foreach (string rig in App.Content.NamesIn("rigs", ".json")) App.Templates.Regis
 App.Templates.Register("BusyMap", () => new BusyMap(() => MoveTo(fair)));
 App.Templates.Register("Visit", () => new Visit(() => MoveTo(fair)));
 App.Templates.Register("Chat", () => new ChatSheet());
-if (words is not [var name, var file])
+if (positional is not [var name, var file])
 {
     Console.Error.WriteLine($"{usage}\n\n{Known()}");
     return 2;
@@ -95,7 +95,7 @@ if (App.Scenes.Names.Contains(name))
 }
 else if (HopreelGame.Features.SelectMany(static feature => feature.Windows).Any(window => window.Name == name))
 {
-    // A window may show what the features' managers know, so these come first.
+    // A window may need the features' managers, so they are started first.
     HopreelGame.StartOnMap();
     host.Step(1);
     if (Samples.Level is { } level) Samples.Reach(level);
@@ -104,21 +104,21 @@ else if (HopreelGame.Features.SelectMany(static feature => feature.Windows).Any(
         MoveTo(fair);
         App.Scenes.Load(SceneNames.Map);
     }
-    while (isOnline && !GameServer.Instance!.IsOnline) Live(App.FrameLength);
+    while (isOnline && !GameServer.Instance!.IsOnline) Advance(App.FrameLength);
     if (UIMainController.Instance.LoadWindow(name) is { } window) Samples.Open(name, window);
 }
 else if (App.Templates.Build(name) is { } built) App.Root.Add(built);
 else
 {
-    Console.Error.WriteLine($"Nothing is called \"{name}\", or it fails. {Known()}");
+    Console.Error.WriteLine($"There is no \"{name}\", or it could not be created. {Known()}");
     return 1;
 }
 foreach (string tapped in taps)
 {
-    Live(1);
+    Advance(1);
     host.Tap(tapped);
 }
-Live(after);
+Advance(after);
 host.SavePicture(file, width, height, moments);
 foreach (string error in host.Errors) Console.Error.WriteLine(error);
 return host.Errors.Count == 0 ? 0 : 1;
@@ -129,16 +129,16 @@ static void MoveTo(string? fair)
     (travels.current, travels.opened) = (fair ?? "", 1 + Math.Max(0, Array.FindIndex(AreaSettings.Current.Road, area => area.Name == fair)));
 }
 
-// The server needs real time to answer.
-void Live(float seconds)
+// The game server needs real time to respond.
+void Advance(float seconds)
 {
     if (!isOnline) host.Step(seconds);
     else for (; seconds > 0; seconds -= App.FrameLength, Thread.Sleep(5)) host.Step();
 }
 
-static string Known() => $"Known are:\n  {string.Join("\n  ", App.Scenes.Names.Concat(App.Templates.Names))}";
+static string Known() => $"Known names:\n  {string.Join("\n  ", App.Scenes.Names.Concat(App.Templates.Names))}";
 
-/// <summary>The server lives on the same day as the game.</summary>
+/// <summary>Gives the server the same date as the game.</summary>
 sealed class ClockOfGame(DateTimeOffset start) : TimeProvider
 {
     readonly long begin = System.GetTimestamp();

@@ -1,6 +1,6 @@
 namespace Hopreel.Picture;
 
-/// <summary>The clips of a rig, one below the other, each in moments from its start to its end.</summary>
+/// <summary>All clips of a rig, one below the other, each in nine poses from its start to its end.</summary>
 sealed class RigSheet : SceneObject
 {
     const int Moments = 9;
@@ -21,7 +21,7 @@ sealed class RigSheet : SceneObject
             {
                 var shown = Add(new Skeleton(name, clip) { X = (moment + .5f) * cell.X - 540, Y = 960 - (row - rig.Pivot.Y - .06f) * cell.Y });
                 shown.ScaleX = shown.ScaleY = Math.Min(cell.X / rig.Size.X, .8f * cell.Y / rig.Size.Y);
-                // Step by step, so that what sways does so.
+                // In small steps, as swaying bones depend on the motion before.
                 for (int i = steps * moment / (Moments - 1); i > 0; i--) shown.Player.Advance(Step);
                 shown.Player.Speed = 0;
             }

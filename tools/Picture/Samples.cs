@@ -21,8 +21,8 @@ using Hopreel.Phone;
 namespace Hopreel.Picture;
 
 /// <summary>
-/// How to open the windows that show nothing of their own. Those of a feature that nobody knows stand with its tests, such as
-/// tests/Game/Daily/Picture/DailySamples.cs: so they go with it, and are found by themselves.
+/// Opens windows that would be empty without sample data. The samples of removable features are kept with the feature's tests, such as
+/// tests/Game/Daily/Picture/DailySamples.cs, and are found automatically.
 /// </summary>
 class Samples
 {
@@ -35,7 +35,7 @@ class Samples
 
     public static string Letter { get; set; } = "UpdateApp";
 
-    /// <summary>How far the player has come; null for what suits the window.</summary>
+    /// <summary>The player's level. Null for one that suits the window.</summary>
     public static int? Level { get; set; }
 
     public static string Event { get; set; } = "lights";
@@ -96,7 +96,7 @@ class Samples
         },
         ["InboxPopup"] = window =>
         {
-            // With --online friends have written too.
+            // With --online, there are letters from friends, too.
             Device.SocialNetwork.LogIn(new("77", "of Zoë", "Zoë"));
             MailManager.Instance!.AddMail("Welcome");
             for (int i = 0; i < 3; i++) RequestsManager.Instance!.AddRequest("CommonReward");
@@ -115,7 +115,7 @@ class Samples
         },
         ["BankShopPopup"] = window =>
         {
-            // With all that is on offer for who has come far.
+            // With everything that is on offer for an advanced player.
             Reach(24);
             SpecialOffer.Conditions.Bring(SpecialOfferLocation.TeamGift, () => true);
             SpecialOffersController.Instance!.Add(ShippedOffers);
@@ -138,7 +138,7 @@ class Samples
         ["StoreSheet"] = _ => IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("coins_chest")!),
         ["SlotMachinePopup"] = window =>
         {
-            // With all that is counted there.
+            // With all the counters that the slot machine can show.
             Reach(9);
             GameController.Instance!.DoubleChip.Use(754);
             GameController.Instance.TimedRainbow.Use(230);
@@ -156,7 +156,7 @@ class Samples
         else window.OpenWindow();
     }
 
-    /// <summary>Lets begin whatever there is on a busy day.</summary>
+    /// <summary>Starts everything that can happen on the map at the same time, for <see cref="BusyMap"/>.</summary>
     public static void BeginBusyDay() => Array.ForEach(all, static samples => samples.OnBusyDay());
 
     protected virtual void OnBusyDay() { }
@@ -166,13 +166,13 @@ class Samples
         var offers = SpecialOffersController.Instance!;
         offers.Add(ShippedOffers);
         var offer = offers.GetByKey(id) ?? throw new ArgumentException($"there is no offer {id}");
-        // Whatever day it is.
+        // On sale on every day of the week.
         offer.AutoCycleLast = 7;
-        // The store tells the prices first.
+        // The store has to report the prices first.
         App.After(.5f, () => offers.ShowSpecialOffer(offer));
     }
 
-    /// <summary>The player has come so far, unless <see cref="Level"/> says how far.</summary>
+    /// <summary>Sets the player's level to <see cref="Level"/>, or to the given one if that is null.</summary>
     public static void Reach(int level)
     {
         StorageController.Progress.HighestLevel = StorageController.Progress.Level = Level ?? level;

@@ -6,7 +6,7 @@ using Hopreel.Game.Guests;
 
 namespace Hopreel.Picture;
 
-/// <summary>The map of somebody who has come far enough to meet the fair's guest, with nothing else to tell him.</summary>
+/// <summary>The map of a player whose level is high enough for the fair's guest to appear, without tooltips.</summary>
 sealed class Visit(Action travel) : SceneObject
 {
     protected override void OnCreate()

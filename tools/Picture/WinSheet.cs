@@ -6,18 +6,18 @@ using Hopreel.Game.Slot.Wins;
 namespace Hopreel.Picture;
 
 /// <summary>
-/// A machine of five reels with all the ways to show a win: lines in their three looks, symbols with their five joys, and a
-/// wild that covers a reel.
+/// A slot machine of five reels with all the ways to show a win: the three looks of lines, the five animations of symbols, and a wild that covers
+/// a reel.
 /// </summary>
 sealed class WinSheet : SceneObject
 {
     const int Reels = 5, WildReel = 3;
-    const float JoyY = -720, JoyGap = 200, TopY = 100;
+    const float AnimationY = -720, AnimationGap = 200, TopY = 100;
 
     static readonly (int[] Rows, LineLook Look)[] lines =
         [([2, 2, 2, 2, 2], LineLooks.Dotted), ([1, 0, 1, 2, 1], LineLooks.Solid), ([0, 1, 0, 1, 0], LineLooks.Glowing)];
 
-    static readonly (Symbols Symbol, Action<WinSymbolBehavior> Show)[] joys =
+    static readonly (Symbols Symbol, Action<WinSymbolBehavior> Show)[] animations =
     [
         (Symbols.Gold, symbol => symbol.Pulse()), (Symbols.Energy, symbol => symbol.Blink()), (Symbols.Raid, symbol => symbol.Cheer()),
         (Symbols.Star, symbol => symbol.CheerWithStars()), (Symbols.Bag, symbol => symbol.Jump(symbol.Position with { Y = TopY }, symbol.Position)),
@@ -47,7 +47,7 @@ sealed class WinSheet : SceneObject
         cabinet.ReelsDimmed = true;
         cabinet.WinShow.ExpandWild(WildReel);
         cabinet.WinShow.ShowCells(machine.linesController.Lines[1].rayCasters, WinStyle.Special);
-        for (int i = 0; i < joys.Length; i++)
-            joys[i].Show(Add(new WinSymbolBehavior(joys[i].Symbol) { X = (i - (joys.Length - 1) / 2f) * JoyGap, Y = JoyY }));
+        for (int i = 0; i < animations.Length; i++)
+            animations[i].Show(Add(new WinSymbolBehavior(animations[i].Symbol) { X = (i - (animations.Length - 1) / 2f) * AnimationGap, Y = AnimationY }));
     }
 }

@@ -13,7 +13,7 @@ public sealed class PictureTests : FolderTest
     [InlineData("<svg width=\"10\" height=\"10\"/>", "viewBox")]
     [InlineData("<svg viewBox=\"0 0 9000 10\"/>", "8192")]
     [InlineData("<svg viewBox=\"0 0 10 10\" data-slice=\"3\"/>", "data-slice")]
-    public void A_bad_picture_is_told_once_and_a_placeholder_stands_in(string? svg, string reason)
+    public void A_missing_or_broken_picture_is_logged_once_and_shown_as_a_placeholder(string? svg, string reason)
     {
         if (svg != null) Write(svg);
         using var host = Open();
@@ -28,21 +28,21 @@ public sealed class PictureTests : FolderTest
     }
 
     [Fact]
-    public void Drawn_images_outlive_the_run_but_not_their_file_nor_their_own_damage()
+    public void Cached_images_are_reused_by_later_runs_unless_damaged_or_their_SVG_file_has_changed()
     {
         Write(RedSquare);
         using (var host = Open()) Assert.Equal(SKColors.Red, Middle(host));
-        string kept = Assert.Single(Directory.GetFiles(Path.Combine(folder, "cache", "pictures")));
+        string cached = Assert.Single(Directory.GetFiles(Path.Combine(folder, "cache", "pictures")));
 
-        var green = new byte[new FileInfo(kept).Length];
+        var green = new byte[new FileInfo(cached).Length];
         for (int i = 0; i < green.Length; i += 4) (green[i + 1], green[i + 3]) = (255, 255);
-        File.WriteAllBytes(kept, green);
+        File.WriteAllBytes(cached, green);
         using (var host = Open()) Assert.Equal(SKColors.Lime, Middle(host));
 
-        // Broken off, and in its full length with nothing in it, as a power cut may leave it.
+        // Cut short, or of full length but all zeroes, as a power loss may leave it.
         foreach (var damaged in new[] { green[..20], new byte[green.Length] })
         {
-            File.WriteAllBytes(kept, damaged);
+            File.WriteAllBytes(cached, damaged);
             using var host = Open();
             Assert.Equal(SKColors.Red, Middle(host));
         }
@@ -54,10 +54,10 @@ public sealed class PictureTests : FolderTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_is_left_to_its_file_looks_as_before_also_where_there_is_none(bool hasFile)
+    public void Pictures_look_the_same_after_their_memory_is_released_with_or_without_a_cache_file(bool hasCache)
     {
         Write(RedSquare);
-        if (!hasFile) File.WriteAllText(Path.Combine(folder, "cache"), "no folder");
+        if (!hasCache) File.WriteAllText(Path.Combine(folder, "cache"), "no folder");
         using var host = Open();
         Assert.Equal(SKColors.Red, Middle(host));
         App.Art.LeaveToFiles();
@@ -65,7 +65,7 @@ public sealed class PictureTests : FolderTest
     }
 
     [Fact]
-    public void A_forgotten_picture_is_drawn_again_when_it_is_seen_again()
+    public void A_picture_released_from_memory_is_drawn_from_its_file_again_when_next_shown()
     {
         Write(RedSquare);
         using var host = Open();
@@ -92,7 +92,7 @@ public sealed class PictureTests : FolderTest
     }
 
     [Fact]
-    public void Fine_stripes_shown_much_smaller_blend_into_their_mean()
+    public void Fine_stripes_scaled_down_a_lot_blend_into_their_average_colour()
     {
         var stripes = string.Concat(Enumerable.Range(0, 100).Select(i => $"""<rect x="{i * 8}" width="4" height="800" fill="#ffffff"/>"""));
         Write($"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 800">{stripes}</svg>""");
@@ -104,7 +104,7 @@ public sealed class PictureTests : FolderTest
     }
 
     [Fact]
-    public void Images_follow_the_size_of_the_window()
+    public void Images_are_redrawn_to_suit_a_new_window_size()
     {
         Write(RedSquare);
         using var host = Open(drawsAhead: true);
@@ -112,8 +112,8 @@ public sealed class PictureTests : FolderTest
         {
             host.Picture(height * 9 / 16, height).Dispose();
             host.Step(1.1f);
-            string kept = $"-{side}x{side}";
-            Assert.True(SpinWait.SpinUntil(() => Directory.EnumerateFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(kept)), 10_000), kept);
+            string suffix = $"-{side}x{side}";
+            Assert.True(SpinWait.SpinUntil(() => Directory.EnumerateFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(suffix)), 10_000), suffix);
         }
     }
 

@@ -2,7 +2,7 @@ namespace Hopreel.Tests.Engine.Drawing;
 
 public class ReadingOrderTests
 {
-    // Odd levels run from right to left.
+    // One digit for each character: odd levels are written from right to left.
     [Theory]
     [InlineData("Eve won 12.50!", "00000000000000")]
     [InlineData("{0} won 500", "0111000000000", "משה")]
@@ -10,7 +10,7 @@ public class ReadingOrderTests
     [InlineData("דוד, Eve 12 מה?", "111112222221111")]
     [InlineData("{0}: 5", "011112220000", "דוד Eve")]
     [InlineData("מה\nok", "11000")]
-    public void Words_keep_their_order_around_names_that_run_the_other_way(string text, string levels, params string[] names)
+    public void A_name_in_the_opposite_writing_direction_does_not_reorder_the_words_around_it(string text, string levels, params string[] names)
     {
         var seen = ReadingOrder.Levels(ReadingOrder.Fill(text, names));
         Assert.Equal(levels, string.Concat(seen));

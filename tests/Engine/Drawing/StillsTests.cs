@@ -6,10 +6,13 @@ public sealed class StillsTests : FolderTest
 {
     const int Side = 200;
 
-    /// <summary>How far a colour may be off at an edge: the library tells sixteenths of a pixel apart, in some ways to draw finer ones.</summary>
-    const int Off = 16;
+    /// <summary>
+    /// Largest difference allowed in a colour channel, 0 to 255. Edges may differ: some methods of the drawing library round to sixteenths
+    /// of a pixel, others more finely.
+    /// </summary>
+    const int Tolerance = 16;
 
-    /// <summary>Whatever happens to what has rested, its next drawings look as if it had never been copied.</summary>
+    /// <summary>Changes to a picture and a label after both have rested long enough to be drawn from cached pixels.</summary>
     public static TheoryData<string, Action<Image, Label>> Changes => new()
     {
         { "nothing", (_, _) => { } },
@@ -28,22 +31,22 @@ public sealed class StillsTests : FolderTest
 
     [Theory]
     [MemberData(nameof(Changes))]
-    public void What_is_copied_looks_as_if_it_were_drawn(string _, Action<Image, Label> change)
+    public void Objects_drawn_from_cached_pixels_look_like_freshly_drawn_ones(string _, Action<Image, Label> change)
     {
         Directory.CreateDirectory(Path.Combine(folder, "art"));
         File.WriteAllText(Path.Combine(folder, "art", "test.svg"),
             """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 50 50"><circle cx="25" cy="25" r="24" fill="#ff8000" fill-opacity=".8"/></svg>""");
-        using var rested = Open();
-        for (int i = 0; i < 3; i++) Draw(rested).Dispose();
-        Change(rested);
+        using var cached = Open();
+        for (int i = 0; i < 3; i++) Draw(cached).Dispose();
+        Change(cached);
         using var fresh = Open();
         Change(fresh);
         using var expected = Draw(fresh);
         for (int i = 0; i < 3; i++)
         {
-            using var copied = Draw(rested);
-            int worst = copied.Bytes.Zip(expected.Bytes, (one, other) => Math.Abs(one - other)).Max();
-            Assert.InRange(worst, 0, Off);
+            using var copied = Draw(cached);
+            int largest = copied.Bytes.Zip(expected.Bytes, (one, other) => Math.Abs(one - other)).Max();
+            Assert.InRange(largest, 0, Tolerance);
         }
 
         void Change(Host host)

@@ -25,7 +25,7 @@ public class TouchTests
     [InlineData(540, 960, 270, 480)]     // the canvas's own shape
     [InlineData(1600, 960, 800, 480)]    // bars left and right
     [InlineData(540, 1400, 270, 700)]    // bars above and below
-    public void Taps_land_where_they_are_seen_in_any_window(int width, int height, float x, float y)
+    public void A_tap_hits_the_object_shown_at_that_point_in_a_window_of_any_shape(int width, int height, float x, float y)
     {
         using var host = new Host();
         var plate = App.Root.Add(new Plate { Width = 100, Height = 100 });
@@ -37,7 +37,7 @@ public class TouchTests
     }
 
     [Fact]
-    public void A_drag_is_no_click_and_takes_the_touch_from_the_button()
+    public void Dragging_a_sheet_by_a_button_on_it_releases_the_button_without_a_click()
     {
         using var host = new Host();
         var plate = new Plate { Width = 300, Height = 300 };
@@ -48,7 +48,7 @@ public class TouchTests
     }
 
     [Fact]
-    public void Only_the_frontmost_object_answers_and_a_group_that_does_not_interact_stays_silent()
+    public void A_tap_reaches_only_the_frontmost_object_and_only_if_it_is_interactable()
     {
         using var host = new Host();
         var back = App.Root.Add(new Plate());
@@ -64,7 +64,7 @@ public class TouchTests
     }
 
     [Fact]
-    public void What_is_switched_off_or_vanishes_under_a_finger_does_not_click()
+    public void A_button_disabled_covered_or_hidden_while_pressed_does_not_click()
     {
         using var host = new Host();
         Button first = App.Root.Add(new Button { X = -200 }), second = App.Root.Add(new Button { X = 200 });
@@ -87,13 +87,13 @@ public class TouchTests
         Touch(() => second.Scale = 0);
         Assert.Equal(0, clicks);
         second.Scale = 1;
-        // Both fingers on one button press it once.
+        // Two fingers on one button click it only once.
         Touch(() => host.TapAt(new(200, 0)));
         Assert.Equal(1, clicks);
     }
 
     [Fact]
-    public void A_drag_is_for_what_the_finger_went_down_on()
+    public void A_drag_moves_the_list_it_started_on_even_if_a_popup_opens_in_front()
     {
         using var host = new Host();
         var row = new Plate { Width = 900, Height = 900 };

@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Engine.Interface;
 public class ButtonTests
 {
     [Fact]
-    public void A_tap_clicks_once_for_every_listener_and_sounds()
+    public void A_tap_plays_the_click_sound_and_calls_every_listener_once()
     {
         using var host = new Host();
         var heard = new List<string>();
@@ -23,7 +23,7 @@ public class ButtonTests
     }
 
     [Fact]
-    public void A_click_counts_though_its_sound_fails()
+    public void A_click_is_raised_even_if_its_sound_fails()
     {
         using var host = new Host();
         bool clicked = false;
@@ -34,7 +34,7 @@ public class ButtonTests
     }
 
     [Fact]
-    public void Two_quick_taps_count_once_where_a_pause_is_asked_for()
+    public void A_second_tap_within_the_pause_set_for_a_button_is_ignored()
     {
         using var host = new Host();
         int clicks = 0;
@@ -46,7 +46,7 @@ public class ButtonTests
     }
 
     [Fact]
-    public void A_held_button_that_disappears_is_let_go()
+    public void A_pressed_button_is_released_when_it_is_hidden()
     {
         using var host = new Host();
         var button = App.Root.Add(new Button());

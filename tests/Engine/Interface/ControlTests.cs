@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Engine.Interface;
 public class ControlTests
 {
     [Fact]
-    public void One_toggle_of_a_group_is_on_and_code_tells_like_a_tap()
+    public void Only_one_toggle_of_a_group_is_on_and_changes_by_code_raise_events_like_taps()
     {
         using var host = new Host();
         var heard = new List<string>();
@@ -23,15 +23,15 @@ public class ControlTests
     }
 
     [Fact]
-    public void A_list_of_hundreds_opens_at_the_entry_chosen_and_takes_another()
+    public void A_long_drop_down_opens_at_its_selected_entry_and_closes_on_a_choice_a_tap_outside_or_Escape()
     {
         using var host = new Host();
         var countries = App.Root.Add(new DropDown("none", "none", new TextStyle()) { Width = 500, Height = 90, Name = "Countries", Options = [.. Enumerable.Range(0, 241).Select(i => $"Country {i}")] });
-        int told = -1;
-        countries.Changed += index => told = index;
+        int reported = -1;
+        countries.Changed += index => reported = index;
         countries.Selected = 100;
         host.Tap("Countries").Tap("Country 102");
-        Assert.Equal((102, 102, false), (countries.Selected, told, countries.IsOpen));
+        Assert.Equal((102, 102, false), (countries.Selected, reported, countries.IsOpen));
         host.Tap("Countries").TapAt(new(0, 900));
         Assert.Equal((102, false), (countries.Selected, countries.IsOpen));
 
@@ -39,11 +39,11 @@ public class ControlTests
         countries.Click();
         Assert.Null(host.Find("List"));
 
-        int back = 0;
-        App.Keyboard.Back += () => back++;
+        int backPresses = 0;
+        App.Keyboard.Back += () => backPresses++;
         host.Tap("Countries").Press(Key.Escape);
-        Assert.Equal((false, 0), (countries.IsOpen, back));
+        Assert.Equal((false, 0), (countries.IsOpen, backPresses));
         host.Press(Key.Escape);
-        Assert.Equal(1, back);
+        Assert.Equal(1, backPresses);
     }
 }

@@ -13,7 +13,7 @@ public class LabelTests
     [InlineData("1 < 2 and <unknown> stays", "1 < 2 and <unknown> stays")]
     [InlineData("<size=oops>Win", "<size=oops>Win")]
     [InlineData("<b>{0}</b> joined, <{1}> left", "<size=400>Eve</size> {0} joined, <b> left", "<size=400>Eve</size> {0}", "b")]
-    public void Tags_take_no_room_and_all_that_is_inserted_stays_text(string tagged, string seen, params string[] names)
+    public void Tags_take_no_space_and_inserted_values_are_never_read_as_tags(string tagged, string seen, params string[] names)
     {
         using var host = new Host();
         var label = new Label { Rich = FormattableStringFactory.Create(tagged, names) };
@@ -22,22 +22,22 @@ public class LabelTests
     }
 
     [Fact]
-    public void It_is_as_large_as_its_text_until_it_is_given_a_size()
+    public void A_label_grows_with_its_text_except_in_a_dimension_that_was_set()
     {
-        Label free = null!, held = null!;
-        using var host = new Host(() => App.Root.Add(free = new Label("short"), held = new Label("short") { Width = 300, Wrap = true }));
+        Label free = null!, fixedWidth = null!;
+        using var host = new Host(() => App.Root.Add(free = new Label("short"), fixedWidth = new Label("short") { Width = 300, Wrap = true }));
         host.Step();
         var before = free.Size;
         Assert.Equal(free.PreferredSize, free.Size);
-        Assert.Equal(300, held.Width);
-        free.Text = held.Text = "a text that is long enough for three lines or so of that width";
+        Assert.Equal(300, fixedWidth.Width);
+        free.Text = fixedWidth.Text = "a text that is long enough for three lines or so of that width";
         host.Step();
         Assert.True(free.Width > before.X && free.Height == before.Y);
-        Assert.True(held.Width == 300 && held.Height > 2 * before.Y);
+        Assert.True(fixedWidth.Width == 300 && fixedWidth.Height > 2 * before.Y);
     }
 
     [Fact]
-    public void A_long_word_shrinks_before_it_breaks()
+    public void A_word_too_long_for_its_line_is_shrunk_and_broken_only_if_it_still_does_not_fit()
     {
         Label whole = null!, broken = null!;
         using var host = new Host(() => App.Root.Add(whole = new Label("Wochenende") { Wrap = true }, broken = new Label("Wochenende") { Wrap = true }));
@@ -54,7 +54,7 @@ public class LabelTests
     [InlineData("   ")]
     [InlineData("Donaudampfschifffahrtsgesellschaft")]
     [InlineData("\U0001F407\U0001F407\U0001F407\U0001F407\U0001F407\U0001F407 日本 \uD83D")]
-    public void Any_text_can_be_drawn_in_any_room(string text)
+    public void Any_text_can_be_drawn_at_any_width(string text)
     {
         using var host = new Host(() =>
         {
@@ -69,17 +69,17 @@ public class LabelTests
     [Theory]
     [InlineData("MMMMMMMMMM", "10 11")]
     [InlineData("\u05de\u05de\u05de\u05de\u05de\u05de\u05de\u05de\u05de\u05de", "01 11")]
-    public void Letters_arrive_one_after_another_as_they_are_read(string text, string seen)
+    public void Text_shown_letter_by_letter_appears_in_reading_order(string text, string seen)
     {
         using var host = new Host();
         var label = App.Root.Add(new Label(text, new(60)));
         label.Spell(.1f);
         host.Step();
-        string early = Ends(.3f), end = Ends(.8f);
-        Assert.Equal(seen, $"{early} {end}");
+        string early = Ends(.3f), late = Ends(.8f);
+        Assert.Equal(seen, $"{early} {late}");
         Assert.Empty(host.Errors);
 
-        // Whether anything shows on the left quarter and on the right one.
+        // Two digits: 1 if any text is visible in the leftmost quarter of the label, and the same for the rightmost quarter.
         string Ends(float after)
         {
             host.Step(after);
@@ -91,7 +91,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void What_is_far_too_long_for_its_room_stays_within_it()
+    public void Text_that_is_far_too_long_for_its_label_stays_within_the_label()
     {
         string wall = string.Concat(Enumerable.Repeat("wall of words ", 100));
         using var host = new Host(() => App.Root.Add(new Label(wall) { Width = 400, Height = 100, Wrap = true }));

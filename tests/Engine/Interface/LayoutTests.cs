@@ -4,7 +4,7 @@ public class LayoutTests
 {
     static SceneObject Box(float width, float height) => new() { Width = width, Height = height };
 
-    // Left and top edges within the layout, so that cases read like a drawing.
+    // The left and top edge of each active child, measured from the top left corner of the layout. Y points down.
     static (float X, float Y)[] Corners(Layout layout) => [.. layout.Children.Where(child => child.Active).Select(child =>
         (child.LocalPosition.X + child.Bounds.Left - layout.Bounds.Left, -child.LocalPosition.Y + child.Bounds.Top - layout.Bounds.Top))];
 
@@ -25,7 +25,7 @@ public class LayoutTests
     }
 
     [Theory, MemberData(nameof(Cases), DisableDiscoveryEnumeration = true)]
-    public void Children_stand_where_the_rule_says(Layout layout, (float, float)[] corners, (float, float) size)
+    public void Rows_columns_and_grids_place_their_children_and_take_the_size_they_need(Layout layout, (float, float)[] corners, (float, float) size)
     {
         using var host = new Host(() => App.Root.Add(layout));
         host.Step();
@@ -34,7 +34,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void What_grows_shares_the_length_that_is_left()
+    public void Growing_children_share_the_remaining_width()
     {
         using var host = new Host();
         var label = Box(10, 20);
@@ -54,7 +54,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void A_change_deep_inside_is_in_place_at_the_next_drawing_or_on_demand()
+    public void A_change_in_a_nested_layout_takes_effect_when_drawn_or_when_arranged_by_code()
     {
         using var host = new Host();
         var deep = Box(50, 50);
@@ -75,7 +75,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void A_row_may_stand_in_groups_and_bend()
+    public void An_arc_row_places_its_children_in_groups_or_on_an_arc()
     {
         using var host = new Host();
         var row = App.Root.Add(new ArcRow { GroupSize = 3, GroupGap = 20, Children = [.. Enumerable.Range(0, 5).Select(_ => new SceneObject())] });

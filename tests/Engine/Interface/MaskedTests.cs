@@ -9,13 +9,13 @@ public class MaskedTests
         protected override void Draw(Painter painter) => painter.Canvas.DrawRect(Bounds, painter.Fill(SKColors.White));
     }
 
-    // What shows in the middle, under the mask, and beside it.
+    // Expected brightness, 0 to 255, in the middle, where the mask is, and beside the mask.
     [Theory]
     [InlineData(false, 1, 1, 0xff, 0)]
     [InlineData(true, 1, 1, 0, 0xff)]
     [InlineData(true, 1, .5f, 0x7f, 0xff)]
-    [InlineData(false, 0, 1, 0, 0)]     // closed like an eye
-    public void Things_show_where_the_mask_is_or_everywhere_else(bool cutsOut, float scale, float opacity, int middle, int beside)
+    [InlineData(false, 0, 1, 0, 0)]     // the mask is scaled to nothing
+    public void Children_show_only_where_the_mask_is_or_only_where_it_is_not(bool cutsOut, float scale, float opacity, int middle, int beside)
     {
         using var host = new Host();
         var mask = new Patch { Scale = scale, Opacity = opacity };

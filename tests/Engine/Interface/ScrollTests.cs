@@ -11,7 +11,7 @@ public class ScrollTests
     }
 
     [Fact]
-    public void It_follows_the_finger_glides_on_and_comes_back_from_beyond_its_end()
+    public void A_list_follows_the_finger_glides_on_and_springs_back_when_pulled_beyond_its_end()
     {
         using var host = new Host();
         var view = List(20);
@@ -36,7 +36,7 @@ public class ScrollTests
     }
 
     [Fact]
-    public void Only_rows_within_it_answer_and_a_tap_on_flying_rows_just_stops_them()
+    public void Rows_out_of_view_cannot_be_tapped_and_a_tap_on_a_gliding_list_only_stops_it()
     {
         using var host = new Host();
         var view = List(20);
@@ -53,18 +53,18 @@ public class ScrollTests
     }
 
     [Fact]
-    public void Content_can_be_added_to_jumped_in_and_exchanged_within_a_frame()
+    public void Content_can_be_extended_scrolled_and_replaced_within_one_frame()
     {
         using var host = new Host();
         var view = List(3);
-        int told = 0;
-        view.Scrolled += () => told++;
+        int scrolledEvents = 0;
+        view.Scrolled += () => scrolledEvents++;
         host.Step();
         for (int i = 0; i < 17; i++) view.Content!.Add(Row(i));
         view.NormalisedPosition = 0;
         Assert.Equal(1500, view.Content!.Y);
         host.Step();
-        Assert.Equal((1500, 1), (view.Content.Y, told));
+        Assert.Equal((1500, 1), (view.Content.Y, scrolledEvents));
 
         var other = new SceneObject { Width = 400, Height = 900 };
         view.Content.Active = false;
@@ -80,7 +80,7 @@ public class ScrollTests
     [InlineData(0, 0)]
     [InlineData(9, 700)]     // in the middle: 950 from the top, less half the view
     [InlineData(19, 1500)]
-    public void It_goes_to_a_row_at_once_or_in_sight_of_the_player(int row, float place)
+    public void ScrollTo_jumps_to_a_row_or_glides_there_until_the_list_is_touched(int row, float place)
     {
         using var host = new Host();
         var view = List(20);
@@ -100,7 +100,7 @@ public class ScrollTests
     }
 
     [Fact]
-    public void Where_a_list_ends_the_wheel_moves_the_one_around_it()
+    public void The_wheel_scrolls_the_outer_list_once_the_inner_one_is_at_its_end()
     {
         using var host = new Host();
         var inner = new ScrollView { Width = 400, Height = 300, Content = new Column { Children = [Row(0), Row(1), Row(2), Row(3)] } };
@@ -118,7 +118,7 @@ public class ScrollTests
     }
 
     [Fact]
-    public void A_short_swipe_turns_a_page_and_a_shorter_one_does_not()
+    public void A_swipe_across_a_tenth_of_the_page_turns_it_and_a_shorter_one_does_not()
     {
         using var host = new Host();
         var view = App.Root.Add(new PagedView { Width = 1000, Height = 500, Children = [new(), new(), new(), new() { Active = false }] });
@@ -133,13 +133,13 @@ public class ScrollTests
         }
         Assert.Equal([0, 1, 2, 2, 1], seen);
 
-        // Pulled on half-way and thrown back.
+        // Dragged towards the next page, then flung back.
         host.Down(new(300, 0)).Step().Move(new(-100, 0)).Step(.5f).Move(new(0, 0)).Step().Up(new(100, 0)).Step();
         Assert.Equal(1, view.Page);
     }
 
     [Fact]
-    public void Pages_turn_by_themselves_unless_a_finger_rests_on_them_and_begin_anew_when_filled_anew()
+    public void Pages_turn_by_themselves_unless_touched_and_restart_at_the_first_when_refilled()
     {
         using var host = new Host();
         var view = App.Root.Add(new PagedView { Width = 0, Height = 500, TurnsEvery = 4, Children = [new(), new(), new()] });

@@ -17,17 +17,17 @@ public class TextFieldTests
     [InlineData("שלום", new[] { Key.Right, Key.Backspace }, "שלם")]
     [InlineData("abc", new[] { Key.SelectAll, Key.Copy, Key.Right, Key.Paste }, "abcabc")]
     [InlineData("abc", new[] { Key.SelectAll, Key.Cut, Key.Paste, Key.Paste }, "abcabc")]
-    public void Keys_edit_where_the_caret_stands(string typed, Key[] keys, string left)
+    public void Keys_edit_the_text_at_the_caret(string typed, Key[] keys, string expected)
     {
         using var host = new Host();
         var field = Field(host);
         host.Type(typed);
         foreach (var key in keys) host.Press(key);
-        Assert.Equal(left, field.Text);
+        Assert.Equal(expected, field.Text);
     }
 
     [Fact]
-    public void A_held_key_erases_on_and_on_but_submits_once()
+    public void Backspace_repeats_while_held_but_Enter_submits_only_once()
     {
         using var host = new Host();
         var field = Field(host);
@@ -41,7 +41,7 @@ public class TextFieldTests
     }
 
     [Fact]
-    public void Typed_and_pasted_text_passes_the_same_check_and_limit()
+    public void Typed_and_pasted_text_goes_through_the_same_check_and_length_limit()
     {
         using var host = new Host();
         var field = Field(host, maxLength: 5);
@@ -57,7 +57,7 @@ public class TextFieldTests
     }
 
     [Fact]
-    public void A_field_for_digits_takes_no_emoji()
+    public void A_field_for_digits_rejects_emoji()
     {
         using var host = new Host();
         var field = Field(host);
@@ -67,7 +67,7 @@ public class TextFieldTests
     }
 
     [Fact]
-    public void It_tells_of_changes_of_enter_and_of_the_end_and_then_takes_nothing_more()
+    public void A_text_field_reports_changes_Enter_and_loss_of_focus_and_then_ignores_typing()
     {
         using var host = new Host();
         var field = Field(host);

@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Engine.Motion;
 public class ParticleTests
 {
     [Fact]
-    public void A_burst_flies_and_goes_by_itself()
+    public void A_one_time_burst_destroys_itself_when_it_ends()
     {
         using var host = new Host();
         var burst = App.Root.Add(new Particles(new("none") { Burst = 40, Life = (.2f, .3f) }) { Once = true });
@@ -14,7 +14,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void It_plays_with_all_below()
+    public void Play_also_starts_the_particles_of_child_objects()
     {
         using var host = new Host();
         var below = new Particles(new("none") { Rate = 60, Life = (.1f, .1f) }) { Waits = true };
@@ -40,7 +40,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void Running_motion_takes_no_memory()
+    public void Running_particles_and_tweens_allocate_almost_nothing()
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());

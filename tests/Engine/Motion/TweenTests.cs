@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Engine.Motion;
 public class TweenTests
 {
     [Fact]
-    public void A_tween_waits_reads_its_start_late_and_ends_exactly()
+    public void A_delayed_tween_starts_from_the_value_after_the_delay_and_ends_exactly_at_its_target()
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
@@ -27,7 +27,7 @@ public class TweenTests
     [InlineData(2, true, .75f, 50)]
     [InlineData(2, true, 1.5f, 0)]
     [InlineData(0, true, 2.5f, 100)]
-    public void Loops_begin_again_or_turn_round(int loops, bool backAndForth, float after, float x)
+    public void Loops_restart_or_run_back_and_forth(int loops, bool backAndForth, float after, float x)
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
@@ -37,21 +37,21 @@ public class TweenTests
     }
 
     [Fact]
-    public void A_tween_whose_target_is_gone_ends_without_a_word()
+    public void A_tween_whose_target_is_destroyed_ends_without_its_callback_or_an_error()
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
-        bool said = false;
-        var tween = box.FadeTo(0, 1).OnComplete(() => said = true);
+        bool hasCompleted = false;
+        var tween = box.FadeTo(0, 1).OnComplete(() => hasCompleted = true);
         host.Step(.2f);
         box.Destroy();
         host.Step(1);
-        Assert.True(tween.IsDone && !said);
+        Assert.True(tween.IsDone && !hasCompleted);
         Assert.Empty(host.Errors);
     }
 
     [Fact]
-    public void A_sequence_keeps_the_order_of_its_parts()
+    public void A_sequence_runs_its_parts_in_order()
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
@@ -73,7 +73,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void It_can_be_completed_or_killed_on_its_way()
+    public void A_running_tween_can_be_completed_or_killed()
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
@@ -89,7 +89,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Whoever_waits_as_long_as_a_tween_takes_finds_it_ended()
+    public void A_routine_that_waits_as_long_as_a_tween_lasts_finds_the_tween_finished()
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
@@ -108,20 +108,20 @@ public class TweenTests
     [Theory]
     [InlineData(false, "a b c a b c")]
     [InlineData(true, "a b c")]
-    public void A_sequence_misses_no_call_between_its_loops(bool backAndForth, string expected)
+    public void A_looping_sequence_skips_no_callback_where_one_loop_ends_and_the_next_begins(bool backAndForth, string expected)
     {
         using var host = new Host();
-        var said = new List<string>();
+        var called = new List<string>();
         var box = App.Root.Add(new SceneObject());
-        new Sequence(box).Call(() => said.Add("a")).Append(box.MoveXTo(10, .11f)).Call(() => said.Add("b")).Append(box.MoveXTo(20, .11f))
-            .Call(() => said.Add("c")).Loop(2, backAndForth);
+        new Sequence(box).Call(() => called.Add("a")).Append(box.MoveXTo(10, .11f)).Call(() => called.Add("b")).Append(box.MoveXTo(20, .11f))
+            .Call(() => called.Add("c")).Loop(2, backAndForth);
         for (int i = 0; i < 10; i++) host.App.Step(.05f);
-        Assert.Equal(expected, string.Join(' ', said));
+        Assert.Equal(expected, string.Join(' ', called));
         Assert.Equal(backAndForth ? 0 : 20, box.X);
     }
 
     [Fact]
-    public void A_failing_call_ends_only_itself()
+    public void A_failing_callback_does_not_stop_its_sequence()
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
@@ -132,7 +132,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Tweens_are_killed_by_target_and_id_also_within_sequences()
+    public void Tweens_can_be_killed_by_target_and_id_even_within_sequences()
     {
         using var host = new Host();
         var (box, other) = (App.Root.Add(new SceneObject()), App.Root.Add(new SceneObject()));
@@ -150,7 +150,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void A_thrown_thing_rises_and_falls_with_its_right_side_ahead()
+    public void An_object_thrown_along_a_curve_turns_its_right_side_in_the_direction_of_flight()
     {
         using var host = new Host();
         var arrow = App.Root.Add(new SceneObject());
@@ -166,7 +166,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Frames_are_shown_for_the_same_time_each_and_the_last_one_stays()
+    public void Animation_frames_are_shown_equally_long_and_the_last_one_stays()
     {
         using var host = new Host();
         var bird = App.Root.Add(new Image());
@@ -182,7 +182,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Shakes_add_up_and_leave_no_trace()
+    public void Overlapping_shakes_return_the_object_to_its_position()
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject { X = 40 });
@@ -197,7 +197,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Counting_tells_each_whole_number_once_and_ends_exactly()
+    public void Counting_reports_each_whole_number_once_and_ends_exactly_at_its_target()
     {
         using var host = new Host();
         var shown = new List<long>();
@@ -207,7 +207,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Game_speed_counts_unless_it_is_told_not_to()
+    public void Tweens_follow_the_game_speed_unless_they_are_unscaled()
     {
         using var host = new Host();
         var (slow, real) = (App.Root.Add(new SceneObject()), App.Root.Add(new SceneObject()));

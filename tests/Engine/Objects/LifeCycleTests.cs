@@ -2,7 +2,7 @@ namespace Hopreel.Tests.Engine.Objects;
 
 public class LifeCycleTests
 {
-    sealed class Diary(List<string> lines, string name) : Component
+    sealed class Recorder(List<string> lines, string name) : Component
     {
         public Action? Created, Updated;
 
@@ -14,25 +14,25 @@ public class LifeCycleTests
         protected override void OnDestroy() => lines.Add($"{name} destroy");
     }
 
-    sealed class Listener(Action farewell) : Component
+    sealed class Listener(Action whenDestroyed) : Component
     {
-        protected override void OnCreate() => WhenDestroyed(farewell);
+        protected override void OnCreate() => WhenDestroyed(whenDestroyed);
         protected override void OnDestroy() => throw new InvalidOperationException("on purpose");
     }
 
     readonly List<string> lines = [];
 
     [Fact]
-    public void Who_hears_an_event_takes_leave_once_even_if_his_end_fails()
+    public void WhenDestroyed_callbacks_run_once_even_if_OnDestroy_fails()
     {
         using var host = new Host();
-        int farewells = 0;
-        var place = App.Root.Add(new SceneObject { Components = [new Listener(() => farewells++)] });
+        int calls = 0;
+        var place = App.Root.Add(new SceneObject { Components = [new Listener(() => calls++)] });
         host.Step();
-        Assert.Equal(0, farewells);
+        Assert.Equal(0, calls);
         place.Destroy();
         place.Destroy();
-        Assert.Equal(1, farewells);
+        Assert.Equal(1, calls);
     }
 
     [Fact]
@@ -41,8 +41,8 @@ public class LifeCycleTests
         using var host = new Host();
         App.Root.Add(new SceneObject
         {
-            Components = [new Diary(lines, "outer")],
-            Children = [new SceneObject { Components = [new Diary(lines, "inner")] }],
+            Components = [new Recorder(lines, "outer")],
+            Children = [new SceneObject { Components = [new Recorder(lines, "inner")] }],
         });
         host.Step().Step();
         Assert.Equal(
@@ -51,10 +51,10 @@ public class LifeCycleTests
     }
 
     [Fact]
-    public void Inactive_objects_are_created_but_run_only_once_all_above_them_are_active()
+    public void Inactive_objects_are_created_but_not_enabled_until_all_of_their_parents_are_active()
     {
         using var host = new Host();
-        var inner = new SceneObject { Active = false, Components = [new Diary(lines, "a")] };
+        var inner = new SceneObject { Active = false, Components = [new Recorder(lines, "a")] };
         var outer = App.Root.Add(new SceneObject { Active = false, Children = [inner] });
         host.Step();
         Assert.Equal(["a create"], lines);
@@ -65,12 +65,12 @@ public class LifeCycleTests
     }
 
     [Fact]
-    public void A_step_that_switches_its_own_object_off_leaves_it_off()
+    public void An_object_that_deactivates_itself_in_OnCreate_stays_inactive_with_its_children()
     {
         using var host = new Host();
-        var child = new SceneObject { Components = [new Diary(lines, "child")] };
+        var child = new SceneObject { Components = [new Recorder(lines, "child")] };
         var parent = new SceneObject();
-        parent.AddComponent(new Diary(lines, "parent") { Created = () => parent.Active = false });
+        parent.AddComponent(new Recorder(lines, "parent") { Created = () => parent.Active = false });
         parent.Add(child);
         App.Root.Add(parent);
         Assert.False(child.IsActive);
@@ -78,24 +78,24 @@ public class LifeCycleTests
     }
 
     [Fact]
-    public void Switched_off_and_on_in_its_own_update_it_is_updated_once()
+    public void An_object_that_deactivates_and_reactivates_itself_in_its_update_is_updated_only_once()
     {
         using var host = new Host();
         var target = new SceneObject();
-        target.AddComponent(new Diary(lines, "a") { Updated = () => (target.Active, target.Active) = (false, true) });
+        target.AddComponent(new Recorder(lines, "a") { Updated = () => (target.Active, target.Active) = (false, true) });
         App.Root.Add(target);
         host.Step();
         Assert.Single(lines, "a update");
     }
 
     [Fact]
-    public void What_a_neighbour_destroys_while_both_join_the_scene_never_lives()
+    public void An_object_destroyed_by_its_sibling_while_both_join_the_scene_is_never_created()
     {
         using var host = new Host();
-        var victim = new SceneObject { Components = [new Diary(lines, "victim")] };
+        var victim = new SceneObject { Components = [new Recorder(lines, "victim")] };
         App.Root.Add(new SceneObject
         {
-            Children = [new SceneObject { Components = [new Diary(lines, "a") { Created = victim.Destroy }] }, victim],
+            Children = [new SceneObject { Components = [new Recorder(lines, "a") { Created = victim.Destroy }] }, victim],
         });
         Assert.False(victim.IsLive);
         Assert.Equal(["a create", "a enable"], lines);
@@ -115,12 +115,12 @@ public class LifeCycleTests
     }
 
     [Fact]
-    public void A_failing_step_is_logged_and_ends_only_itself()
+    public void A_failing_update_is_logged_and_does_not_stop_the_other_components()
     {
         using var host = new Host();
         App.Root.Add(new SceneObject
         {
-            Components = [new Diary(lines, "bad") { Updated = () => throw new Exception("no luck") }, new Diary(lines, "good")],
+            Components = [new Recorder(lines, "bad") { Updated = () => throw new Exception("no luck") }, new Recorder(lines, "good")],
         });
         host.Step();
         Assert.Contains("good update", lines);
@@ -128,7 +128,7 @@ public class LifeCycleTests
     }
 
     [Fact]
-    public void Moving_to_another_parent_can_keep_the_place_on_the_screen()
+    public void An_object_moved_to_another_parent_can_keep_its_position_on_the_screen()
     {
         using var host = new Host();
         var moved = new SceneObject { X = 30, Y = 10, Rotation = 20, Scale = .5f };
@@ -144,7 +144,7 @@ public class LifeCycleTests
     }
 
     [Fact]
-    public void Two_apps_side_by_side_keep_their_own_values()
+    public void Two_apps_side_by_side_have_separate_PerRun_values()
     {
         using var first = new Host();
         using var second = new Host();

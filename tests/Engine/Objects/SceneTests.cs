@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Engine.Objects;
 public class SceneTests
 {
     [Fact]
-    public void The_next_scene_ends_what_does_not_stay_and_one_that_fails_changes_nothing()
+    public void Loading_a_scene_destroys_all_objects_not_kept_and_a_failed_load_changes_nothing()
     {
         using var host = new Host();
         var changes = new List<string>();

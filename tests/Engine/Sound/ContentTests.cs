@@ -12,17 +12,17 @@ public class ContentTests
 
     [Theory]
     [MemberData(nameof(Sounds))]
-    public void A_sound_is_clean_and_neither_lost_nor_deafening(string name)
+    public void A_sound_has_no_clicks_and_is_neither_too_quiet_nor_too_loud(string name)
     {
         var samples = Render(name);
         Assert.InRange(Loudness(samples), -29, -11);
-        if (name is not ("spin_loop" or "evening" or "surf" or "wind" or "jungle" or "city")) Assert.True(Step(samples[..2]) < .01f && Step(samples[^2..]) < .01f, "it clicks at its start or end");
+        if (name is not ("spin_loop" or "evening" or "surf" or "wind" or "jungle" or "city")) Assert.True(Step(samples[..2]) < .01f && Step(samples[^2..]) < .01f, "the sound clicks at its start or end");
         else AssertSeamless(samples);
     }
 
     [Theory]
     [MemberData(nameof(Music))]
-    public void Music_is_clean_sits_beside_the_sounds_and_loops_without_a_seam(string name)
+    public void Music_is_about_as_loud_as_the_sounds_and_loops_seamlessly(string name)
     {
         var samples = Render(name);
         Assert.InRange(Loudness(samples), -18, -12);
@@ -30,16 +30,16 @@ public class ContentTests
     }
 
     [Fact]
-    public void Routine_stays_below_wins_and_wins_climb()
+    public void Everyday_sounds_are_quieter_than_wins_and_greater_wins_are_louder()
     {
         string[][] steps =
         [
             ["ui_button", "ui_window_in", "ui_spin_button", "reel_stop", "reel_stop_end", "coinhit", "piecesadd"],
             ["win_small"], ["win_gold", "win_bag"], ["win_medium"], ["win_big"], ["Jackpot"],
         ];
-        double[][] heard = [.. steps.Select(names => names.Select(name => Impression(Render(name))).ToArray())];
+        double[][] heard = [.. steps.Select(names => names.Select(name => PerceivedLoudness(Render(name))).ToArray())];
         for (int i = 1; i < steps.Length; i++)
-            Assert.True(heard[i].Min() > heard[i - 1].Max() + .5, $"{string.Join(", ", steps[i])}: {heard[i].Min():0.0} dB, below them {heard[i - 1].Max():0.0}");
+            Assert.True(heard[i].Min() > heard[i - 1].Max() + .5, $"{string.Join(", ", steps[i])}: {heard[i].Min():0.0} dB, the quieter group {heard[i - 1].Max():0.0} dB");
     }
 
     static TheoryData<string> Names(string folder) => [.. Directory.GetFiles(Path.Combine(content, folder), "*.json").Select(file => Path.GetFileNameWithoutExtension(file)!)];
@@ -54,18 +54,18 @@ public class ContentTests
         return samples;
     }
 
-    // In decibels: the strength of the loudest three twentieths of a second.
+    // In decibels: the average power of the three loudest twentieths of a second.
     static double Loudness(float[] samples) =>
         10 * Math.Log10(samples.Chunk(Window).Select(part => part.Sum(sample => (double)sample * sample) / Window).OrderDescending().Take(3).Average());
 
-    // What the ear makes of it: it takes in nearly half a second at a time.
-    static double Impression(float[] samples)
+    // How loud the sound seems, in decibels: the power of its loudest 0.4 seconds, as the ear averages over nearly half a second.
+    static double PerceivedLoudness(float[] samples)
     {
         double[] parts = [.. samples.Chunk(Window).Select(part => part.Sum(sample => (double)sample * sample)), .. new double[8]];
         return 10 * Math.Log10(Enumerable.Range(0, parts.Length - 7).Max(i => parts[i..(i + 8)].Sum()) / Window / 8);
     }
 
-    // A cut shows as a bend that is sharper than any other within a fiftieth of a second.
+    // Where a loop restarts, an audible cut shows as a bend in the curve that is sharper than any other within a fiftieth of a second.
     static void AssertSeamless(float[] samples)
     {
         const int Near = Clip.Rate / 50;

@@ -8,7 +8,7 @@ public class PlayingTests
     readonly Clip second = Tone(1, .5f);
 
     [Fact]
-    public void A_clip_plays_to_its_end_pauses_and_goes_on_from_there()
+    public void A_paused_clip_resumes_where_it_stopped_and_plays_to_its_end()
     {
         var source = new AudioSource(mixer) { Clip = second };
         source.Play();
@@ -35,7 +35,7 @@ public class PlayingTests
     }
 
     [Fact]
-    public void A_source_that_is_off_plays_nothing_and_ends_its_one_shots()
+    public void A_disabled_source_plays_nothing_and_stops_its_one_shots()
     {
         var source = new AudioSource(mixer) { Clip = second };
         source.Play();
@@ -51,7 +51,7 @@ public class PlayingTests
     }
 
     [Fact]
-    public void Many_loud_sounds_at_once_never_clip_nor_click()
+    public void Many_loud_sounds_at_once_neither_clip_nor_click()
     {
         var source = new AudioSource(mixer) { Clip = second, Volume = 1.5f };
         for (int i = 1; i <= 20; i++) source.PlayOneShot(Tone(.2f, i / 20f));
@@ -64,7 +64,7 @@ public class PlayingTests
     }
 
     [Fact]
-    public void One_sound_too_many_ends_the_one_that_is_nearly_over_and_without_a_click()
+    public void A_sound_beyond_the_limit_replaces_the_one_closest_to_its_end_without_a_click()
     {
         var source = new AudioSource(mixer);
         source.PlayOneShot(Tone(3, .2f));
@@ -87,7 +87,7 @@ public class PlayingTests
     }
 
     [Fact]
-    public void Two_pieces_of_music_melt_into_each_other_and_each_goes_on_where_it_was()
+    public void Two_pieces_of_music_crossfade_and_each_resumes_where_it_stopped()
     {
         AudioSource one = new(mixer) { Clip = second, Fade = .2f }, other = new(mixer) { Clip = second, Fade = .2f };
         one.Play();
@@ -98,7 +98,7 @@ public class PlayingTests
         Assert.Equal(.5f, Listen(.2f)[^1], .01f);
         other.Stop();
         one.Play();
-        // Of its second, .5 and the .2 of its fade have been heard.
+        // The clip lasts a second. 0.5 seconds of it were played before the pause, and 0.2 while it faded out.
         Assert.InRange(Listen(.25f)[^1], .4f, .5f);
         Assert.Equal(0, Listen(.1f)[^1], .01f);
     }
@@ -116,7 +116,7 @@ public class PlayingTests
         }));
     }
 
-    // The left side.
+    // The samples of the left channel.
     float[] Listen(float seconds)
     {
         var heard = new List<float>();

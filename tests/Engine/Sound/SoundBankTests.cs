@@ -15,7 +15,7 @@ public sealed class SoundBankTests : IDisposable
     [InlineData("typing", """{ "play": [{ "instrument": "tap", "volumme": 1 }] }""", "volumme")]
     [InlineData("note", """{ "play": [{ "instrument": "tap", "notes": "H5" }] }""", "H5")]
     [InlineData("player", """{ "play": [{ "instrument": "gong" }] }""", "gong.json")]
-    public void What_is_missing_or_broken_names_itself_and_the_reason_once_and_is_silent(string name, string? content, string reason)
+    public void A_missing_or_broken_sound_is_silent_and_is_logged_once_with_the_reason(string name, string? content, string reason)
     {
         if (content != null) Write($"sounds/{name}.json", content);
         var bank = Bank();
@@ -27,7 +27,7 @@ public sealed class SoundBankTests : IDisposable
     }
 
     [Fact]
-    public void A_short_bar_in_a_score_is_named()
+    public void A_bar_with_too_few_steps_is_logged_with_its_part_player_and_number()
     {
         Write("music/tune.json", """
             {
@@ -41,28 +41,28 @@ public sealed class SoundBankTests : IDisposable
     }
 
     [Fact]
-    public void A_rendered_sound_is_kept_until_what_it_is_made_of_changes()
+    public void A_rendered_sound_is_cached_until_its_instrument_changes_or_the_cached_file_is_damaged()
     {
         Write("sounds/tap.json", Tap);
         short[] first = [.. Bank().Load("tap").Samples];
-        string kept = Assert.Single(Directory.GetFiles(Path.Combine(folder.FullName, "cache")));
+        string cached = Assert.Single(Directory.GetFiles(Path.Combine(folder.FullName, "cache")));
 
-        // A mark in the kept file shows whether it was read.
-        byte[] bytes = File.ReadAllBytes(kept);
+        // A changed byte in the cached file shows whether the next load reads that file.
+        byte[] bytes = File.ReadAllBytes(cached);
         bytes[^1] = 77;
-        File.WriteAllBytes(kept, bytes);
+        File.WriteAllBytes(cached, bytes);
         Assert.Equal(77, Bank().Load("tap").Samples[^1] >> 8);
 
         Write("sounds/instruments/tap.json", Instrument(seconds: 2));
         Assert.NotEqual(first.Length, Bank().Load("tap").Samples.Length);
 
-        File.WriteAllBytes(kept, bytes[..50]);
+        File.WriteAllBytes(cached, bytes[..50]);
         Assert.NotEqual(0, Bank().Load("tap").Samples.Length);
         Assert.Empty(log);
     }
 
     [Fact]
-    public void A_sound_with_several_wordings_says_each_in_turn()
+    public void A_sound_with_several_variants_plays_them_in_turn()
     {
         Write("sounds/tap.json", """{ "play": [{ "instrument": "tap", "notes": "C5 / E5 . G5" }] }""");
         var clip = Bank().Load("tap");

@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Engine.Storage;
 public class CacheFolderTests
 {
     [Fact]
-    public void Only_what_nobody_has_used_for_long_is_cleared_away()
+    public void Only_files_unused_for_a_long_time_are_deleted()
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-cache-");
         string Old(string name)
@@ -13,16 +13,16 @@ public class CacheFolderTests
             File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(-70));
             return file;
         }
-        string used = Old("used"), forgotten = Old("forgotten");
+        string used = Old("used"), unused = Old("unused");
         CacheFolder.MarkUsed(used);
         CacheFolder.Sweep(folder.FullName);
         Assert.True(File.Exists(used));
-        Assert.False(File.Exists(forgotten));
+        Assert.False(File.Exists(unused));
         folder.Delete(recursive: true);
     }
 
     [Fact]
-    public void A_disk_that_is_nearly_full_keeps_its_last_room_for_the_save()
+    public void Nothing_is_cached_on_a_nearly_full_disk_so_that_the_save_still_fits()
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-cache-");
         string file = Path.Combine(folder.FullName, "picture");

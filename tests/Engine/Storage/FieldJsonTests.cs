@@ -38,12 +38,12 @@ public class FieldJsonTests
     }
 
     [Fact]
-    public void Fields_are_written_by_name_in_their_order() => Assert.Equal(
+    public void Fields_are_written_by_name_in_the_order_of_declaration() => Assert.Equal(
         """{"kind":3,"count":5,"text":"","times":[0,0,0,0,0],"pairs":[{"type":1,"name":"é"}],"part":{"level":7,"items":[1,2]},"place":{"x":0,"y":0,"z":0},"hidden":true}""",
         FieldJson.Write(new Record()));
 
     [Fact]
-    public void Reading_overwrites_what_the_text_has_and_keeps_the_rest()
+    public void Reading_sets_the_fields_in_the_text_and_keeps_the_defaults_of_the_others()
     {
         var record = FieldJson.Read<Record>(
             """{"unknown":{"a":[1]},"times":[4,5],"part":{"items":[9]},"pairs":null,"text":"new","hidden":false}""");
@@ -61,7 +61,7 @@ public class FieldJsonTests
     [InlineData("""{"text":"new","part":{"level":null,"items":[1,"x",2,null]}}""", "part.level: null", "part.items[1]: \"x\"", "part.items[2]: null")]
     [InlineData("""{"text":"new","cuont":2}""", "cuont: 2")]
     [InlineData("""{"text":"old","count":"many","text":"new"}""", "count: \"many\"")]
-    public void A_value_that_does_not_fit_is_left_out_alone_and_named(string text, params string[] complaints)
+    public void Unusable_values_and_unknown_names_are_reported_and_skipped_and_the_rest_is_read(string text, params string[] complaints)
     {
         var heard = new List<string>();
         var record = FieldJson.ReadWhatFits<Record>(text, heard.Add, knowsAllNames: true);
@@ -73,6 +73,6 @@ public class FieldJsonTests
     [InlineData("{")]
     [InlineData("null")]
     [InlineData("[1]")]
-    public void What_is_no_such_JSON_at_all_is_refused(string text) =>
+    public void Text_that_is_not_a_JSON_object_is_rejected(string text) =>
         Assert.ThrowsAny<JsonException>(() => FieldJson.ReadWhatFits<Record>(text, _ => { }));
 }

@@ -5,18 +5,18 @@ namespace Hopreel.Tests.Engine.Storage;
 public sealed class JournalTests : FolderTest
 {
     [Fact]
-    public void Lines_come_in_order_and_once_through_kills_and_a_full_disk()
+    public void Lines_are_read_in_order_and_exactly_once_despite_crashes_and_a_full_disk()
     {
-        const int lines = 3000, kills = 6;
+        const int lines = 3000, crashes = 6;
         string data = folder;
         int added = 0, taken = 0;
         var random = new Random(1);
-        for (int run = 1; run <= kills; run++)
+        for (int run = 1; run <= crashes; run++)
         {
             var disk = new FillingDisk();
             using var host = new Host(() => Disk.Current = disk, data);
             var journal = new Journal("lines");
-            while (added < lines * run / kills)
+            while (added < lines * run / crashes)
             {
                 disk.IsFull = random.Next(10) < 3;
                 journal.Add(Encoding.UTF8.GetBytes($"line {added++}"));
@@ -25,9 +25,9 @@ public sealed class JournalTests : FolderTest
             if (run % 2 == 0) Take(journal, ref taken);
             disk.IsFull = false;
             host.App.Step(11);
-            // What was refused is written with whatever comes next.
+            // Lines that the full disk refused are written together with the next one.
             journal.Add(Encoding.UTF8.GetBytes($"line {added++}"));
-            // Killed: the next run finds the files as they are now, and the end of a line that was about to come.
+            // Simulates a crash: the next run gets a copy of the files as they are now, and at their end a line that was written only in part.
             string next = Path.Combine(folder, $"{run}");
             foreach (string file in Directory.GetFiles(Path.Combine(data, "lines")))
             {
@@ -49,7 +49,7 @@ public sealed class JournalTests : FolderTest
         journal.Remove();
     }
 
-    /// <summary>Has room for half of a line sometimes.</summary>
+    /// <summary>While it is full, it writes only the first half of a line and then fails.</summary>
     sealed class FillingDisk : Disk
     {
         public bool IsFull;

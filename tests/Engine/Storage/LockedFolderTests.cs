@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Engine.Storage;
 public sealed class LockedFolderTests : FolderTest
 {
     [Fact]
-    public async Task A_second_start_calls_the_first_and_gets_the_folder_once_that_has_ended()
+    public async Task A_second_program_signals_the_first_and_gets_the_folder_only_after_the_first_has_ended()
     {
         var first = LockedFolder.Take(folder)!;
         Assert.False(first.WasCalled());
@@ -21,7 +21,7 @@ public sealed class LockedFolderTests : FolderTest
     }
 
     [Fact]
-    public void What_a_disk_brings_that_is_mounted_after_the_start_is_not_written_over()
+    public void Files_on_a_disk_mounted_over_the_folder_after_the_start_are_not_overwritten()
     {
         string place = Path.Combine(folder, "data"), save = Path.Combine(place, "save"), disk = Path.Combine(folder, "disk");
         LockedFolder.Take(place)!.Dispose();
@@ -41,7 +41,7 @@ public sealed class LockedFolderTests : FolderTest
     }
 
     [Fact]
-    public void A_run_that_ends_has_the_folder_until_all_is_stored()
+    public void The_folder_stays_locked_and_writable_after_the_run_has_ended_until_it_is_released()
     {
         using var taken = LockedFolder.Take(folder)!;
         new Host(() => Disk.Current = taken.Disk).Dispose();

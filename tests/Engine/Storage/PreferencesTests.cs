@@ -7,7 +7,7 @@ public sealed class PreferencesTests : FolderTest
     Host Start() => new(dataFolder: folder);
 
     [Fact]
-    public void Values_set_while_quitting_are_there_at_the_next_start()
+    public void Values_set_while_quitting_are_available_at_the_next_start()
     {
         using (Start())
         {
@@ -24,7 +24,7 @@ public sealed class PreferencesTests : FolderTest
     }
 
     [Fact]
-    public void No_damaged_byte_changes_a_value()
+    public void A_damaged_byte_anywhere_in_the_file_does_not_change_a_value()
     {
         using (Start()) Preferences.SetString("name", "Eve");
         var whole = File.ReadAllBytes(StoredFile);
@@ -41,7 +41,7 @@ public sealed class PreferencesTests : FolderTest
     [Theory]
     [InlineData("{\"sound\":0,\"sound\":1,\"name\":\"\u00ff\"}")]
     [InlineData("{\"sound\":1,\"name\":{\"first\":\"Eve\"}}")]
-    public void A_file_from_elsewhere_gives_what_can_be_understood(string text)
+    public void The_valid_values_of_a_partly_invalid_file_are_read(string text)
     {
         File.WriteAllText(StoredFile, text, System.Text.Encoding.Latin1);
         using var host = Start();

@@ -9,7 +9,7 @@ public sealed class ProtectedStoreTests : FolderTest
     Host Start(Disk? disk = null) => new(() => Disk.Current = disk ?? new(), folder);
 
     [Fact]
-    public void Secrets_come_back_but_cannot_be_read_in_the_file_or_with_another_key()
+    public void Secrets_are_restored_but_cannot_be_read_from_the_file_or_with_another_key()
     {
         using (Start()) ProtectedStore.Set("token", "sesame");
         using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
@@ -22,7 +22,7 @@ public sealed class ProtectedStoreTests : FolderTest
     }
 
     [Fact]
-    public void After_all_secrets_are_deleted_new_ones_are_kept()
+    public void New_secrets_can_be_stored_after_all_were_deleted()
     {
         using (Start())
         {
@@ -34,7 +34,7 @@ public sealed class ProtectedStoreTests : FolderTest
     }
 
     [Fact]
-    public void A_damaged_or_unreadable_key_loses_nothing()
+    public void No_secret_is_lost_if_the_key_file_is_damaged_or_unreadable()
     {
         using (Start()) ProtectedStore.Set("token", "sesame");
         var key = File.ReadAllBytes(KeyFile);
@@ -55,7 +55,7 @@ public sealed class ProtectedStoreTests : FolderTest
     }
 
     [Fact]
-    public void A_secret_that_a_full_disk_refused_is_kept_when_there_is_room()
+    public void A_secret_that_did_not_fit_on_a_full_disk_is_stored_once_there_is_space()
     {
         var disk = new TroubledDisk { IsFull = true };
         using var host = Start(disk);

@@ -14,8 +14,8 @@ public sealed class SafeFileTests : FolderTest
         base.Dispose();
     }
 
-    /// <summary>Stops at the given operation: before it, or half-way through a write.</summary>
-    sealed class CutDisk(int at, bool half) : Disk
+    /// <summary>A disk on which one operation, given by its number from 0, fails before it begins or after half of the content was written.</summary>
+    sealed class FailingDisk(int at, bool half) : Disk
     {
         int operation;
 
@@ -38,8 +38,11 @@ public sealed class SafeFileTests : FolderTest
         }
     }
 
-    /// <summary>Stores everything now and then, and in between only what is flushed, as btrfs does.</summary>
-    sealed class LateDisk : Disk
+    /// <summary>
+    /// A disk that stores flushed files at once and all others only now and then, as btrfs does. After a power loss, the files have the
+    /// content that was stored last.
+    /// </summary>
+    sealed class UnflushedDisk : Disk
     {
         readonly Dictionary<string, (byte[] Content, DateTime Time)> stored = [];
 
@@ -55,7 +58,7 @@ public sealed class SafeFileTests : FolderTest
             foreach (string file in Directory.GetFiles(folder)) Store(file);
         }
 
-        public void Cut(string folder)
+        public void LosePower(string folder)
         {
             foreach (string file in Directory.GetFiles(folder)) File.Delete(file);
             foreach (var (path, (content, time)) in stored) base.Write(path, content, time, flush: false);
@@ -65,14 +68,14 @@ public sealed class SafeFileTests : FolderTest
     }
 
     [Fact]
-    public void Cut_at_any_step_it_holds_what_was_written_last_or_was_about_to_be()
+    public void A_write_that_fails_at_any_step_leaves_either_the_old_or_the_new_content()
     {
         const int writes = 3, stepsOfEach = 4;
         for (int at = 0; at < writes * stepsOfEach; at++)
             foreach (bool half in (bool[])[false, true])
             {
                 string path = Path.Combine(folder, $"kept{at}{half}");
-                Disk.Current = new CutDisk(at, half);
+                Disk.Current = new FailingDisk(at, half);
                 var file = new SafeFile(path);
                 Disk.Current = new();
                 string? written = null;
@@ -81,14 +84,14 @@ public sealed class SafeFileTests : FolderTest
                     if (file.Write(Content(i)) == null) written = $"{i}";
                     file.Copy();
                     var found = Read(path);
-                    Assert.True(found.Value == written || found.Value == $"{i}", $"{found.Value} after {i} in {path}");
+                    Assert.True(found.Value == written || found.Value == $"{i}", $"read {found.Value} after write {i} in {path}");
                     Assert.Equal(Loss.Nothing, found.Loss);
                 }
             }
     }
 
     [Fact]
-    public void The_copy_stands_in_for_a_damaged_file_and_tells_whether_anything_newer_is_lost()
+    public void A_damaged_file_is_restored_from_its_copy_and_the_loss_of_newer_content_is_reported()
     {
         var file = new SafeFile(Kept);
         file.Write(Content(1));
@@ -110,9 +113,9 @@ public sealed class SafeFileTests : FolderTest
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void A_kill_loses_nothing_and_a_power_cut_nothing_that_was_copied_even_if_the_clock_was_ahead(int hours)
+    public void A_crash_loses_nothing_and_a_power_loss_nothing_already_copied_even_if_the_clock_was_ahead(int hours)
     {
-        var disk = new LateDisk();
+        var disk = new UnflushedDisk();
         Disk.Current = disk;
         var file = new SafeFile(Kept);
         file.Write(Content(1));
@@ -123,16 +126,16 @@ public sealed class SafeFileTests : FolderTest
         file.Write(Content(3));
         Assert.Equal(new("3", Loss.Nothing), Read(Kept));
 
-        disk.Cut(folder);
+        disk.LosePower(folder);
         Assert.Equal(new("2", Loss.Nothing), Read(Kept));
         Assert.Equal("<2>", File.ReadAllText(Kept));
     }
 
-    // XFS and others put a file in its place before its content is there.
+    // XFS and some other file systems rename a file before its content is on the disk. A power loss then leaves it empty, or full of zeroes.
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void A_file_that_a_power_cut_has_emptied_is_no_damage_to_tell_of(int length)
+    public void A_file_emptied_by_a_power_loss_is_not_reported_as_damaged(int length)
     {
         var file = new SafeFile(Kept);
         file.Write(Content(1));
@@ -146,7 +149,7 @@ public sealed class SafeFileTests : FolderTest
         Assert.Equal(new("2", Loss.Nothing), Read(Kept));
         Assert.Equal("<2>", File.ReadAllText(Kept));
 
-        // No power cut empties the copy, too.
+        // The copy was flushed, so a power loss cannot have emptied it: this is damage.
         Empty();
         File.WriteAllBytes(Kept + ".last", new byte[length]);
         Assert.Equal(new(null, Loss.All), Read(Kept));
@@ -159,7 +162,7 @@ public sealed class SafeFileTests : FolderTest
     }
 
     [Fact]
-    public void What_another_program_holds_is_waited_for_and_never_taken_for_damaged()
+    public void A_file_in_use_by_another_program_is_waited_for_and_never_treated_as_damaged()
     {
         new SafeFile(Kept).Write(Content(1));
         Disk.Current = new TroubledDisk { Held = ("kept", 2) };

@@ -1,11 +1,11 @@
 namespace Hopreel.Tests.Engine.Storage;
 
-/// <summary>A disk that is full, or whose files another program holds.</summary>
+/// <summary>A disk that is full, or on which another program has files in use.</summary>
 sealed class TroubledDisk : Disk
 {
     public bool IsFull;
 
-    /// <summary>What its name ends with cannot be read, that many times.</summary>
+    /// <summary>Files whose path ends with the name cannot be read for the given number of attempts.</summary>
     public (string Name, int Times) Held = ("", 0);
 
     public override byte[]? Read(string path)

@@ -5,7 +5,7 @@ public class RoutineTests
     readonly List<string> lines = [];
 
     [Fact]
-    public void The_first_step_runs_inside_the_call_and_waits_that_hold_cost_no_frame()
+    public void A_routine_starts_within_the_call_and_waits_already_fulfilled_take_no_frame()
     {
         using var host = new Host();
         IEnumerator<Wait> Inner()
@@ -36,7 +36,7 @@ public class RoutineTests
     }
 
     [Fact]
-    public void A_frame_that_is_waited_for_in_answer_to_a_touch_is_the_next_one()
+    public void A_routine_started_by_a_touch_that_waits_a_frame_continues_in_the_next_frame()
     {
         using var host = new Host();
         IEnumerator<Wait> Steps()
@@ -51,7 +51,7 @@ public class RoutineTests
     }
 
     [Fact]
-    public void Stopped_from_inside_the_current_step_still_runs_to_its_next_wait()
+    public void A_routine_that_stops_itself_still_runs_to_its_next_wait()
     {
         using var host = new Host();
         IEnumerator<Wait> Steps()
@@ -68,7 +68,7 @@ public class RoutineTests
     }
 
     [Fact]
-    public void Routines_end_with_their_owner_and_do_not_start_on_a_sleeping_one()
+    public void Routines_end_when_their_owner_is_deactivated_and_do_not_start_while_it_is_inactive()
     {
         using var host = new Host();
         var owner = App.Root.Add(new SceneObject());
@@ -87,7 +87,7 @@ public class RoutineTests
     }
 
     [Fact]
-    public void Delayed_calls_come_in_order_of_due_time_and_never_inside_the_scheduling_call()
+    public void Delayed_calls_run_in_order_of_due_time_and_never_inside_the_scheduling_call()
     {
         using var host = new Host();
         App.After(.2f, () => lines.Add("third"));
@@ -118,7 +118,7 @@ public class RoutineTests
             yield return Wait.Frame;
             lines.Add("routine");
         }
-        App.Root.AddComponent(new Teller(lines));
+        App.Root.AddComponent(new Recorder(lines));
         App.Root.Run(Steps());
         App.Root.Run(NextFrame());
         host.App.Post(() => lines.Add("posted"));
@@ -128,7 +128,7 @@ public class RoutineTests
     }
 
     [Fact]
-    public void One_shot_events_are_emptied_before_they_are_called()
+    public void RaiseOnce_clears_the_event_before_it_calls_the_handlers()
     {
         using var host = new Host();
         Action? done = null;
@@ -143,7 +143,7 @@ public class RoutineTests
         Assert.NotNull(done);
     }
 
-    sealed class Teller(List<string> lines) : Component
+    sealed class Recorder(List<string> lines) : Component
     {
         protected override void OnUpdate() => lines.Add("update");
         protected override void OnLateUpdate() => lines.Add("late update");

@@ -12,7 +12,7 @@ public class PaceTests
     [InlineData(60)]
     [InlineData(75)]
     [InlineData(144)]
-    public void Sixty_updates_pass_in_a_second_on_any_monitor(double picturesASecond)
+    public void The_game_is_updated_sixty_times_a_second_on_any_monitor(double refreshRate)
     {
         var pace = new Pace();
         int updates = 0;
@@ -22,14 +22,14 @@ public class PaceTests
         {
             int due = pace.Due(now);
             updates += due;
-            // A picture is shown at the monitor's next beat; without one, the program rests.
-            now = due > 0 ? (Math.Floor(now * picturesASecond + 1e-6) + 1) / picturesASecond : now + pace.Rest(now) + 1e-5;
+            // An updated frame is shown at the monitor's next refresh. If no update is due, the program sleeps until one is.
+            now = due > 0 ? (Math.Floor(now * refreshRate + 1e-6) + 1) / refreshRate : now + pace.Rest(now) + 1e-5;
         }
         Assert.InRange(updates, 593, 606);
     }
 
     [Fact]
-    public void After_a_long_stop_the_game_does_not_race()
+    public void After_a_long_pause_the_game_does_not_catch_up_on_every_missed_update()
     {
         var pace = new Pace();
         pace.Due(1000);

@@ -10,7 +10,7 @@ public class SkeletonContentTests
 
     [Theory]
     [MemberData(nameof(RigFiles))]
-    public void Every_rig_moves_and_finds_its_pictures(string file)
+    public void Every_rig_has_clips_and_all_of_its_pictures_exist(string file)
     {
         var rig = RigReader.Read(Path.ChangeExtension(file, null), name => File.ReadAllText(Path.Combine(rigs, name + ".json")), new Log());
         Assert.NotEmpty(rig.ClipNames);
@@ -18,7 +18,7 @@ public class SkeletonContentTests
     }
 
     [Fact]
-    public void A_rabbit_in_its_hat_does_not_stick_out_below()
+    public void A_rabbit_hidden_in_its_hat_is_not_visible_above_or_below_it()
     {
         using var host = new Host();
         var rabbit = App.Root.Add(new Skeleton("rabbit", "idle"));

@@ -16,7 +16,7 @@ public class SkeletonTests
         }
         """;
 
-    readonly List<string> told = [], warnings = [];
+    readonly List<string> events = [], warnings = [];
     readonly SkeletonPlayer player;
 
     public SkeletonTests()
@@ -24,12 +24,12 @@ public class SkeletonTests
         var log = new Log();
         log.Written += (_, text, _) => warnings.Add(text);
         player = new(RigReader.Read("frog", _ => Frog, log));
-        player.Completed += clip => told.Add(clip);
-        player.Signalled += name => told.Add($"[{name}]");
+        player.Completed += clip => events.Add(clip);
+        player.Signalled += name => events.Add($"[{name}]");
     }
 
     [Fact]
-    public void Clips_follow_each_other_and_tell_each_end_once()
+    public void Queued_clips_play_in_order_and_each_reports_its_end_once()
     {
         player.Play("high");
         Advance(1);
@@ -44,30 +44,30 @@ public class SkeletonTests
         Advance(.5f);
         Assert.Equal("up", player.ClipName);
         Advance(5);
-        Assert.Equal(["high", "[shut]", "[end]", "blink", "up"], told);
+        Assert.Equal(["high", "[shut]", "[end]", "blink", "up"], events);
         Assert.Equal(110, player.BonePosition("head").Y, .01);
     }
 
     [Fact]
-    public void One_long_step_counts_every_loop()
+    public void One_long_step_reports_the_end_of_every_loop_within_it()
     {
         player.Play("high");
         player.Advance(6.5f);
-        Assert.Equal(["high", "high", "high"], told);
+        Assert.Equal(["high", "high", "high"], events);
     }
 
     [Fact]
-    public void A_handler_may_play_the_next_clip()
+    public void A_completion_handler_can_play_the_next_clip()
     {
         player.Completed += clip => player.Play(clip == "up" ? "blink" : "up", loop: false);
         player.Play("up");
         player.Advance(2.8f);
-        Assert.Equal(["up", "[shut]", "[end]", "blink", "up", "[shut]"], told);
+        Assert.Equal(["up", "[shut]", "[end]", "blink", "up", "[shut]"], events);
         Assert.Equal("blink", player.ClipName);
     }
 
     [Fact]
-    public void A_missing_clip_is_named_once_and_ends_at_once_so_that_nobody_waits_for_ever()
+    public void A_missing_clip_is_logged_once_and_completes_at_once_so_that_no_caller_waits_forever()
     {
         for (int i = 0; i < 2; i++)
         {
@@ -75,13 +75,13 @@ public class SkeletonTests
             player.Queue("up");
             Advance(.1f);
         }
-        Assert.Equal(["nothing", "nothing"], told);
+        Assert.Equal(["nothing", "nothing"], events);
         Assert.Equal("up", player.ClipName);
         Assert.Equal(["rig \"frog\" has no clip \"nothing\""], warnings);
     }
 
     [Fact]
-    public void A_new_clip_grows_out_of_the_pose_on_screen_even_after_a_reset()
+    public void A_new_clip_blends_in_from_the_visible_pose_even_after_a_reset()
     {
         player.Play("up");
         Advance(1);
@@ -99,7 +99,7 @@ public class SkeletonTests
     }
 
     [Fact]
-    public void Pictures_follow_clips_and_skins_and_keep_their_order()
+    public void Clips_and_skins_decide_which_pictures_are_drawn_and_in_which_order()
     {
         Assert.Equal("back, face, open", Pictures());
         player.Skin = "gold";
@@ -129,7 +129,7 @@ public class SkeletonTests
     }
 
     [Fact]
-    public void Rigs_share_clips_and_add_what_only_they_have()
+    public void A_rig_can_use_the_clips_of_another_rig_and_add_motion_of_its_own()
     {
         const string toad = """
             {
@@ -155,7 +155,7 @@ public class SkeletonTests
     }
 
     [Fact]
-    public void A_lantern_hangs_down_however_the_hand_turns()
+    public void An_upright_bone_stays_upright_when_its_parent_turns()
     {
         const string guard = """
             {
@@ -173,7 +173,7 @@ public class SkeletonTests
     [InlineData("""{ "slots": { "a": { "bone": "leg" } } }""", "no bone \"leg\"")]
     [InlineData("""{ "clips": { "a": { "length": 0 } } }""", "a clip needs a length above 0")]
     [InlineData("""{ "bones": { "b": {} }, "clips": { "a": { "length": 1, "bones": { "b": { "rotate": [[0, 1], [1, 2, "bendy"]] } } } } }""", "no curve \"bendy\"")]
-    public void A_broken_rig_says_what_is_wrong(string json, string problem) =>
+    public void A_broken_rig_fails_with_a_message_that_names_the_problem(string json, string problem) =>
         Assert.Equal(problem, Assert.Throws<FormatException>(() => RigReader.Read("x", _ => json, new Log())).Message);
 
     void Advance(float seconds)
