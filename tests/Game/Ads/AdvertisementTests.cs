@@ -14,7 +14,7 @@ public sealed class AdvertisementTests : FolderTest
 
     static AdvertisementManager Ads => AdvertisementManager.Instance!;
 
-    // With few carrots, or what the player had before.
+    // Opens the slot machine. The player has 5 carrots, or what the given data folder says.
     GameHost Start(double minute = 0, string? data = null)
     {
         var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddMinutes(minute) });
@@ -25,7 +25,7 @@ public sealed class AdvertisementTests : FolderTest
     }
 
     [Fact]
-    public void An_empty_purse_is_always_offered_an_act_a_light_one_every_five_minutes_and_no_other()
+    public void Acts_are_always_offered_without_carrots_and_every_five_minutes_with_few_carrots()
     {
         using var game = Start();
         for (int times = 0; times < 2; times++)
@@ -59,8 +59,8 @@ public sealed class AdvertisementTests : FolderTest
     [InlineData(Ending.Minimise, 3)]
     [InlineData(Ending.Kill, 3)]
     [InlineData(Ending.Quit, 3)]
-    [InlineData(Ending.Kill, 10)]       // the carrots are flying
-    public void An_act_pays_once_however_it_ends(Ending ending, float after)
+    [InlineData(Ending.Kill, 10)]       // the carrots are still on their way to the counter
+    public void An_act_gives_its_reward_once_however_it_ends(Ending ending, float after)
     {
         var game = Start();
         game.Tap("FreeCarrots.Tag");
@@ -82,14 +82,14 @@ public sealed class AdvertisementTests : FolderTest
     [Theory]
     [InlineData(1)]
     [InlineData(20)]
-    public void A_clock_that_was_ahead_at_the_first_start_keeps_no_act_away(int years)
+    public void Acts_are_available_even_if_the_clock_was_years_ahead_at_the_first_start(int years)
     {
         using (var game = Start(minute: years * 365.0 * 24 * 60)) Assert.Equal("", string.Join('\n', game.Errors));
         using (Start()) Assert.Equal(0, Ads.SecondsLeft(Machine));
     }
 
     [Fact]
-    public void Without_an_act_there_is_a_word_and_another_try()
+    public void If_no_act_is_available_a_message_appears_and_the_player_can_try_again()
     {
         using var game = Start();
         var settings = ResourceManager.GetSettings<AdvertisementSettings>();
@@ -104,7 +104,7 @@ public sealed class AdvertisementTests : FolderTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Three_acts_a_day_bring_three_gifts_also_to_whoever_closes_the_window(bool closes)
+    public void Three_acts_a_day_give_three_gifts_even_if_the_window_is_closed(bool closes)
     {
         using var game = GameHost.StartOnMap();
         var told = new List<string>();
@@ -127,13 +127,13 @@ public sealed class AdvertisementTests : FolderTest
             Assert.Equal((1000 + day * 750, 50 + day * 15), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
             game.Skip(TimeSpan.FromDays(1)).Step();
         }
-        // What is there for who is torn out of an act nobody has got.
+        // The pack for players whose game ends during an act was never reported as given.
         Assert.Equal(["DailyAct1", "DailyAct2", "DailyAct3", "DailyAct1", "DailyAct2", "DailyAct3"], told);
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
     [Fact]
-    public void The_third_act_of_a_day_brings_the_third_gift_also_when_midnight_passes_in_it()
+    public void The_third_act_of_a_day_gives_the_third_gift_even_if_midnight_passes_during_it()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
@@ -144,12 +144,12 @@ public sealed class AdvertisementTests : FolderTest
             for (int i = 0; i < 10; i++) game.TapAt(new(0, -690)).Step(.5f);
         }
         Assert.Equal((1750, 65), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
-        // Another day has begun.
+        // A new day has begun, with no act watched yet.
         Assert.Equal((0, false), (Ads.CountToday(PlayType.OnMapSceneDailyAds), game.IsOpen("DailyRewardsWithWatchingAds")));
     }
 
     [Fact]
-    public void Every_act_plays_to_its_end()
+    public void Every_act_plays_to_its_end_without_errors()
     {
         using var game = GameHost.StartOnMap();
         foreach (string name in AdsFeature.Acts)
@@ -167,7 +167,7 @@ public sealed class AdvertisementTests : FolderTest
     [InlineData(3, 29, 1, false, false)]
     [InlineData(3, 30, 0, false, false)]
     [InlineData(3, 30, 1, true, false)]
-    public void An_act_comes_by_itself_only_now_and_then_and_never_to_newcomers_or_buyers(int miniGames, int spins, int days, bool hasBought, bool comes)
+    public void An_act_starts_by_itself_after_some_mini_games_but_not_for_new_or_paying_players(int miniGames, int spins, int days, bool hasBought, bool comes)
     {
         using var game = Start();
         var history = StorageController.Part<IAPData>().IAPHistory;
@@ -191,19 +191,19 @@ public sealed class AdvertisementTests : FolderTest
     [Theory]
     [InlineData(0, false)]
     [InlineData(2, true)]
-    public void From_afar_acts_can_be_let_in_after_the_machine_and_with_an_empty_purse(int interval, bool comes)
+    public void Remote_config_can_enable_acts_on_leaving_the_machine_and_without_carrots(int interval, bool comes)
     {
         using var game = Start();
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
         StorageController.Progress.Spin = 30;
         RemoteConfig.Current.RT_IL_LevelQuit_INTERVAL = RemoteConfig.Current.RT_IL_OutOfMove_INTERVAL = interval;
         GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
-        void Check(Action rest)
+        void Check(Action takeBreak)
         {
             game.App.Step(1000);
             for (int i = 1; i <= 2; i++)
             {
-                rest();
+                takeBreak();
                 game.Step(8);
                 Assert.Equal(comes && i == interval, Ads.IsShowing);
             }
@@ -221,23 +221,23 @@ public sealed class AdvertisementTests : FolderTest
     [Theory]
     [InlineData(Symbols.Attack, 0, 0)]
     [InlineData(Symbols.Raid, 5, 5)]
-    public void The_best_that_was_missed_in_a_mini_game_comes_for_an_act(Symbols symbol, int hearts, int left) =>
+    public void The_missed_top_prize_of_a_mini_game_can_be_had_by_watching_an_act(Symbols symbol, int hearts, int left) =>
         TakeMissed(symbol, hearts, left, seconds: 10.5f);
 
     [Theory]
     [InlineData(5, false, 4)]
     [InlineData(0, true, 0)]
-    public void A_missed_candy_machine_opens_for_a_heart(int hearts, bool isEndless, int left) => TakeMissed(Symbols.Attack, hearts, left, seconds: 1, isEndless);
+    public void A_missed_candy_machine_can_be_opened_for_a_heart(int hearts, bool isEndless, int left) => TakeMissed(Symbols.Attack, hearts, left, seconds: 1, isEndless);
 
     [Theory]
     [InlineData(0, 0, false)]
     [InlineData(5, 4, true)]
-    public void A_missed_candy_machine_costs_a_heart_when_endless_lives_end_while_the_player_thinks(int hearts, int left, bool opens)
+    public void A_missed_candy_machine_costs_a_heart_if_unlimited_lives_end_before_the_player_decides(int hearts, int left, bool opens)
     {
         using var game = Start();
         StorageController.Progress.Hearts = hearts;
         GameHost.Game.UseInfinityLives(60);
-        var (_, _, missed) = PlayButForTheBest(game, Symbols.Attack);
+        var (_, _, missed) = PlayMiniGame(game, Symbols.Attack);
         game.Skip(TimeSpan.FromMinutes(1)).Step();
         int before = GameHost.Owned(SoftCurrencyType.Coins);
         game.Tap("Missed").Step();
@@ -247,29 +247,29 @@ public sealed class AdvertisementTests : FolderTest
     [Theory]
     [InlineData(Symbols.Raid)]
     [InlineData(Symbols.Attack)]
-    public void Whoever_has_found_the_best_is_asked_nothing(Symbols symbol)
+    public void A_player_who_found_the_top_prize_gets_no_offer(Symbols symbol)
     {
         using var game = Start();
-        PlayButForTheBest(game, symbol, findsBest: true);
+        PlayMiniGame(game, symbol, findsTopPrize: true);
         Assert.Null(game.Find("Missed"));
     }
 
     [Fact]
-    public void What_the_offer_is_about_is_said_once_and_automatic_spins_hardly_wait_for_it()
+    public void The_offer_for_a_missed_prize_is_explained_once_and_closes_sooner_with_automatic_spins()
     {
         using var game = Start();
         bool IsExplained(SLMiniGamePopup window) => window.GetBelow<BubbleTip>() != null;
-        var (_, window, _) = PlayButForTheBest(game, Symbols.Raid);
+        var (_, window, _) = PlayMiniGame(game, Symbols.Raid);
         Assert.Equal((true, true), (game.Find("Missed") != null, IsExplained(window)));
         game.Step(6);
-        PlayButForTheBest(game, Symbols.Raid);
+        PlayMiniGame(game, Symbols.Raid);
         Assert.Equal((true, false), (game.Find("Missed") != null, IsExplained(window)));
         game.Step(2);
         Assert.True(window.IsWindowVisible());
         game.Step(4);
 
         SlotController.Instance!.controls.SetAutoSpinsMode();
-        PlayButForTheBest(game, Symbols.Raid);
+        PlayMiniGame(game, Symbols.Raid);
         Assert.NotNull(game.Find("Missed"));
         game.Step(2);
         Assert.False(window.IsWindowVisible());
@@ -280,7 +280,7 @@ public sealed class AdvertisementTests : FolderTest
         using var game = Start();
         StorageController.Progress.Hearts = hearts;
         if (isEndless) GameHost.Game.UseInfinityLives(3600);
-        var (before, window, missed) = PlayButForTheBest(game, symbol);
+        var (before, window, missed) = PlayMiniGame(game, symbol);
         game.Tap("Missed").Step(seconds);
         Assert.False(Ads.IsShowing);
         Assert.True(window.IsWindowVisible());
@@ -290,8 +290,8 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal(left, GameHost.Game.GetHearts());
     }
 
-    // What the player had, the game that he plays, and what it still hides at the end.
-    static (int Before, SLMiniGamePopup Window, int Missed) PlayButForTheBest(GameHost game, Symbols symbol, bool findsBest = false)
+    // Plays a mini-game in which the top prize stays hidden, unless findsTopPrize. Returns what the player had before, the window, and the top prize.
+    static (int Before, SLMiniGamePopup Window, int Missed) PlayMiniGame(GameHost game, Symbols symbol, bool findsTopPrize = false)
     {
         var (figure, amounts) = symbol == Symbols.Attack ? ("Machine", new[] { 0, 100, 300, 800 }) : ("Rabbit", [5, 10, 20]);
         SlotMachineSettings.Shipped.attackPrices = SlotMachineSettings.Shipped.raidCarrots = [.. amounts];
@@ -302,7 +302,7 @@ public sealed class AdvertisementTests : FolderTest
         window.SetData(line, null);
         window.OpenWindow();
         game.Step(1);
-        foreach (int amount in hidden.OrderBy(amount => findsBest ? -amount : amount).Take(line.Prize.Picks))
+        foreach (int amount in hidden.OrderBy(amount => findsTopPrize ? -amount : amount).Take(line.Prize.Picks))
             game.Tap($"{figure} {Array.IndexOf(hidden, amount)}").Step(1);
         game.Step(2.5f);
         return (before, window, amounts[^1]);
@@ -312,7 +312,7 @@ public sealed class AdvertisementTests : FolderTest
     [InlineData(30, false, true)]
     [InlineData(29, false, false)]
     [InlineData(30, true, false)]
-    public void A_banner_flies_over_the_fair_for_whoever_knows_it_and_has_bought_nothing(int spins, bool hasBought, bool comes)
+    public void The_banner_for_acts_appears_only_to_experienced_players_without_purchases(int spins, bool hasBought, bool comes)
     {
         using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.Spin = spins;

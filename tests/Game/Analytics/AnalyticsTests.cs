@@ -9,7 +9,7 @@ namespace Hopreel.Tests.Game.Analytics;
 public sealed class AnalyticsTests : OnlineGameTest
 {
     [Fact]
-    public void A_days_events_from_runs_that_were_killed_arrive_in_order_and_once()
+    public void Events_of_killed_runs_reach_the_server_in_order_and_exactly_once()
     {
         const int events = 1500;
         var random = new Random(1);
@@ -18,7 +18,7 @@ public sealed class AnalyticsTests : OnlineGameTest
         {
             using var host = new Host(dataFolder: data);
             for (int until = Math.Min(events, told + random.Next(450)); told < until; told++) AnalyticsController.Track(new CoinsSpent(told, "test"));
-            // The next run finds the files as a kill leaves them.
+            // The next run starts from a copy of the files as a kill leaves them.
             data = Path.Combine(folder, $"{run}");
             Directory.CreateDirectory(Path.Combine(data, "events"));
             foreach (string page in Directory.GetFiles(Path.Combine(host.App.Settings.DataFolder, "events")))
@@ -29,14 +29,14 @@ public sealed class AnalyticsTests : OnlineGameTest
         using var game = GameHost.StartOnMap(data, prepare: () => UseServer(line));
         for (int second = 0; Read("SELECT coalesce(max(number), 0) FROM event") is not [>= events]; second++)
         {
-            Assert.True(second < 20_000, "the events never came");
+            Assert.True(second < 20_000, "the events never reached the server");
             game.App.Step(1);
             Thread.Sleep(1);
         }
         Assert.Equal(Enumerable.Range(0, events), Read("SELECT content ->> 'amount' FROM event WHERE name = 'coins_spent' ORDER BY number"));
         Assert.Empty(game.Errors);
 
-        // The player has his data removed: nothing is left of it, and nothing more is told.
+        // After the player's data has been removed, no events are left and no new ones are recorded.
         RemoveFromServer();
         AnalyticsController.Track(new CoinsSpent(1, "test"));
         GameHost.Game.RemoveData();
@@ -52,7 +52,7 @@ public sealed class AnalyticsTests : OnlineGameTest
     [InlineData("utm_source=apps.facebook.com&utm_campaign=autumn", 3)]
     [InlineData("utm_source=apps.facebook.com&gclid=CjwKEAjwxY", 0)]
     [InlineData("utm_source=letter&gclid", 0)]
-    public void The_first_text_that_tells_where_a_player_comes_from_counts(string referrer, int index)
+    public void The_first_non_empty_install_referrer_is_kept(string referrer, int index)
     {
         using var game = GameHost.StartOnMap(folder);
         InstallReferrer.Note(referrer);
@@ -64,7 +64,7 @@ public sealed class AnalyticsTests : OnlineGameTest
     }
 
     [Fact]
-    public void What_a_player_does_is_told_and_a_milestone_once_in_his_life()
+    public void Player_actions_are_recorded_and_each_milestone_only_once_per_player()
     {
         for (int visit = 1; visit <= 2; visit++)
         {
@@ -91,13 +91,13 @@ public sealed class AnalyticsTests : OnlineGameTest
             told);
         string[] second = File.ReadAllLines(Path.Combine(folder, "events", "2"));
         Assert.DoesNotContain(second, line => line.Contains("Registered"));
-        // What is open as the game ends closes when the save is gone.
+        // A window that is open when the game ends closes after the save was unloaded, but its event still has the player's figures.
         var closed = JsonNode.Parse(second.Last(line => line.Contains("window_closed")))!;
         Assert.Equal("Settings 2 1 155000", $"{closed["name"]} {closed["visit"]} {closed["level"]} {closed["coins"]}");
     }
 
     [Fact]
-    public void A_days_coins_are_told_once_it_is_over_and_the_way_in_of_newcomers_only()
+    public void A_days_coins_are_recorded_once_it_is_over_and_funnel_events_only_for_new_players()
     {
         DateTimeOffset first = new(2030, 5, 8, 12, 0, 0, TimeSpan.Zero);
         foreach (int day in (int[])[0, 1, 1, 5])
@@ -116,7 +116,7 @@ public sealed class AnalyticsTests : OnlineGameTest
     }
 
     [Fact]
-    public async Task Who_closes_the_game_at_once_and_never_comes_back_is_heard_of()
+    public async Task Events_reach_the_server_even_if_the_game_is_closed_at_once()
     {
         using var game = StartOnline(folder);
         AnalyticsController.Track(new CoinsSpent(5, "test"));

@@ -6,11 +6,11 @@ namespace Hopreel.Tests.Game.Guests;
 
 public class FreeGroundTests
 {
-    /// <summary>Where guests come in, beyond the edge of the window.</summary>
+    /// <summary>Distance from the middle of the canvas to where guests enter, outside the window.</summary>
     const float Edge = 660;
 
     [Fact]
-    public void At_every_fair_ways_go_around_what_stands_there_and_hide_neither_the_booth_nor_the_notices()
+    public void At_every_fair_guests_walk_around_obstacles_and_cover_neither_the_booth_nor_the_notices()
     {
         using var game = GameHost.StartOnMap();
         SKRect[] clear = [OnCanvas(game.Find("Booth")!.GetBelow<Label>()!), OnCanvas(game.Find("Play")!.GetBelow<Image>()!)];
@@ -30,9 +30,9 @@ public class FreeGroundTests
                     Assert.True(way?[^1] == to, where);
                     foreach (var at in Steps(from, way))
                     {
-                        Assert.True(taken.All(plot => at.X <= plot.left || at.X >= plot.right || at.Y <= plot.front || at.Y >= plot.back), $"{where}: stands in something at {at}");
-                        Assert.True(at.Y > boothBack || !clear.Any(Guest(at).IntersectsWith), $"{where}: hides the booth at {at}");
-                        Assert.True(at.Y > notices.Bottom || !Guest(at).IntersectsWith(notices), $"{where}: hides the notices at {at}");
+                        Assert.True(taken.All(plot => at.X <= plot.left || at.X >= plot.right || at.Y <= plot.front || at.Y >= plot.back), $"{where}: walks through an obstacle at {at}");
+                        Assert.True(at.Y > boothBack || !clear.Any(Guest(at).IntersectsWith), $"{where}: covers the booth at {at}");
+                        Assert.True(at.Y > notices.Bottom || !Guest(at).IntersectsWith(notices), $"{where}: covers the notices at {at}");
                     }
                 }
         }
@@ -45,7 +45,7 @@ public class FreeGroundTests
     }
 
     [Fact]
-    public void Nobody_gets_into_what_is_closed_all_around()
+    public void There_is_no_path_if_an_obstacle_blocks_the_whole_width()
     {
         var ground = new FreeGround { back = 0, front = -100 };
         Assert.Null(ground.FindWay(new(-50, -50), new(50, -50), [new() { left = -10, right = 10, back = 10, front = -110 }]));
@@ -61,7 +61,7 @@ public class FreeGroundTests
         }
     }
 
-    // With y up, as places at a fair.
+    // In canvas units with y pointing up, like positions at a fair.
     static SKRect OnCanvas(SceneObject thing)
     {
         var (middle, size) = (thing.WorldPosition * SceneObject.UnitsPerWorldUnit, thing.Size);

@@ -7,12 +7,12 @@ namespace Hopreel.Tests.Game.Guests;
 
 public class GuestTests : FolderTest
 {
-    const int Hedgehog = 1, Gone = 77;
+    const int Hedgehog = 1, RemovedGuest = 77;
 
     static NPCController Guests => NPCController.Instance!;
 
     [Fact]
-    public void Who_lives_at_the_fair_says_once_who_he_is_and_stays_known_after_a_restart_and_a_kill()
+    public void A_guest_introduces_itself_once_and_stays_known_after_a_restart_or_kill()
     {
         using (var game = Start(folder))
         {
@@ -24,11 +24,11 @@ public class GuestTests : FolderTest
         }
         using (var game = Start(folder))
         {
-            // He comes again, and no longer says it.
+            // On the second visit the guest does not introduce itself again.
             game.StepUntil(() => Guests.GetNPCStatByID(Hedgehog)!.Collected == 2);
             game.Step(1);
             Assert.Null(Words);
-            // He may come by behind the rabbit's hat.
+            // The guest may first pass behind the rabbit's hat, where a tap does not reach it.
             game.StepUntil(() => Touches.ObjectAt(Host.Middle(game.Find("Tap hedgehog")!))?.Name == "Tap hedgehog");
             game.Tap("Tap hedgehog").Step(.5f);
             Assert.StartsWith("Guest.hedgehog.", UIGameWindow.Instance!.GetBelow<BubbleTip>()!.GetBelow<Caption>()!.Key);
@@ -39,7 +39,7 @@ public class GuestTests : FolderTest
     }
 
     [Fact]
-    public void Nobody_comes_to_a_newcomer_nor_while_something_else_speaks()
+    public void No_guest_comes_to_a_new_player_or_while_a_bubble_or_window_is_open()
     {
         using var game = Start(folder, level: 1);
         game.Step(20);
@@ -52,7 +52,7 @@ public class GuestTests : FolderTest
         game.Step(20);
         Assert.Null(Stroll);
         game.Press(Key.Escape).StepUntil(() => Stroll != null);
-        // He waits until he is looked at.
+        // A guest who has come waits with the introduction until the player looks at the map.
         UIMainController.Open<UISettingsWindow>();
         game.Step(20);
         Assert.False(Guests.IsNPCUnlocked(Hedgehog));
@@ -60,23 +60,23 @@ public class GuestTests : FolderTest
     }
 
     [Fact]
-    public void New_guests_reach_an_old_save_which_keeps_what_it_knows_of_others()
+    public void New_guests_are_added_to_an_old_save_which_keeps_its_records_of_removed_guests()
     {
         using (var game = Start(folder))
         {
-            StorageController.Part<NPCData>().npcStatList = [new() { ID = Gone, Unlocked = true, Collected = 5 }];
+            StorageController.Part<NPCData>().npcStatList = [new() { ID = RemovedGuest, Unlocked = true, Collected = 5 }];
             StorageController.Instance!.SaveAll();
         }
         using (var game = Start(folder))
         {
             Assert.False(Guests.GetNPCStatByID(Hedgehog)!.Unlocked);
-            Assert.Equal(5, Guests.GetNPCStatByID(Gone)!.Collected);
+            Assert.Equal(5, Guests.GetNPCStatByID(RemovedGuest)!.Collected);
             Assert.Empty(Guests.NpcUnlockedList);
         }
     }
 
     [Fact]
-    public void A_guest_answers_whatever_a_damaged_save_says_of_him()
+    public void A_guest_reacts_to_a_tap_even_if_its_saved_record_is_corrupt()
     {
         using var game = GameHost.StartOnMap();
         Guests.GetNPCStatByID(Hedgehog)!.Collected = -1;
@@ -87,7 +87,7 @@ public class GuestTests : FolderTest
     }
 
     [Fact]
-    public void A_guest_looks_in_at_a_great_win_and_back_on_the_map_all_jump_for_joy()
+    public void A_guest_joins_the_audience_after_a_big_win_and_celebrates_on_the_map_afterwards()
     {
         using var game = Start(folder);
         game.StepUntil(() => Words != null);
@@ -105,7 +105,7 @@ public class GuestTests : FolderTest
     }
 
     [Fact]
-    public void Every_guest_has_a_fair_of_his_own_and_the_moves_and_words_that_he_needs()
+    public void Every_guest_has_its_own_fair_and_all_animation_clips_and_texts()
     {
         using var game = GameHost.StartOnMap();
         Assert.Equal(AreaSettings.Current.Road.Select(fair => fair.Name), NPCPresetSettings.Current.Keys);
@@ -121,7 +121,7 @@ public class GuestTests : FolderTest
 
     static string? Words => UIGameWindow.Instance!.GetBelow<BubbleTip>()?.GetBelow<Label>()?.Text;
 
-    /// <summary>Somebody who has been told all else.</summary>
+    /// <summary>Starts on the map of an experienced player, with all other greetings and tooltips done.</summary>
     static GameHost Start(string data, int level = 4)
     {
         var game = GameHost.StartOnMap(data, greets: true);

@@ -2,19 +2,22 @@ using System.Collections.Concurrent;
 
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>A line over which content bundles do not come in one piece.</summary>
+/// <summary>A connection that can interrupt or corrupt downloads of content bundles, and counts them.</summary>
 sealed class BundleLine() : DelegatingHandler(new SocketsHttpHandler())
 {
-    /// <summary>Bytes of an answer until it breaks off.</summary>
+    /// <summary>Bytes of each bundle response after which the connection breaks.</summary>
     public int BreaksAfter { get; init; } = int.MaxValue;
 
+    /// <summary>Whether bundles arrive corrupt.</summary>
     public bool Damages { get; set; }
 
+    /// <summary>Number of requests for bundles.</summary>
     public int Requests { get; private set; }
 
-    /// <summary>What was asked for, whatever it was.</summary>
+    /// <summary>The last part of the path of every request, for bundles or anything else.</summary>
     public ConcurrentQueue<string> Asked { get; } = [];
 
+    /// <summary>Bytes of bundles that the game has received.</summary>
     public long Sent { get; private set; }
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
@@ -26,16 +29,16 @@ sealed class BundleLine() : DelegatingHandler(new SocketsHttpHandler())
         byte[] content = await answer.Content.ReadAsByteArrayAsync(cancellation);
         if (Damages) content[^100]++;
         var headers = answer.Content.Headers;
-        answer.Content = new StreamContent(new Wire(this, content));
+        answer.Content = new StreamContent(new BreakingStream(this, content));
         answer.Content.Headers.ContentRange = headers.ContentRange;
         return answer;
     }
 
-    sealed class Wire(BundleLine line, byte[] content) : MemoryStream(content)
+    sealed class BreakingStream(BundleLine line, byte[] content) : MemoryStream(content)
     {
         public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellation = default)
         {
-            if (Position >= line.BreaksAfter) throw new IOException("the line broke");
+            if (Position >= line.BreaksAfter) throw new IOException("the connection broke");
             int count = Read(buffer.Span[..Math.Min(buffer.Length, line.BreaksAfter)]);
             line.Sent += count;
             return ValueTask.FromResult(count);

@@ -5,7 +5,7 @@ using Hopreel.Server;
 
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>Plays with the real server and its winter, over a line that may break.</summary>
+/// <summary>Content bundles of the real server, such as the winter look, over a connection that may break.</summary>
 public sealed class BundleTests : OnlineGameTest
 {
     const string Snowman = "winter/snowman";
@@ -15,12 +15,12 @@ public sealed class BundleTests : OnlineGameTest
     string[] Kept => Directory.Exists(Path.Combine(Data, "bundles_4")) ? Directory.GetFiles(Path.Combine(Data, "bundles_4")) : [];
 
     [Fact]
-    public void Winter_comes_while_one_looks_at_the_map_and_is_there_at_once_the_next_time()
+    public void The_winter_bundle_downloads_while_playing_and_is_used_at_once_in_later_runs()
     {
         using (var game = Start())
         {
             game.WaitFor(() => game.Find(Snowman) != null);
-            // Sales may hang in front of him.
+            // Icons of sales may cover the snowman.
             UIGameWindow.Instance!.HideHUDElements();
             game.Step(3).Tap($"Tap {Snowman}").Step(2);
             Assert.Empty(game.Errors);
@@ -31,7 +31,7 @@ public sealed class BundleTests : OnlineGameTest
     }
 
     [Fact]
-    public void What_the_own_server_offers_is_there_from_the_first_picture_on_but_for_the_languages_of_others()
+    public void Bundles_of_the_built_in_server_are_used_from_the_first_frame_except_unused_languages()
     {
         using var game = GameHost.Start(Data, In(month: 12), () => AssetBundlesLoader.Instance.LoadOwn(Bundles.Files(4)));
         AssertStartsInWinter(game);
@@ -39,7 +39,7 @@ public sealed class BundleTests : OnlineGameTest
     }
 
     [Fact]
-    public void Newcomers_read_what_they_agree_to_in_their_language_and_only_then_the_server_hears_of_them()
+    public void New_players_see_the_terms_in_their_language_and_log_in_only_after_accepting_them()
     {
         var line = new BundleLine();
         using var game = GameHost.Start(Data, In(month: 12), () =>
@@ -53,14 +53,14 @@ public sealed class BundleTests : OnlineGameTest
         Assert.Equal("", AppUtils.GetUserTag());
         game.Tap("AcceptTerms.Accept");
         game.WaitFor(() => AppUtils.GetUserTag() != "");
-        // He finds the fair in its winter clothes.
+        // The player's first look at the map shows it in winter.
         game.WaitFor(() => game.IsOpen("FirstLoadWindow")).Step(1).Tap("Story.Skip");
         game.WaitFor(() => UIGameWindow.IsWatched);
         Assert.Equal(1, App.Root.Find(Snowman)!.Opacity);
     }
 
     [Fact]
-    public void Nothing_changes_behind_an_open_window()
+    public void A_downloaded_bundle_is_not_applied_until_open_windows_are_closed()
     {
         var line = new BundleLine { Damages = true };
         using var game = Start(line);
@@ -73,7 +73,7 @@ public sealed class BundleTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_line_that_breaks_again_and_again_brings_each_byte_once()
+    public void An_interrupted_bundle_download_resumes_without_transferring_any_byte_twice()
     {
         var line = new BundleLine { BreaksAfter = 4000 };
         using var game = Start(line);
@@ -84,7 +84,7 @@ public sealed class BundleTests : OnlineGameTest
     }
 
     [Fact]
-    public void Without_a_server_nobody_notices_and_later_it_comes_by_itself()
+    public void Without_a_server_no_message_appears_and_the_bundle_loads_once_the_server_is_back()
     {
         using var game = GameHost.StartOnMap(Data, In(month: 12), () => ResourceManager.GetGeneralSettings().ownServer = "http://localhost:1/");
         game.Step(60);
@@ -95,7 +95,7 @@ public sealed class BundleTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_damaged_bundle_never_counts_and_is_fetched_anew()
+    public void A_corrupt_bundle_is_not_loaded_and_is_downloaded_again()
     {
         var line = new BundleLine { Damages = true };
         using var game = Start(line);
@@ -107,7 +107,7 @@ public sealed class BundleTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whatever_a_kill_leaves_behind_winter_is_there_in_the_end_and_nothing_else()
+    public void Partial_corrupt_and_outdated_bundle_files_are_replaced_by_the_valid_bundle()
     {
         using (var game = Start()) game.WaitFor(() => game.Find(Snowman) != null);
         string file = Kept.Single(), part = file + ".part", old = file.Replace("winter-", "winter-0");
@@ -125,7 +125,7 @@ public sealed class BundleTests : OnlineGameTest
     }
 
     [Fact]
-    public void For_what_he_needs_now_the_player_waits_in_a_window_that_lets_him_go_when_it_cannot_come()
+    public void A_failed_download_of_a_required_bundle_offers_to_try_again_or_to_play_on()
     {
         var line = new BundleLine { Damages = true };
         using var game = GameHost.StartOnMap(Data, In(month: 12), () =>
@@ -145,7 +145,7 @@ public sealed class BundleTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_language_that_the_player_chooses_comes_at_once_and_the_others_not_at_all()
+    public void Only_the_language_bundle_that_the_player_chooses_is_downloaded()
     {
         using (var game = Start())
         {
@@ -163,7 +163,7 @@ public sealed class BundleTests : OnlineGameTest
         Assert.Equal(LanguageCode.ES, Language.CurrentLanguage());
     }
 
-    // Nobody sees the meadow green first.
+    // The loading screen shows winter from its first frame, not the usual picture.
     static void AssertStartsInWinter(GameHost game)
     {
         game.WaitFor(() => game.Find("Backdrop") != null);

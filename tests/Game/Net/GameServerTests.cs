@@ -10,12 +10,12 @@ public sealed class GameServerTests : OnlineGameTest
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Whatever_happens_on_the_line_the_game_goes_on_and_the_newest_save_arrives(int seed)
+    public void Despite_network_errors_the_game_keeps_running_and_the_newest_save_reaches_the_server(int seed)
     {
         var line = new TroubledLine(seed);
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
         int coins = GameHost.Game.GetCoins();
-        // How many calls that brings is up to the server's pace.
+        // How many requests that causes depends on the server's speed.
         for (int i = 1; i <= 400 || (line.Calls <= 20 && i < 20_000); i++)
         {
             GameHost.Game.AddRewardCoins(i % 3 == 0 ? -7 : 5);
@@ -35,7 +35,7 @@ public sealed class GameServerTests : OnlineGameTest
         GameHost.Game.AddRewardCoins(1);
         for (int second = 0; CoinsOnServer() != coins + 1; second++)
         {
-            Assert.True(second < 2000, "the newest save never came");
+            Assert.True(second < 2000, "the newest save never reached the server");
             game.App.Step(1);
         }
         Assert.Equal(coins + 1, GameHost.Game.GetCoins());
@@ -43,7 +43,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_lost_save_comes_back_before_the_player_is_on_the_map()
+    public void A_deleted_save_is_restored_from_the_server_before_the_map_opens()
     {
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer()))
         {
@@ -59,7 +59,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_plays_on_one_computer_after_the_other_has_one_game()
+    public void Two_computers_used_in_turn_share_one_save()
     {
         using (var game = StartOnline(Data)) game.WaitFor(() => GameServer.Instance!.KnowsAll);
         string other = LeftIn(Data);
@@ -69,7 +69,7 @@ public sealed class GameServerTests : OnlineGameTest
             using var game = StartToPlay(visit % 2 == 0 ? Data : other);
             game.WaitFor(() => GameServer.Instance!.KnowsAll);
             Assert.Equal(coins, GameHost.Game.GetCoins());
-            // Sometimes he wins, sometimes he spends, and sometimes he only looks.
+            // In turn the player wins coins, spends some, and does nothing.
             if (visit % 3 == 0) GameHost.Game.AddRewardCoins(5000);
             if (visit % 3 == 1) GameHost.Game.TrySpendCoins(2000);
             coins = GameHost.Game.GetCoins();
@@ -81,7 +81,7 @@ public sealed class GameServerTests : OnlineGameTest
     [Theory]
     [InlineData("SavesResolver.Here", 1001)]
     [InlineData("SavesResolver.There", 9000)]
-    public void Who_has_played_on_another_computer_chooses_his_game(string chosen, int coins)
+    public void After_playing_on_two_computers_the_player_chooses_which_save_to_keep(string chosen, int coins)
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
         game.WaitFor(() => CoinsOnServer() == 1000);
@@ -102,7 +102,7 @@ public sealed class GameServerTests : OnlineGameTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_keeps_his_game_still_has_it_at_the_next_start_though_the_server_has_not_heard_of_it(bool isSlow)
+    public void Choosing_the_local_save_survives_a_restart_even_if_the_server_was_not_told(bool isSlow)
     {
         var (line, release) = (new LineThatLosesAnswers(), new TaskCompletionSource());
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)))
@@ -122,25 +122,25 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Equal((1500, 1500), (GameHost.Game.GetCoins(), CoinsOnServer()));
     }
 
-    // With 9000 coins elsewhere as he is asked, and others as he answers.
+    // The other computer's save has 9000 coins when the question opens, and coinsAtAnswer when the player answers.
     [Theory]
     [InlineData("SavesResolver.There", 12_000, false, 12_000)]
     [InlineData("SavesResolver.There", 2000, true, 2000)]
     [InlineData("SavesResolver.Here", 9900, false, 1001)]
     [InlineData("SavesResolver.Here", 12_000, true, 1001)]
-    public void Who_plays_on_elsewhere_before_he_answers_loses_nothing_of_that_unseen(string chosen, int meanwhile, bool isAskedAgain, int coins)
+    public void The_save_question_is_repeated_if_changes_on_the_server_could_change_the_answer(string chosen, int coinsAtAnswer, bool isAskedAgain, int coins)
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
         game.WaitFor(() => CoinsOnServer() == 1000);
         SaveElsewhere(coins: 9000);
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-        SaveElsewhere(meanwhile);
+        SaveElsewhere(coinsAtAnswer);
         Choose();
         if (isAskedAgain)
         {
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-            Assert.Equal(meanwhile, App.Root.GetAllBelow<SaveCard>()[1].Coins);
+            Assert.Equal(coinsAtAnswer, App.Root.GetAllBelow<SaveCard>()[1].Coins);
             Assert.Contains(game.Window("SavesResolverWindow")!.GetAllBelow<Caption>(), static caption => caption.Key == "SavesResolver.PlayedOn");
             Choose();
         }
@@ -154,7 +154,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void Data_is_removed_here_and_on_the_server_or_not_at_all()
+    public void Player_data_is_removed_locally_only_if_the_server_has_removed_it_too()
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
         string player = Proof;
@@ -180,17 +180,17 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whoever_closes_the_window_while_data_is_removed_plays_no_game_that_is_not_saved()
+    public void The_game_quits_after_data_removal_even_if_the_window_was_closed_meanwhile()
     {
-        var line = new SlowToForget();
+        var line = new SlowRemovalLine();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
         string player = Proof;
         game.WaitFor(() => CoinsOnServer() == 1000);
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove").Press(Key.Escape).Step(1);
-        line.Forgets.SetResult();
+        line.MayRemove.SetResult();
         game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
-        // Another message takes the place of the last one.
+        // Another message replaces the one that tells the player to restart.
         UILostConnectionPopup.Tell(PopupMessage.PurchaseFailed);
         game.Step(1).Tap("Accept").Step();
         Assert.True(game.App.HasQuit);
@@ -198,7 +198,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void What_a_friend_sends_is_told_at_once_also_by_a_server_that_has_started_anew(bool startsAnew)
+    public void A_gift_from_a_friend_is_announced_within_a_minute_even_after_a_server_restart(bool startsAnew)
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
         game.WaitFor(() => CoinsOnServer() == 1000);
@@ -214,7 +214,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void Data_is_not_removed_while_the_server_has_yet_to_start()
+    public void Player_data_is_not_removed_while_the_server_is_still_starting()
     {
         using var start = new ManualResetEventSlim();
         using var game = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = () =>
@@ -233,7 +233,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_server_that_cannot_start_keeps_nobody_waiting_and_is_tried_again()
+    public void If_the_built_in_server_fails_to_start_the_map_opens_anyway_and_the_start_is_retried()
     {
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) game.WaitFor(() => CoinsOnServer() == 1000);
         foreach (string file in Directory.GetFiles(Data, "data.json*")) File.Delete(file);
@@ -246,17 +246,17 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_comes_after_too_many_others_plays_on_alone_until_there_is_room()
+    public void A_new_player_over_the_servers_limit_plays_offline_until_the_server_accepts_them()
     {
         using var server = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "crowded.db"), log: log.Add, clock: clock, proxy: IPAddress.Loopback);
         address = server.Address;
         var line = new LineFrom { Address = "203.0.113.7" };
-        BringAllWhoMayCome(line.Address);
+        UseUpNewPlayers(line.Address);
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
         game.WaitFor(() => line.Logins > 3);
         Assert.Equal((false, false), (GameServer.Instance!.IsOnline, game.IsOpen("LostConnection")));
         game.Choose("Booth").Press(Key.Escape).Step(1);
-        // As if an hour had gone by.
+        // The limit is per address and hour, so a new address works like an hour's wait.
         line.Address = "203.0.113.8";
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
         Assert.Empty(game.Errors);
@@ -267,7 +267,7 @@ public sealed class GameServerTests : OnlineGameTest
     [InlineData("110", false, false)]
     [InlineData("105", true, true)]
     [InlineData("95", true, false)]
-    public void A_build_that_is_old_is_told_and_one_that_is_too_old_must_go(string build, bool isTold, bool maySkip)
+    public void An_old_build_is_offered_an_update_and_a_build_that_is_too_old_must_update(string build, bool isTold, bool maySkip)
     {
         var line = new VersionsLine();
         using var game = GameHost.StartOnMap(prepare: () =>
@@ -279,7 +279,7 @@ public sealed class GameServerTests : OnlineGameTest
         game.WaitFor(() => isTold ? game.IsOpen("UpdatePopup") : line.Answers > 1);
         Assert.Equal(isTold, game.IsOpen("UpdatePopup"));
         game.Step(2).Press(Key.Escape).Step(2);
-        // In a game that has run for days, it comes after all else.
+        // In a game that has run for days, this window opens after all others. The reset closes windows, as a save from another computer does.
         if (isTold && !maySkip) UIMainController.Open<UIUpdatePopup>();
         GameHost.Game.SoftReset();
         game.Step(1);
@@ -287,17 +287,17 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void Without_a_server_every_question_is_refused_and_nobody_waits()
+    public void Without_a_server_every_request_ends_with_an_error()
     {
         using var game = GameHost.StartOnMap();
-        var question = GameServer.Instance!.Ask<LoginData>("social.personalrank");
-        game.WaitFor(() => question.IsDone);
-        Assert.Equal(GameServerResponseStatus.GameError, question.Answer!.Status);
+        var request = GameServer.Instance!.Ask<LoginData>("social.personalrank");
+        game.WaitFor(() => request.IsDone);
+        Assert.Equal(GameServerResponseStatus.GameError, request.Answer!.Status);
         Assert.Empty(game.Errors);
     }
 
     [Fact]
-    public void A_question_finds_a_server_that_is_back_and_keeps_nobody_waiting_for_one_that_is_not()
+    public void A_request_reaches_a_server_that_is_back_and_fails_within_8_seconds_if_it_is_not()
     {
         string right = address;
         address = "http://localhost:1/";
@@ -312,7 +312,7 @@ public sealed class GameServerTests : OnlineGameTest
         address = right;
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
-        // It has lost its records, and with them who the player is.
+        // The restarted server has lost its records, so it no longer knows the player.
         Restart(DeleteRecords);
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
@@ -320,15 +320,15 @@ public sealed class GameServerTests : OnlineGameTest
         GameServerResponseStatus Ask(float frame = .0005f)
         {
             double asked = App.Clock.RealNow;
-            var question = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
-            game.WaitFor(() => question.IsDone, frame);
+            var request = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
+            game.WaitFor(() => request.IsDone, frame);
             Assert.InRange(App.Clock.RealNow - asked, 0, 8.1);
-            return question.Answer!.Status;
+            return request.Answer!.Status;
         }
     }
 
     [Fact]
-    public void A_server_that_goes_on_from_its_copy_gives_no_spent_coins_back()
+    public void A_server_restored_from_its_backup_does_not_give_back_spent_coins()
     {
         using var game = StartOnline(Data);
         game.WaitFor(() => CoinsOnServer() == 1000);
@@ -345,22 +345,22 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_question_is_not_refused_with_a_login_that_fails_while_the_server_comes_back()
+    public void A_request_made_during_a_failing_login_succeeds_with_the_next_login()
     {
         var failing = new TaskCompletionSource();
         var line = new LineThatLosesAnswers { Holds = ("link.login.v3", failing.Task) };
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
         game.WaitFor(() => line.IsHolding);
-        var question = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
+        var request = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
         game.Step(.1f);
         line.Holds = ("nothing", Task.CompletedTask);
-        failing.SetException(new HttpRequestException("the line broke"));
-        game.WaitFor(() => question.IsDone);
-        Assert.Equal(GameServerResponseStatus.Ok, question.Answer!.Status);
+        failing.SetException(new HttpRequestException("the connection broke"));
+        game.WaitFor(() => request.IsDone);
+        Assert.Equal(GameServerResponseStatus.Ok, request.Answer!.Status);
     }
 
     [Fact]
-    public void An_old_save_that_he_has_brought_back_and_played_does_not_replace_the_newer_copy_unasked()
+    public void An_old_save_restored_and_played_offline_does_not_replace_the_servers_copy_unasked()
     {
         string file = Path.Combine(Data, "data.json");
         byte[] old;
@@ -385,7 +385,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_has_one_game_is_not_asked_which_wherever_it_was_killed()
+    public void A_killed_game_continued_before_the_saves_are_compared_causes_no_save_question()
     {
         var (saved, compared) = (new TaskCompletionSource(), new TaskCompletionSource());
         var line = new LineThatLosesAnswers();
@@ -396,7 +396,7 @@ public sealed class GameServerTests : OnlineGameTest
             line.Holds = ("state.save", saved.Task);
             GameHost.Game.AddRewardCoins(1);
             game.Step(2);
-            // This is saved before the server has answered that.
+            // The game saves again before the server has answered the first upload.
             GameHost.Game.AddRewardCoins(1);
             game.Step();
             saved.SetResult();
@@ -413,9 +413,9 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Equal(502, CoinsOnServer());
     }
 
-    // The server was busy: it takes what it was sent when the game has given that up, and looked what the server has.
+    // A busy server processes an upload only after the game has given up on it and has compared its save with the server's copy.
     [Fact]
-    public void Who_has_one_game_is_not_asked_which_though_it_reaches_the_server_late()
+    public void An_upload_that_the_server_processes_late_causes_no_save_question()
     {
         var line = new LineThatLosesAnswers();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
@@ -428,14 +428,14 @@ public sealed class GameServerTests : OnlineGameTest
         GameHost.Game.AddRewardCoins(50);
         line.IsCut = false;
         game.WaitFor(() => progress.syncValue != sync);
-        Arrive(sent);
+        UploadLate(sent);
         game.WaitFor(() => GameServer.Instance!.KnowsAll || game.IsOpen("SavesResolverWindow"));
         Assert.False(game.IsOpen("SavesResolverWindow"));
         Assert.Equal(1350, CoinsOnServer());
     }
 
     [Fact]
-    public void What_was_played_offline_counts_also_when_the_clock_was_set_back()
+    public void Offline_progress_is_uploaded_even_if_the_clock_was_set_back()
     {
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) game.WaitFor(() => CoinsOnServer() == 1000);
         using (var game = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddDays(-1) }))
@@ -447,15 +447,15 @@ public sealed class GameServerTests : OnlineGameTest
             game.WaitFor(() => CoinsOnServer() == 100);
     }
 
-    void Arrive(string save) => Post("state.save", save, LogInHere().Session).Wait();
+    void UploadLate(string save) => Post("state.save", save, LogInHere().Session).Wait();
 
-    void BringAllWhoMayCome(string from)
+    void UseUpNewPlayers(string from)
     {
         client.DefaultRequestHeaders.Add(LineFrom.Header, from);
         for (int i = 0; i < 60; i++) LogIn($"{i}").Wait();
     }
 
-    /// <summary>To a server behind a proxy, which passes on from where the game calls.</summary>
+    /// <summary>Adds the client's address to each request, as a proxy in front of the server does. Also counts logins.</summary>
     sealed class LineFrom() : DelegatingHandler(new SocketsHttpHandler())
     {
         public const string Header = "X-Forwarded-For";
@@ -471,7 +471,7 @@ public sealed class GameServerTests : OnlineGameTest
         }
     }
 
-    /// <summary>Knows the builds, and nobody.</summary>
+    /// <summary>Answers every request with the newest build, 110, and the oldest that may still play, 100. It logs nobody in.</summary>
     sealed class VersionsLine : HttpMessageHandler
     {
         public int Answers { get; private set; }
@@ -483,13 +483,14 @@ public sealed class GameServerTests : OnlineGameTest
         }
     }
 
-    sealed class SlowToForget() : DelegatingHandler(new SocketsHttpHandler())
+    /// <summary>Delays the request to remove the player's data until <see cref="MayRemove"/> is completed.</summary>
+    sealed class SlowRemovalLine() : DelegatingHandler(new SocketsHttpHandler())
     {
-        public readonly TaskCompletionSource Forgets = new();
+        public readonly TaskCompletionSource MayRemove = new();
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
-            if (request.RequestUri!.AbsolutePath.EndsWith("data.remove")) await Forgets.Task;
+            if (request.RequestUri!.AbsolutePath.EndsWith("data.remove")) await MayRemove.Task;
             return await base.SendAsync(request, cancellation);
         }
     }

@@ -4,7 +4,7 @@ using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>What the game server gives: each letter brings a life and a carrot.</summary>
+/// <summary>Gifts that the game server grants. Each letter from a friend contains a life and a carrot.</summary>
 public sealed class GrantTests : OnlineGameTest
 {
     readonly Story story = new();
@@ -25,14 +25,14 @@ public sealed class GrantTests : OnlineGameTest
     [InlineData("")]
     [InlineData("OpenGiftBoxPopup")]
     [InlineData("PostPopup")]
-    public void Whoever_has_asked_shows_what_comes_or_else_the_post_brings_it(string window)
+    public void A_gift_is_shown_by_the_code_that_requested_it_or_else_in_the_post_window(string window)
     {
         data[0] = folder;
         var game = Start(0, new() { IsWell = true });
         game.WaitFor(() => CoinsOnServer() == 1000);
         SendLetter();
-        var question = GameServer.Instance!.PostAcceptMailAttachments(1);
-        game.WaitFor(() => question.IsDone);
+        var request = GameServer.Instance!.PostAcceptMailAttachments(1);
+        game.WaitFor(() => request.IsDone);
         if (window == "")
             foreach (var reward in Grants.Instance!.Fetch("mail")) UIAnimationAssistant.main.Fly(reward);
         if (window == "OpenGiftBoxPopup") Grants.Instance!.OpenBox("mail");
@@ -44,7 +44,7 @@ public sealed class GrantTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_fifth_gift_of_the_post_stands_in_the_middle()
+    public void The_fifth_gift_in_the_post_window_is_centred()
     {
         using var game = GameHost.StartOnMap();
         Grants.Instance!.Take(FieldJson.Read<List<Grant>>(
@@ -55,7 +55,7 @@ public sealed class GrantTests : OnlineGameTest
     }
 
     [Fact]
-    public void What_a_later_build_would_know_waits_with_all_that_comes_after_it()
+    public void A_grant_unknown_to_this_build_and_all_later_grants_wait_for_a_newer_build()
     {
         using var game = GameHost.StartOnMap();
         Take("""{"number":7,"pack":"Moon"},{"number":8,"gifts":[{"id":"Coins","amount":5}]}""");
@@ -67,9 +67,9 @@ public sealed class GrantTests : OnlineGameTest
         static void Take(string grants) => Grants.Instance!.Take(FieldJson.Read<List<Grant>>($"[{grants}]"));
     }
 
-    /// <summary>A friend thanks the player for his invitation on each visit, and another one as soon as he has gone to the other server.</summary>
+    /// <summary>On each visit to a server the player gets a gift for an invited friend. Another one is granted there just after the player has left.</summary>
     [Fact]
-    public void Gifts_of_one_server_wait_while_the_player_is_at_another()
+    public void Gifts_on_one_server_wait_while_the_player_uses_another_server()
     {
         using var other = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "other.db"), log: log.Add, clock: clock);
         string[] servers = [address, other.Address];
@@ -81,7 +81,7 @@ public sealed class GrantTests : OnlineGameTest
             using (var game = StartOnline(Path.Combine(folder, "data")))
             {
                 player = AppUtils.GetUserTag();
-                Thank($"friend {visit}", player);
+                RewardInvitation($"friend {visit}", player);
                 carrots += visit < 2 ? 20 : 40;
                 for (int i = 0; i < 3; i++)
                 {
@@ -89,14 +89,14 @@ public sealed class GrantTests : OnlineGameTest
                     game.WaitFor(() => GameServer.Instance!.KnowsAll && Carrots >= carrots);
                 }
                 Assert.Equal(carrots, Carrots);
-                if (visit == 1) ForgetWhoseNumbersTheyAre();
+                if (visit == 1) ForgetOwnerOfGrantNumbers();
             }
-            Thank($"late friend {visit}", player);
+            RewardInvitation($"late friend {visit}", player);
             clock.Now += TimeSpan.FromHours(1);
         }
 
-        // As older saves are.
-        static void ForgetWhoseNumbersTheyAre()
+        // Saves of earlier builds do not say which account their grant numbers belong to.
+        static void ForgetOwnerOfGrantNumbers()
         {
             StorageController.Progress.GrantedTo = "";
             StorageController.Progress.GrantsElsewhere.Clear();
@@ -104,9 +104,9 @@ public sealed class GrantTests : OnlineGameTest
         }
     }
 
-    // They are nothing that he has played there, and the server gives them again.
+    // Receiving gifts does not count as play, and the server grants them again to the other save, even after months.
     [Fact]
-    public void Who_plays_on_while_a_game_that_was_left_on_gets_gifts_for_months_has_them_too_and_is_not_asked()
+    public void Gifts_received_by_a_game_left_running_also_reach_the_played_save_without_a_question()
     {
         string first = Path.Combine(folder, "first"), second;
         using (var leftOn = StartOnline(first))
@@ -116,7 +116,7 @@ public sealed class GrantTests : OnlineGameTest
             foreach (int gifts in (int[])[1, 2])
             {
                 clock.Now += TimeSpan.FromDays(40);
-                Thank($"friend {gifts}", AppUtils.GetUserTag());
+                RewardInvitation($"friend {gifts}", AppUtils.GetUserTag());
                 leftOn.App.Step(300);
                 leftOn.WaitFor(() => Carrots == 20 * gifts && GameServer.Instance!.KnowsAll).Step(1);
             }
@@ -124,7 +124,7 @@ public sealed class GrantTests : OnlineGameTest
         }
         using (var offline = GameHost.StartOnMap(second))
         {
-            // As another computer does that has looked at the server.
+            // Another computer does this after comparing its save with the server's copy.
             StorageController.Progress.UpdateSyncValue();
             GameHost.Game.TrySpendCoins(100);
             offline.Step(1);
@@ -135,7 +135,7 @@ public sealed class GrantTests : OnlineGameTest
     }
 
     [Fact]
-    public void An_answer_that_was_meant_for_another_save_lets_the_new_one_skip_nothing()
+    public void A_late_response_for_the_previous_save_does_not_make_the_new_save_miss_a_gift()
     {
         var line = new LineThatLosesAnswers();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => CoinsOnServer() == 1000);
@@ -159,7 +159,7 @@ public sealed class GrantTests : OnlineGameTest
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Each_letter_brings_its_carrot_once_whatever_happens_to_the_line_and_to_two_computers(int seed)
+    public void Each_letter_gives_its_carrot_once_despite_network_errors_and_kills_on_two_computers(int seed)
     {
         random = new(seed);
         data[0] = Path.Combine(folder, "first");
@@ -175,7 +175,7 @@ public sealed class GrantTests : OnlineGameTest
             {
                 case 0 or 1: SendLetter(); break;
                 case 2:
-                    story.Tell($"{computer} is killed");
+                    story.Tell($"computer {computer} is killed");
                     data[computer] = LeftIn(data[computer]);
                     games[computer] = null;
                     continue;
@@ -184,11 +184,11 @@ public sealed class GrantTests : OnlineGameTest
                     older.Enqueue(LeftIn(data[computer]));
                     continue;
                 case 4 when older.Count > 2:
-                    Quit(computer, "finds an older save");
+                    Quit(computer, "quits and restores an older save");
                     data[computer] = older.Dequeue();
                     continue;
                 case 5:
-                    Quit(computer, "plays offline");
+                    Quit(computer, "quits and goes on offline");
                     game = Start(computer, new() { IsDead = true });
                     break;
                 case 6: game.App.Step(100); break;
@@ -207,7 +207,7 @@ public sealed class GrantTests : OnlineGameTest
                 Play(game, frames: 10);
                 return Carrots >= letters && GameServer.Instance!.IsOnline;
             });
-            // Nothing comes twice.
+            // Later checks must not give anything twice.
             for (int i = 0; i < 5; i++)
             {
                 game.App.Step(300);
@@ -226,13 +226,13 @@ public sealed class GrantTests : OnlineGameTest
 
     void Quit(int computer, string why)
     {
-        story.Tell($"{computer} {why}");
+        story.Tell($"computer {computer} {why}");
         games[computer]!.Dispose();
         games[computer] = null;
     }
 
-    /// <summary>Somebody whom the player has invited has come far enough.</summary>
-    void Thank(string friend, string player)
+    /// <summary>A friend invited by the player reaches level 3, for which the player gets a gift.</summary>
+    void RewardInvitation(string friend, string player)
     {
         string session = LogIn(friend).Result.Session;
         Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":3}},"previous":0}""", session).Wait();
@@ -251,7 +251,7 @@ public sealed class GrantTests : OnlineGameTest
         GameServer.Instance!.PostAcceptMailAttachments(letter);
     }
 
-    // Whatever he is asked, he answers one way or the other.
+    // Also answers every question that opens, choosing at random between the two saves.
     void Play(GameHost game, int frames)
     {
         for (int i = 0; i < frames; i++)

@@ -1,15 +1,20 @@
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>The server does what it is asked, but nobody hears of it, or only later.</summary>
+/// <summary>A connection on which the server processes requests, but the game gets some responses late or never.</summary>
 sealed class LineThatLosesAnswers() : DelegatingHandler(new SocketsHttpHandler())
 {
+    /// <summary>Responses to requests whose path ends with this are lost.</summary>
     public string Loses = "nothing";
+
+    /// <summary>Responses to requests whose path ends with this are held back until the task is completed.</summary>
     public (string Path, Task Until) Holds = ("nothing", Task.CompletedTask);
+
+    /// <summary>Whether a response has been lost, whether no request gets through, and whether a response has been held back.</summary>
     public volatile bool HasLost, IsCut, IsHolding;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        if (IsCut) throw new HttpRequestException("the line is cut");
+        if (IsCut) throw new HttpRequestException("the connection is cut");
         var answer = await base.SendAsync(request, cancellation);
         if (request.RequestUri!.AbsolutePath.EndsWith(Holds.Path))
         {
@@ -18,6 +23,6 @@ sealed class LineThatLosesAnswers() : DelegatingHandler(new SocketsHttpHandler()
         }
         if (!request.RequestUri.AbsolutePath.EndsWith(Loses)) return answer;
         HasLost = true;
-        throw new HttpRequestException("the line broke");
+        throw new HttpRequestException("the connection broke");
     }
 }

@@ -3,24 +3,24 @@ using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>The player has another computer, with a newer build of the game.</summary>
+/// <summary>Saves that a newer build of the game has written, on another computer of the player.</summary>
 public sealed class NewerSaveTests : OnlineGameTest
 {
     const string Kind = "EventData+Fireworks";
 
-    /// <summary>Records in which the newer build notes something more.</summary>
-    static readonly string[][] places =
+    /// <summary>Paths to the records of the save in which the newer build has another field.</summary>
+    static readonly string[][] recordPaths =
     [
         [], ["progressData"], ["progressData", "Currencys", "0"], ["slotsDataLT", "slotMachine"], ["iapData", "IAPHistory"],
         ["tournamentData", "star"], ["requestData", "requests", "0"], ["vintoPassData", "PassToday"],
     ];
 
-    static readonly JsonNode more = JsonNode.Parse("""{"day":1907000000,"names":["é \"x\"",null],"share":2.50,"none":{}}""")!;
+    static readonly JsonNode newField = JsonNode.Parse("""{"day":1907000000,"names":["é \"x\"",null],"share":2.50,"none":{}}""")!;
 
     string Data => Path.Combine(folder, "player");
 
     [Fact]
-    public void What_only_the_newer_build_knows_stays_in_the_save_here_and_at_the_game_server()
+    public void Fields_that_only_a_newer_build_knows_are_kept_locally_and_on_the_server()
     {
         string session;
         using (var game = StartOnline(Data))
@@ -31,7 +31,7 @@ public sealed class NewerSaveTests : OnlineGameTest
             session = LogInHere().Session;
         }
         var copy = Load(session);
-        foreach (string[] place in places) At(copy["state"]!, place)["later"] = more.DeepClone();
+        foreach (string[] path in recordPaths) At(copy["state"]!, path)["later"] = newField.DeepClone();
         (At(copy["state"]!, ["eventData"])["items"] ??= new JsonArray()).AsArray().Add(JsonNode.Parse($$$"""{"typeInfo":{"fullName":"{{{Kind}}}"},"JSONnodeData":"{\"rockets\":3}"}"""));
         Save(copy, session);
 
@@ -42,17 +42,17 @@ public sealed class NewerSaveTests : OnlineGameTest
             game.WaitFor(() => CoinsOnServer() == 1002);
             Assert.Empty(game.Errors);
         }
-        Check(Load(session)["state"]!);
+        AssertNewFieldsKept(Load(session)["state"]!);
         using var offline = GameHost.StartOnMap(Data);
-        Check(JsonNode.Parse($"{StorageController.Instance!.data}")!);
+        AssertNewFieldsKept(JsonNode.Parse($"{StorageController.Instance!.data}")!);
     }
 
-    // Some other server has sent it.
+    // Another game server may have sent such values.
     [Theory]
     [InlineData("\"a\\ud800\"")]
     [InlineData("{\"a\\ud800\":1}")]
     [InlineData("[\"MUCH\",1]")]
-    public void What_could_not_be_written_or_sent_again_is_left_out_alone(string value)
+    public void Only_unknown_fields_that_are_invalid_or_too_large_are_dropped_from_a_save(string value)
     {
         using var game = GameHost.StartOnMap();
         string text = $"{StorageController.Instance!.data}"[..^1], much = new('x', 100_000);
@@ -68,13 +68,13 @@ public sealed class NewerSaveTests : OnlineGameTest
     void Save(JsonNode copy, string session) =>
         Post("state.save", $$"""{"state":{{copy["state"]!.ToJsonString()}},"previous":{{copy["date"]}}}""", session).Wait();
 
-    // Features may be taken out of this build. Then the newer one brings their parts of the save, and these stay, too.
-    static JsonNode At(JsonNode save, string[] place) =>
-        place.Aggregate(save, static (node, name) => int.TryParse(name, out int number) ? node[number]! : node[name] ??= new JsonObject());
+    // A feature may have been removed from this build. Its part of the save is then created here, as if by the newer build, and must be kept too.
+    static JsonNode At(JsonNode save, string[] path) =>
+        path.Aggregate(save, static (node, name) => int.TryParse(name, out int number) ? node[number]! : node[name] ??= new JsonObject());
 
-    static void Check(JsonNode save)
+    static void AssertNewFieldsKept(JsonNode save)
     {
-        foreach (string[] place in places) Assert.Equal((string.Join('.', place), more.ToJsonString()), (string.Join('.', place), At(save, place)["later"]?.ToJsonString()));
+        foreach (string[] path in recordPaths) Assert.Equal((string.Join('.', path), newField.ToJsonString()), (string.Join('.', path), At(save, path)["later"]?.ToJsonString()));
         Assert.Contains(save["eventData"]!["items"]!.AsArray(), item => (string)item!["typeInfo"]!["fullName"]! == Kind && (string)item["JSONnodeData"]! == """{"rockets":3}""");
     }
 }

@@ -3,10 +3,10 @@ using Hopreel.Tests.Server;
 
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>Plays with a real game server.</summary>
+/// <summary>Base class of tests that play the game with a real game server.</summary>
 public abstract class OnlineGameTest : ServerTest
 {
-    /// <param name="line">What lies between the two, when the usual way is not right.</param>
+    /// <param name="line">The connection between game and server. Null keeps the present one, or makes an ordinary one if there is none.</param>
     protected void UseServer(HttpMessageHandler? line = null)
     {
         ResourceManager.GetGeneralSettings().UseServer(address);
@@ -14,42 +14,43 @@ public abstract class OnlineGameTest : ServerTest
         GameServerAPI.Handler = WatchedLine.Own = new(line ?? new SocketsHttpHandler());
     }
 
-    /// <summary>On the map, and logged in.</summary>
+    /// <summary>Starts the game on the map and waits until it is logged in.</summary>
     protected GameHost StartOnline(string data) =>
         GameHost.StartOnMap(data, prepare: () => UseServer()).WaitFor(() => GameServer.Instance!.IsOnline);
 
-    /// <summary>From the splash scene to the play button.</summary>
+    /// <summary>Starts the game at the splash scene and waits for the play button.</summary>
     protected GameHost StartToPlay(string data)
     {
         var game = GameHost.Start(data, prepare: () => UseServer());
         Terms.Accept();
-        // A player waits seconds for what the server knows of him. None pass here, however busy the machine is.
+        // The game waits only a few seconds for the server's copy of the save. Frames of length 0 keep that time from running out on a busy machine.
         game.WaitFor(() => GameServer.Instance is { MayKnowMore: false, MayBringSave: false }, frame: 0);
         return game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
     }
 
-    /// <summary>What the game here proves itself by: the rest of a login.</summary>
+    /// <summary>The login fields by which the server recognises the player of the running game, to append to a login request.</summary>
     protected static string Proof =>
         $""","devicesecret":"{LocalStorage.Instance.GetComputerSecret()}","usertag":"{AppUtils.GetUserTag()}","token":"{LocalStorage.Instance.GetGameToken()}" """;
 
-    /// <summary>A login as the player who plays here.</summary>
+    /// <summary>Logs in as the player of the running game.</summary>
     protected Login LogInHere() => LogIn(AppUtils.GetDeviceId(), Proof).Result;
 
-    /// <param name="proof">That of the game here, if not said.</param>
+    /// <summary>Returns the coins in the server's copy of a save, or 0 if it has none.</summary>
+    /// <param name="proof">The player's login fields; null for the player of the running game.</param>
     protected int CoinsOnServer(string? proof = null)
     {
         var copy = Post("state.load", login: LogIn("", proof ?? Proof).Result.Session).Result["data"]!["state"];
         return copy == null ? 0 : FieldJson.Read<SaveUserData>(copy.ToJsonString()).progressData.Coins;
     }
 
-    /// <summary>Somebody thinks of the player.</summary>
+    /// <summary>A friend sends the player a letter with a life and a carrot.</summary>
     protected void SendGift() =>
         Post("mails.sendorrequestlife", $$"""{"to":["{{AppUtils.GetUserTag()}}"],"msgtype":1}""", LogIn("friend").Result.Session).Wait();
 
-    /// <summary>The player, if the server knows him, has played on another computer and has so many coins there.</summary>
-    /// <param name="goesOn">From the game here, and not with one of his own.</param>
-    /// <param name="levels">So many more he has reached there.</param>
-    /// <param name="spins">So often he has played at the machine there.</param>
+    /// <summary>Uploads a save with so many coins, as if the player had played on another computer. Null if the server has no save of the player.</summary>
+    /// <param name="goesOn">Whether that save continues the one of the running game. If not, both were played separately.</param>
+    /// <param name="levels">Levels gained on the other computer.</param>
+    /// <param name="spins">Spins made on the other computer.</param>
     protected ProgressData? SaveElsewhere(int coins, bool goesOn = false, int levels = 0, int spins = 0)
     {
         string session = LogInHere().Session;

@@ -6,13 +6,13 @@ namespace Hopreel.Tests.Game.Net;
 
 public class OtherServersTests : OnlineGameTest
 {
-    /// <summary>Friends run game servers for each other, and whoever runs one hears all that is said there.</summary>
+    /// <summary>Players run game servers for their friends, and the owner of a server can read every login that it receives.</summary>
     [Fact]
-    public void Whoever_runs_a_game_server_cannot_play_elsewhere_as_his_guests()
+    public void The_owner_of_a_game_server_cannot_use_its_players_logins_on_another_server()
     {
         string data = Path.Combine(folder, "game"), home = address;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
-        // With an earlier build, which had one token and one secret for all servers, he has signed the guest book, too.
+        // The data folder is made as an earlier build left it, with one token and one secret for all servers. The player has signed the guest book, too.
         string player = Visit("home.example", home, [], play: static game =>
         {
             ProtectedStore.Set("game_token", LocalStorage.Instance.GetGameToken()!);
@@ -20,33 +20,33 @@ public class OtherServersTests : OnlineGameTest
             game.Step();
         });
         Assert.Equal(player, Visit("home.example", home, [], prepare: () => Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple"))));
-        List<string> heard = [];
-        string guest = Visit("friend.example", friend.Address, heard);
+        List<string> recorded = [];
+        string guest = Visit("friend.example", friend.Address, recorded);
         Assert.NotEqual(player, guest);
-        Assert.NotEmpty(heard);
-        Assert.All(heard, login => Assert.NotEqual(player, LogInWith(login)));
+        Assert.NotEmpty(recorded);
+        Assert.All(recorded, login => Assert.NotEqual(player, LogInWith(login)));
         Assert.Equal(player, Visit("home.example", home, [], play: static _ => Assert.NotNull(GameServer.Guest)));
 
-        // Where he signs, too, he goes on with the game that he has there. His name stands in the book already.
-        Assert.Equal(guest, Visit("friend.example", friend.Address, heard, play: game =>
+        // Signing the guest book at the friend's server, too, continues the save that the player has there. The name is filled in already.
+        Assert.Equal(guest, Visit("friend.example", friend.Address, recorded, play: game =>
         {
             GuestBookTests.Sign(game, "", "open sesame");
-            game.WaitFor(() => GameServer.Instance!.KnowsAll && heard[^1].Contains("facebookid"));
+            game.WaitFor(() => GameServer.Instance!.KnowsAll && recorded[^1].Contains("facebookid"));
         }));
 
         string Visit(string host, string server, List<string> logins, Action? prepare = null, Action<GameHost>? play = null)
         {
             address = $"http://{host}/";
-            using var game = GameHost.StartOnMap(data, prepare: prepare + (() => UseServer(new Road(new(server), logins)))).WaitFor(() => GameServer.Instance!.IsOnline);
+            using var game = GameHost.StartOnMap(data, prepare: prepare + (() => UseServer(new RedirectingLine(new(server), logins)))).WaitFor(() => GameServer.Instance!.IsOnline);
             play?.Invoke(game);
             address = home;
             return AppUtils.GetUserTag();
         }
     }
 
-    /// <summary>Earlier builds told all game servers one secret, and kept the token of the last.</summary>
+    /// <summary>Earlier builds sent the same secret to all game servers and kept only the token of the last one.</summary>
     [Fact]
-    public void Who_played_at_home_and_at_a_friends_with_an_earlier_build_is_himself_at_both_whichever_comes_first()
+    public void A_player_of_two_servers_keeps_both_accounts_after_updating_from_an_earlier_build()
     {
         string data = Path.Combine(folder, "game"), home = address, player, guest;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
@@ -60,24 +60,24 @@ public class OtherServersTests : OnlineGameTest
             foreach (string key in (string[])["tokens", "foreign"]) ProtectedStore.Delete(key);
             StorageController.Instance!.SaveAll();
         }
-        List<string> heard = [];
+        List<string> recorded = [];
         foreach (var (host, server, expected) in ((string, string, string)[])[
             ("localhost", home, player), ("friend.example", friend.Address, guest), ("localhost", home, player), ("friend.example", friend.Address, guest)])
             Assert.Equal(expected, Visit(host, server, []));
-        Visit("stranger.example", home, heard);
+        Visit("stranger.example", home, recorded);
         address = friend.Address;
-        Assert.All(heard, login => Assert.NotEqual(guest, LogInWith(login)));
+        Assert.All(recorded, login => Assert.NotEqual(guest, LogInWith(login)));
 
         string Visit(string host, string server, List<string> logins)
         {
             address = $"http://{host}/";
-            using var game = GameHost.StartOnMap(data, prepare: () => UseServer(new Road(new(server), logins))).WaitFor(() => GameServer.Instance!.IsOnline);
+            using var game = GameHost.StartOnMap(data, prepare: () => UseServer(new RedirectingLine(new(server), logins))).WaitFor(() => GameServer.Instance!.IsOnline);
             return AppUtils.GetUserTag();
         }
     }
 
     [Fact]
-    public void Who_has_played_long_at_a_friends_and_at_home_does_not_lose_either_game_unasked()
+    public void Long_play_on_two_servers_loses_neither_save_without_a_question()
     {
         string first = Path.Combine(folder, "first"), home = address;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
@@ -106,11 +106,11 @@ public class OtherServersTests : OnlineGameTest
         }
     }
 
-    /// <summary>Returns who that is.</summary>
+    /// <summary>Returns the tag of the player whom the server recognises by these login fields.</summary>
     string LogInWith(string login) => (string)Post("link.login.v3", login).Result["data"]!["usertag"]!;
 
-    /// <summary>Leads to a server that has another name, and hears what games log in with.</summary>
-    sealed class Road(Uri server, List<string> logins) : DelegatingHandler(new SocketsHttpHandler())
+    /// <summary>Sends requests to this server whatever host they name, and records the bodies of logins.</summary>
+    sealed class RedirectingLine(Uri server, List<string> logins) : DelegatingHandler(new SocketsHttpHandler())
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {

@@ -7,7 +7,7 @@ namespace Hopreel.Tests.Game.Net;
 public sealed class RemoteConfigTests : OnlineGameTest
 {
     [Fact]
-    public void What_the_game_server_says_counts_also_in_a_later_run_without_it()
+    public void Remote_config_from_the_server_still_applies_in_a_later_offline_run()
     {
         using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer(
             new ConfigLine("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }"""))))
@@ -22,7 +22,7 @@ public sealed class RemoteConfigTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_stall_that_was_closed_from_afar_sells_again_as_soon_as_it_is_opened()
+    public void A_shop_closed_by_remote_config_sells_again_once_it_is_reopened()
     {
         foreach (int isOn in (int[])[-1, 0])
         {
@@ -32,14 +32,14 @@ public sealed class RemoteConfigTests : OnlineGameTest
     }
 
     [Fact]
-    public async Task What_ships_is_understood_to_the_last_name()
+    public async Task The_shipped_remote_config_contains_only_known_names()
     {
         using var client = new HttpClient();
         var answer = JsonNode.Parse(await client.GetStringAsync(address + "v2/remote.config"))!;
         FieldJson.ReadWhatFits<RemoteConfig>(answer["data"]!.ToJsonString(), Assert.Fail, knowsAllNames: true);
     }
 
-    /// <summary>The way to a game server that has this configuration.</summary>
+    /// <summary>Answers requests for the remote config with this one, and passes all others on to the server.</summary>
     sealed class ConfigLine(string config) : DelegatingHandler(new SocketsHttpHandler())
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>

@@ -15,28 +15,28 @@ public class SavesConflictResolverTests
     [InlineData(10, 9000, 10, 100, null)]
     [InlineData(10, 900, 10, 500, null)]
     [InlineData(10, 500, 8, 2000, null)]
-    public void Two_saves_that_differ_are_decided_for_the_better_one_or_by_the_player(
-        int level, int coins, int levelThere, int coinsThere, ResolveResult? expected)
+    public void The_better_of_two_saves_wins_and_the_player_is_asked_if_neither_is_clearly_better(
+        int level, int coins, int serverLevel, int serverCoins, ResolveResult? expected)
     {
         using var host = new Host();
-        Assert.Equal(expected, SavesConflictResolver.Decide(Save(level, coins), Save(levelThere, coinsThere)));
+        Assert.Equal(expected, SavesConflictResolver.Decide(Save(level, coins), Save(serverLevel, serverCoins)));
     }
 
     [Theory]
     [InlineData(12, 5000, ResolveResult.GetServerSaves)]
     [InlineData(8, 100, ResolveResult.KeepLocalSaves)]
-    public void Who_has_played_for_long_is_asked_though_his_other_game_is_better(int levelThere, int coinsThere, ResolveResult better)
+    public void The_player_is_asked_before_a_better_save_replaces_one_with_much_play(int serverLevel, int serverCoins, ResolveResult better)
     {
         using var host = new Host();
-        SaveUserData here = Spin(Save(10, 500), 5), there = Spin(Save(levelThere, coinsThere), 5);
-        Assert.Equal(better, SavesConflictResolver.Decide(here, there));
-        Spin(better == ResolveResult.GetServerSaves ? here : there, 95);
-        Assert.Null(SavesConflictResolver.Decide(here, there));
+        SaveUserData local = Spin(Save(10, 500), 5), server = Spin(Save(serverLevel, serverCoins), 5);
+        Assert.Equal(better, SavesConflictResolver.Decide(local, server));
+        Spin(better == ResolveResult.GetServerSaves ? local : server, 95);
+        Assert.Null(SavesConflictResolver.Decide(local, server));
     }
 
-    // The one has gone on from the other: by playing on, after a power cut, or elsewhere and back.
+    // One save continues the other: after more play, after a power loss, or after play on another computer and back.
     [Fact]
-    public void Who_has_one_game_is_not_asked_wherever_and_whenever_it_was_saved()
+    public void A_save_that_continues_the_other_wins_without_a_question()
     {
         using var host = new Host();
         var first = Save(10, 500);
@@ -47,7 +47,7 @@ public class SavesConflictResolverTests
         second.progressData.SetHiddenCurrency(100, SoftCurrencyType.Coins);
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(second)));
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(second, Read(left)));
-        // More of the run whose save was left.
+        // The first run has gone on since its save was copied.
         Spin(first, 1);
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(first)));
         Assert.Null(SavesConflictResolver.Decide(Spin(Read(first), 50), Read(second)));
@@ -55,9 +55,9 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, second));
     }
 
-    // A server that was put back gives him another account.
+    // A server that was restored from a backup may give the same player another account.
     [Fact]
-    public void Who_has_all_of_a_game_in_another_account_is_not_asked_and_nobody_else_leaves_his_own_unasked()
+    public void Of_two_accounts_the_local_save_is_kept_without_a_question_only_if_it_continues_the_other()
     {
         using var host = new Host();
         var first = Spin(Save(10, 500), 1);
@@ -66,11 +66,11 @@ public class SavesConflictResolverTests
         Assert.Null(SavesConflictResolver.ChooseBegun(first, Read(next)));
     }
 
-    // After a power cut, or as somebody has brought back what a backup had of a long run.
+    // The local save lacks the end of a run, after a power loss or because it was restored from a backup. The player has gone on from there.
     [Theory]
     [InlineData(10, ResolveResult.KeepLocalSaves)]
     [InlineData(500, null)]
-    public void Who_has_played_on_without_his_last_moments_goes_back_for_them_only_if_they_were_many(int spins, ResolveResult? expected)
+    public void Play_continued_after_losing_recent_progress_is_kept_unless_much_was_lost(int spins, ResolveResult? expected)
     {
         using var host = new Host();
         var run = Spin(Save(10, 500), 5);
@@ -80,9 +80,9 @@ public class SavesConflictResolverTests
         Assert.Equal(expected, SavesConflictResolver.Decide(left, Read(Spin(run, spins))));
     }
 
-    // It would find something played in each save.
+    // Currencies with an amount of 0 must be left out of the list. Otherwise a build with one more currency would find new play in every save.
     [Fact]
-    public void A_later_build_may_know_another_currency()
+    public void A_currency_added_by_a_later_build_does_not_make_a_save_count_as_played()
     {
         using var host = new Host();
         Assert.DoesNotMatch(" 0$", Spin(Save(10, 500), 1).progressData.Moments.Had);
@@ -92,37 +92,37 @@ public class SavesConflictResolverTests
     [InlineData(1, false)]
     [InlineData(1, true)]
     [InlineData(250, false)]
-    public void What_he_has_given_up_does_not_come_back_by_itself(int runs, bool isOlder)
+    public void A_save_that_the_player_has_given_up_does_not_return_without_a_question(int runs, bool isOlder)
     {
         using var host = new Host();
         var begun = Save(10, 500);
         for (int run = 0; run < runs; run++) begun = Spin(Read(begun), 1);
-        // He may also keep the game from before he went on elsewhere.
-        SaveUserData here = isOlder ? begun : Spin(Read(begun), 1), there = Spin(Read(begun), 1), third = Read(here);
-        there.progressData.HighestLevel = 12;
-        here.Replace(there, isChosen: true);
-        here = Read(here);
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, Read(there)));
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(there), here));
-        // Though he plays on there. Who has gone on from here at a third computer has given up nothing.
-        Assert.Null(SavesConflictResolver.Decide(Read(here), Spin(Read(there), 1)));
-        if (!isOlder) Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(third, 50), Read(here)));
+        // The player may also keep the older save, from before they went on elsewhere.
+        SaveUserData local = isOlder ? begun : Spin(Read(begun), 1), server = Spin(Read(begun), 1), third = Read(local);
+        server.progressData.HighestLevel = 12;
+        local.Replace(server, isChosen: true);
+        local = Read(local);
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(local, Read(server)));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(server), local));
+        // If they play on with the save they gave up, they are asked. A third computer that continues the save they kept has given up nothing.
+        Assert.Null(SavesConflictResolver.Decide(Read(local), Spin(Read(server), 1)));
+        if (!isOlder) Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(third, 50), Read(local)));
     }
 
     [Fact]
-    public void What_was_won_and_is_still_flying_counts()
+    public void Rewards_not_yet_paid_out_count_when_saves_are_compared()
     {
         using var host = new Host();
-        SaveUserData here = Save(10, 500), there = Save(10, 5000);
-        here.progressData.PendingRewards.Add(FieldJson.Read<PendingReward>("""{"goods":"coins","left":4500}"""));
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there));
+        SaveUserData local = Save(10, 500), server = Save(10, 5000);
+        local.progressData.PendingRewards.Add(FieldJson.Read<PendingReward>("""{"goods":"coins","left":4500}"""));
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(local, server));
     }
 
-    // The data folder was copied while the game was on, so both seem to be one computer; or each has won something else.
+    // Either the data folder was copied while the game ran, so both saves seem to come from one computer, or each has won something different.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Two_computers_come_to_the_same_game_though_neither_is_better(bool isCopied)
+    public void Two_computers_end_up_with_the_same_save_even_if_neither_is_better(bool isCopied)
     {
         using var host = new Host();
         var first = Spin(Save(10, 500), 2);
@@ -135,77 +135,77 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, Read(Spin(second, 1))));
     }
 
-    // By what was bought only here, and only in the copy.
+    // The purchases are those that only the local save or only the server's copy has.
     [Theory]
     [InlineData(12, "a chest", "", null)]
     [InlineData(8, "", "a chest", null)]
     [InlineData(12, "", "a chest", ResolveResult.GetServerSaves)]
     [InlineData(8, "a chest", "", ResolveResult.KeepLocalSaves)]
     [InlineData(10, "a chest", "the same once more", null)]
-    public void Nobody_gives_up_unasked_what_he_has_paid_for(int levelThere, string boughtHere, string boughtThere, ResolveResult? expected)
+    public void A_save_with_a_purchase_that_the_other_lacks_is_not_replaced_without_a_question(int serverLevel, string boughtLocally, string boughtOnServer, ResolveResult? expected)
     {
         using var host = new Host();
-        SaveUserData here = Save(10, 500), there = Save(levelThere, levelThere * 50);
-        if (boughtHere != "") here.Part<IAPData>().transactions.Add(boughtHere);
-        if (boughtThere != "") there.Part<IAPData>().transactions.Add(boughtThere);
-        Assert.Equal(expected, SavesConflictResolver.Decide(here, there));
+        SaveUserData local = Save(10, 500), server = Save(serverLevel, serverLevel * 50);
+        if (boughtLocally != "") local.Part<IAPData>().transactions.Add(boughtLocally);
+        if (boughtOnServer != "") server.Part<IAPData>().transactions.Add(boughtOnServer);
+        Assert.Equal(expected, SavesConflictResolver.Decide(local, server));
     }
 
-    // It still runs on the second of two computers, where he has played on.
+    // The second of the player's two computers still has an earlier build, and was played last.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_plays_in_turn_with_an_earlier_build_is_not_asked_and_loses_nothing_unasked(bool playsOnBoth)
+    public void Playing_in_turn_with_an_earlier_build_leads_to_a_question_only_if_both_were_played(bool playsOnBoth)
     {
         using var host = new Host();
         var begun = Json(Save(10, 500));
         begun["Moments"] = null;
         begun["EarlierSyncValues"] = new JsonArray([.. Enumerable.Range(0, 200).Select(login => (JsonNode)$"a -{login}")]);
-        HearOfCopy(begun, "a 5");
+        NameAfterCopy(begun, "a 5");
         var second = PlayWithEarlierBuild(begun, "b");
-        // The better game would take the place of few moments.
+        // With its higher level this save would win without a question if little had been played on the other.
         second["MaxMatch3Level"] = 11;
         var first = Read(playsOnBoth ? PlayWithEarlierBuild(begun, "a") : begun);
         first.ReadEarlierBuild();
         var copy = ReadCopy(second, date: 7);
         Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, copy));
 
-        // The earlier build looks for the name of its copy in what has gone on from there.
+        // The earlier build recognises a save that continues its own by finding the name of its copy in this list.
         copy.Replace(first);
         copy.progressData.UpdateSyncValue();
         var sent = Json(Spin(copy, 40));
         Assert.Contains("b 7", sent["EarlierSyncValues"]!.AsArray().Select(static name => (string)name!));
-        // He plays on there, and comes back.
+        // The player goes on with the earlier build and then returns to this one.
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(copy, ReadCopy(PlayWithEarlierBuild(sent, "c"), date: 9)));
-        // Or the second computer has this build, too, by then.
-        HearOfCopy(second, "b 7");
+        // Or the second computer has been updated to this build by then.
+        NameAfterCopy(second, "b 7");
         var updated = Read(playsOnBoth ? PlayWithEarlierBuild(second, "b") : second);
         updated.ReadEarlierBuild();
         Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(updated, Read(copy)));
     }
 
     [Fact]
-    public void A_game_that_an_earlier_build_has_only_begun_gives_way_to_any_other()
+    public void An_unplayed_save_of_an_earlier_build_loses_to_any_played_save()
     {
         using var host = new Host();
         var begun = Json(new());
         begun["Moments"] = null;
-        HearOfCopy(begun, "a 5");
+        NameAfterCopy(begun, "a 5");
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(Save(1, 900), 1), ReadCopy(begun, date: 5)));
     }
 
     [Theory]
     [InlineData("{}")]
     [InlineData("""{"":-2147483648,"a":2147483647,"b":2147483647}""")]
-    public void Whatever_is_left_of_its_moments_a_damaged_copy_gives_way_to_no_new_game(string stretches)
+    public void A_new_save_does_not_replace_a_server_copy_whose_play_history_is_corrupt(string stretches)
     {
         using var host = new Host();
-        var there = Json(Spin(Save(10, 500), 5));
-        there["Moments"]!["Stretches"] = JsonNode.Parse(stretches);
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(new(), ReadCopy(there, date: 5)));
+        var server = Json(Spin(Save(10, 500), 5));
+        server["Moments"]!["Stretches"] = JsonNode.Parse(stretches);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(new(), ReadCopy(server, date: 5)));
     }
 
-    // As another run, perhaps on another computer, has it.
+    // Returns the save as another run or another computer would read it.
     static SaveUserData Read(SaveUserData save) => FieldJson.Read<SaveUserData>($"{save}");
 
     static SaveUserData Read(JsonNode progress) => FieldJson.Read<SaveUserData>($$"""{"progressData":{{progress.ToJsonString()}}}""");
@@ -215,7 +215,7 @@ public class SavesConflictResolverTests
 
     static JsonNode Json(SaveUserData save) => JsonNode.Parse($"{save}")!["progressData"]!;
 
-    // It leaves what it does not know as it was.
+    // An earlier build keeps the fields that it does not know as they were.
     static JsonNode PlayWithEarlierBuild(JsonNode progress, string syncValue)
     {
         var played = progress.DeepClone();
@@ -223,8 +223,8 @@ public class SavesConflictResolverTests
         return played;
     }
 
-    // The server has told the date of what an earlier build has sent.
-    static void HearOfCopy(JsonNode progress, string name) => (progress["SavedIn"], progress["SavedAs"]) = (name, (string)Json(Read(progress))["SavedAs"]!);
+    // An earlier build names its save after the date that the server has returned for the upload.
+    static void NameAfterCopy(JsonNode progress, string name) => (progress["SavedIn"], progress["SavedAs"]) = (name, (string)Json(Read(progress))["SavedAs"]!);
 
     static SaveUserData Spin(SaveUserData save, int times)
     {

@@ -2,14 +2,16 @@ using System.Net;
 
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>A line to the game server on which all may happen that happens to lines.</summary>
-/// <param name="calls">Of so many, each kind of trouble befalls one.</param>
+/// <summary>A connection to the game server with random errors: lost, repeated and late requests, and lost or wrong responses.</summary>
+/// <param name="calls">Each kind of error happens on average once in so many requests.</param>
 sealed class TroubledLine(int seed = 0, int calls = 40) : DelegatingHandler(new SocketsHttpHandler())
 {
     readonly Random random = new(seed);
 
+    /// <summary>No more errors happen.</summary>
     public bool IsWell { get; set; }
 
+    /// <summary>No request reaches the server.</summary>
     public bool IsDead { get; init; }
 
     public int Calls { get; private set; }
@@ -23,7 +25,7 @@ sealed class TroubledLine(int seed = 0, int calls = 40) : DelegatingHandler(new 
         if (trouble == 2) await Task.Delay(20, cancellation);
 
         var answer = await base.SendAsync(request, cancellation);
-        if (trouble == 3) throw new TaskCanceledException("the answer did not come in time");
+        if (trouble == 3) throw new TaskCanceledException("the response did not arrive in time");
         if (trouble == 4) answer = await base.SendAsync(await Copy(request), cancellation);
         string text = await answer.Content.ReadAsStringAsync(cancellation);
         return trouble switch

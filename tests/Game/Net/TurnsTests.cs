@@ -4,14 +4,14 @@ using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>Somebody plays on several computers, mostly in turn.</summary>
+/// <summary>One player uses several computers, mostly in turn.</summary>
 public sealed class TurnsTests : OnlineGameTest
 {
     [Theory]
     [InlineData(3000, false)]
     [InlineData(-900, false)]
     [InlineData(3000, true)]
-    public void He_goes_on_where_he_has_left_off_and_is_asked_only_if_he_has_played_on_both(int coins, bool playsOnBoth)
+    public void Progress_from_the_other_computer_is_taken_over_and_a_question_asked_only_if_both_played(int coins, bool playsOnBoth)
     {
         string first = Path.Combine(folder, "first"), second;
         using (var game = StartOnline(first))
@@ -40,12 +40,12 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Empty(last.Errors);
     }
 
-    // The last answer is lost, and perhaps the line only after the game has looked what the server has.
+    // The response to the last upload is lost. The connection breaks then, or after the game has compared its save with the server's copy once more.
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(false, true)]
-    public void Who_never_heard_that_the_server_has_his_game_is_asked_only_if_he_has_played_on_both(bool looksAgain, bool playsOnBoth)
+    public void A_lost_upload_response_leads_to_a_question_only_if_both_computers_were_played(bool comparesAgain, bool playsOnBoth)
     {
         string first = Path.Combine(folder, "first"), second;
         var line = new LineThatLosesAnswers();
@@ -56,7 +56,7 @@ public sealed class TurnsTests : OnlineGameTest
             line.Loses = "state.save";
             GameHost.Game.AddRewardCoins(500);
             string sync = StorageController.Progress.syncValue;
-            game.WaitFor(() => line.HasLost && (!looksAgain || StorageController.Progress.syncValue != sync));
+            game.WaitFor(() => line.HasLost && (!comparesAgain || StorageController.Progress.syncValue != sync));
             line.IsCut = true;
             if (playsOnBoth) GameHost.Game.AddRewardCoins(100);
         }
@@ -75,11 +75,11 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 600), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
-    // What a computer has written lately is not on its disk yet, but the server has it.
+    // After a power loss the disk may lack what was written last, but the server has it.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_loses_his_last_moments_in_a_power_cut_has_them_back_without_a_question_unless_he_has_played_on(bool playsOn)
+    public void Progress_lost_in_a_power_loss_comes_back_from_the_server_unless_the_player_played_on(bool playsOn)
     {
         string data = Path.Combine(folder, "first"), left;
         using (var game = StartOnline(data))
@@ -110,14 +110,14 @@ public sealed class TurnsTests : OnlineGameTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_game_that_was_left_running_goes_on_from_there_too_and_gives_what_it_owes_once(bool leavesMachine)
+    public void A_game_left_running_takes_over_progress_from_elsewhere_and_pays_its_rewards_once(bool leavesMachine)
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth");
         GameHost.Game.Owe(Goods.Coins, 300);
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
         SaveElsewhere(4500, goesOn: true);
-        // He comes back, and touches something.
+        // After so long without a touch, the next touch makes the game look for a newer save.
         game.App.Step(30);
         Assert.Equal(1000, GameHost.Game.GetCoins());
         if (leavesMachine) game.Press(Key.Escape);
@@ -127,9 +127,9 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
-    // The newer one comes while the game starts, before there is anything for windows to lie on.
+    // The newer save arrives before the HUD exists. A slot machine window made then would be on another layer than the windows that open over it.
     [Fact]
-    public void Who_comes_with_a_newer_game_of_his_sees_what_opens_at_the_machine()
+    public void Windows_open_in_front_of_the_slot_machine_after_a_newer_save_arrived_at_startup()
     {
         string first = Path.Combine(folder, "first");
         using (var game = StartOnline(first))
@@ -147,7 +147,7 @@ public sealed class TurnsTests : OnlineGameTest
     }
 
     [Fact]
-    public void Two_games_that_come_one_after_the_other_leave_him_with_one_that_is_saved()
+    public void Two_saves_adopted_in_a_row_both_take_effect_and_saving_goes_on()
     {
         using var game = GameHost.StartOnMap(folder);
         foreach (int coins in (int[])[500, 700])
@@ -155,15 +155,15 @@ public sealed class TurnsTests : OnlineGameTest
             var save = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
             save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
             GameServer.Adopt(save);
-            // The map stands already, but the loading window has yet to go.
+            // The map has been loaded by now, but the loading window is still closing.
             game.WaitFor(() => !StorageController.Instance!.WaitForReapply);
             Assert.Equal(coins, GameHost.Game.GetCoins());
         }
     }
 
-    // It has come to both computers, as the line of the first broke before it could tell.
+    // Both computers got the gift, as the first one's connection broke before it could upload its save.
     [Fact]
-    public void Two_games_with_the_same_gift_go_on_as_one_also_for_a_third_computer()
+    public void Two_saves_that_differ_only_by_the_same_gift_on_both_continue_as_one()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
@@ -180,7 +180,7 @@ public sealed class TurnsTests : OnlineGameTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_has_had_the_same_gift_on_both_goes_on_though_one_never_heard_that_the_server_has_its_game(bool isLost)
+    public void The_same_gift_on_two_computers_causes_no_question_even_if_an_upload_response_is_lost(bool isLost)
     {
         string first = Path.Combine(folder, "first");
         LineThatLosesAnswers line = new(), otherLine = new();
@@ -209,7 +209,7 @@ public sealed class TurnsTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_gift_that_he_takes_elsewhere_is_not_taken_by_the_game_that_was_left_on()
+    public void A_gift_taken_on_another_computer_is_not_taken_again_by_a_game_left_running()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
@@ -217,7 +217,7 @@ public sealed class TurnsTests : OnlineGameTest
         game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
         SaveElsewhere(4500, goesOn: true);
         TakeGiftElsewhere();
-        // Five minutes later this game looks what is new.
+        // The game asks the server for news every five minutes.
         game.App.Step(300);
         game.WaitFor(() => GameServer.Instance!.Messages.Count == 0);
         game.TapAt(new(-500, 900));
@@ -225,11 +225,11 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Equal(4500, GameHost.Game.GetCoins());
     }
 
-    // The first tap starts the machine, unless the game knows already that he has gone on elsewhere.
+    // The first tap still starts a spin, unless the game already knows that the player has gone on elsewhere.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_comes_back_to_the_machine_does_not_play_on_in_the_game_of_then(bool isKnown)
+    public void A_player_who_returns_to_the_slot_machine_does_not_go_on_with_an_outdated_save(bool isKnown)
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth").Step(1);
@@ -247,9 +247,9 @@ public sealed class TurnsTests : OnlineGameTest
         game.WaitFor(() => !game.IsOpen("WaitBackground"));
     }
 
-    // He has played on both within a moment, and would be asked on the map. Before he is there, he goes away once more.
+    // Both computers were played at nearly the same time, so the question waits for the map. But the player is away once more before returning there.
     [Fact]
-    public void Who_comes_back_to_the_machine_does_not_wait_for_a_question_until_he_leaves_it()
+    public void The_save_question_opens_at_the_slot_machine_if_the_player_was_away_meanwhile()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth").Step(1);
@@ -263,11 +263,11 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.True(game.IsOpen("SavesResolverWindow"));
     }
 
-    // The game here knows that he has gone on elsewhere, but what he has there does not come.
+    // The game knows that the player has gone on elsewhere, but the newer save does not arrive.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_comes_back_with_a_bad_line_can_play_on(bool isCut)
+    public void A_returning_player_can_play_on_if_the_newer_save_does_not_arrive(bool isCut)
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
@@ -296,7 +296,7 @@ public sealed class TurnsTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_comes_back_and_waits_patiently_for_a_slow_line_has_his_game()
+    public void A_returning_player_who_waits_for_a_slow_connection_gets_the_newer_save()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
@@ -314,7 +314,7 @@ public sealed class TurnsTests : OnlineGameTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_has_chosen_a_name_or_won_minutes_of_a_rainbow_does_not_lose_them_unasked(bool isName)
+    public void A_chosen_name_or_a_won_rainbow_is_not_lost_to_another_save_without_a_question(bool isName)
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
@@ -326,7 +326,7 @@ public sealed class TurnsTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_game_that_was_left_on_saves_by_itself_and_asks_nobody_who_plays_elsewhere()
+    public void Automatic_saves_of_a_game_left_running_cause_no_question_on_another_computer()
     {
         string data = Path.Combine(folder, "first");
         using (var game = StartOnline(data)) game.WaitFor(() => GameServer.Instance!.KnowsAll);
@@ -349,7 +349,7 @@ public sealed class TurnsTests : OnlineGameTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_was_won_after_the_folder_was_copied_is_not_lost_to_the_copy(bool playsThere)
+    public void Progress_made_after_copying_the_data_folder_is_not_lost_to_the_copy(bool playsThere)
     {
         string data = Path.Combine(folder, "first"), copy;
         using (var game = StartOnline(data))
@@ -374,7 +374,7 @@ public sealed class TurnsTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_game_that_he_has_given_up_does_not_come_back_by_itself_though_a_third_computer_was_on_since()
+    public void A_save_that_the_player_gave_up_does_not_return_from_a_third_computer()
     {
         string first = Path.Combine(folder, "first"), second, third;
         using (var game = StartOnline(first))

@@ -5,21 +5,22 @@ using Hopreel.Phone;
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>
-/// Somebody plays on two computers, at home and at a friend's game server, mostly signed in as the same guest. Lines break, games are killed,
-/// folders are copied, and servers lose their records. He always gets in, and what he has earned is his, once, until he gives it up himself.
+/// Random test of one player on two computers and two game servers, their own and a friend's, mostly signed in with the same guest book name.
+/// Connections break, games are killed, data folders are copied, and servers lose their records. The player can always log in, and has everything
+/// they earned exactly once, until they give it up themselves.
 /// Long runs: <c>dotnet run --project tests -- homes 1 300</c>.
 /// </summary>
 public sealed class TwoHomesTests : OnlineGameTest
 {
     const string Earned = "earned";
-    const int Home = 0, Friend = 1, Nowhere = 2, Visits = 10, PresentForSigning = 5000;
+    const int Home = 0, Friend = 1, Nowhere = 2, Visits = 10, GiftForSigning = 5000;
 
-    /// <summary>Long ones: nobody looks at the pictures.</summary>
+    /// <summary>In seconds. Longer than in the game to save time, as nothing is drawn.</summary>
     const float Frame = .05f;
 
     static int lives;
 
-    /// <summary>Another one for each life, where a system has them: so nobody takes the port of a server that begins anew.</summary>
+    /// <summary>A loopback address of its own for each run, if the system has several, so that no other run takes the port of a restarting server.</summary>
     readonly IPAddress ownAddress = OperatingSystem.IsLinux() && Interlocked.Increment(ref lives) is var life ? new([127, 1, (byte)(life >> 8), (byte)life]) : IPAddress.Loopback;
 
     readonly Story story = new();
@@ -28,11 +29,13 @@ public sealed class TwoHomesTests : OnlineGameTest
     readonly string[] data = new string[2];
     readonly Guest[] guests = [new(), new()];
 
-    /// <summary>The coins that he has earned each time. His saves say which times they know.</summary>
+    /// <summary>The coins of each win. The player's saves list the indices of the wins that they contain.</summary>
     readonly List<int> earned = [];
+
+    /// <summary>Wins that the player has given up, by choosing another save or by replacing a data folder.</summary>
     readonly HashSet<int> givenUp = [];
 
-    /// <summary>What each computer had when it was left, and what he has last chosen there.</summary>
+    /// <summary>For each computer, the wins in its save when the game last ended, and those in the save that the player last chose there.</summary>
     readonly int[][] left = [[], []], chosen = [[], []];
 
     Random random = null!;
@@ -40,7 +43,7 @@ public sealed class TwoHomesTests : OnlineGameTest
     bool isSettling;
 
     [Fact]
-    public void Whatever_happens_he_gets_in_and_keeps_what_he_has_earned() => Parallel.For(1, 25, static seed =>
+    public void Random_play_on_two_computers_and_two_servers_loses_no_progress_and_never_blocks_login() => Parallel.For(1, 25, static seed =>
     {
         using var life = new TwoHomesTests();
         life.Live(seed);
@@ -84,19 +87,19 @@ public sealed class TwoHomesTests : OnlineGameTest
         }
         switch (random.Next(10))
         {
-            case 0: Lose(random.Next(2)); break;
+            case 0: LoseRecords(random.Next(2)); break;
             case 1 or 2: Leave(computer, isKilled: true); break;
             case < 8: Leave(computer); break;
         }
     }
 
-    // In the end both computers have the same game, without another question.
+    // Plays on both computers in turn until they have the same save. Then no win may be missing that the player has not given up.
     void Settle(int place)
     {
         isSettling = true;
         for (int round = 0; round < 3 || !left[0].SequenceEqual(left[1]); round++)
         {
-            Check(round < 8, $"the computers do not agree: {Text(left[0])}, and {Text(left[1])}");
+            Check(round < 8, $"the computers have different saves: {Text(left[0])}, and {Text(left[1])}");
             int computer = round % 2;
             if (games[computer] != null) Leave(computer);
             Start(computer, place, new() { IsWell = true });
@@ -109,11 +112,11 @@ public sealed class TwoHomesTests : OnlineGameTest
                     return GameServer.Instance!.KnowsAll;
                 });
             }
-            catch (TimeoutException) { Check(false, "he is locked out"); }
+            catch (TimeoutException) { Check(false, "the player cannot log in"); }
             Leave(computer);
         }
         int[] lost = [.. Enumerable.Range(0, earned.Count).Except(left[0]).Except(givenUp)];
-        Check(lost.Length == 0, $"lost: {Text(lost)}");
+        Check(lost.Length == 0, $"lost wins: {Text(lost)}");
     }
 
     void Start(int computer, int place, TroubledLine line)
@@ -133,7 +136,7 @@ public sealed class TwoHomesTests : OnlineGameTest
     {
         games[computer]!.App.Enter();
         story.Tell($"computer {computer} {(isKilled ? "is killed" : "quits")}");
-        left[computer] = Known();
+        left[computer] = Wins();
         if (isKilled) data[computer] = LeftIn(data[computer]);
         games[computer]!.Dispose();
         games[computer] = null;
@@ -142,11 +145,11 @@ public sealed class TwoHomesTests : OnlineGameTest
 
     void Earn(int computer)
     {
-        // While he goes on with his other game, nobody can play.
+        // While the game loads another save, the player cannot play.
         if (games[computer]!.IsOpen("WaitBackground")) return;
         int coins = random.Next(2000, 9000);
-        story.Tell($"computer {computer} earns {earned.Count}");
-        GameHost.Game.SetUserInput(Earned, Text([.. Known(), earned.Count]));
+        story.Tell($"computer {computer} has win {earned.Count}");
+        GameHost.Game.SetUserInput(Earned, Text([.. Wins(), earned.Count]));
         GameHost.Game.AddRewardCoins(coins);
         earned.Add(coins);
         games[computer]!.Step();
@@ -158,7 +161,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         guests[computer].User = isIn ? new("77", "of Maple", "Maple") : null;
     }
 
-    void Lose(int server)
+    void LoseRecords(int server)
     {
         story.Tell($"{(server == Home ? "home" : "the friend")} loses its records");
         int port = new Uri(servers[server].Address).Port;
@@ -172,36 +175,36 @@ public sealed class TwoHomesTests : OnlineGameTest
         accident += $"computer {computer} has lost its secrets. ";
     }
 
-    // He takes his whole folder with him, and what was there is gone.
+    // Replaces the computer's data folder by a copy of the other's. Wins that only the replaced one had are given up.
     void CopyTo(int computer)
     {
         givenUp.UnionWith(left[computer].Except(left[1 - computer]));
         data[computer] = LeftIn(data[1 - computer]);
-        accident += $"computer {computer} has got the other's folder. ";
+        accident += $"computer {computer} has a copy of the other's folder. ";
     }
 
-    // Whatever he is asked, he answers one way or the other.
+    // Also answers the question which save to keep whenever it opens.
     void Play(int computer, int frames)
     {
         var game = games[computer]!;
         for (int i = 0; i < frames; i++)
         {
-            int[] before = Known();
+            int[] before = Wins();
             game.StepWithOthers(Frame);
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true) game.Press(Key.Escape);
-            int[] now = Known();
-            // What he has chosen comes once the other game is safe, and with all that he has played there since.
+            int[] now = Wins();
+            // The chosen save arrives only once the other is safe on the server, and includes everything played with it since.
             Check(!before.Except(now).Any() || !chosen[computer].Except(now).Any(), $"{Text(before)} became {Text(now)} without a question");
             if (!game.IsOpen("SavesResolverWindow")) continue;
-            // He may think about it for long, and play at the other computer meanwhile.
+            // The player may leave the question open and play on the other computer meanwhile.
             if (!isSettling && random.Next(3) == 0) return;
             var cards = App.Root.GetAllBelow<SaveCard>();
             game.Step(1);
             string answer = !isSettling && random.Next(2) == 0 ? "Here" : "There";
-            int[] here = Known(cards[0].Save), there = Known(cards[1].Save);
+            int[] here = Wins(cards[0].Save), there = Wins(cards[1].Save);
             story.Tell($"computer {computer} has {Text(here)}, and {Text(there)} elsewhere: {answer}");
             chosen[computer] = answer == "Here" ? here : there;
-            // It may be against what he has chosen at the other one before.
+            // This choice may contradict an earlier one on the other computer.
             if (chosen[1 - computer].Except(chosen[computer]).Any()) chosen[1 - computer] = [];
             givenUp.UnionWith(here.Union(there).Except(chosen[computer]));
             game.Tap($"SavesResolver.{answer}.Choose").Step(1).Tap("Button.Yes").Step(2);
@@ -209,23 +212,23 @@ public sealed class TwoHomesTests : OnlineGameTest
         }
     }
 
-    static int[] Known() => Known(StorageController.Instance!.data);
+    static int[] Wins() => Wins(StorageController.Instance!.data);
 
-    static int[] Known(SaveUserData save)
+    static int[] Wins(SaveUserData save)
     {
         string text = save.userData.userInputs.Find(static input => input.key == Earned).name ?? "";
         return [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
     }
 
-    static string Text(int[] times) => string.Join(' ', times);
+    static string Text(int[] wins) => string.Join(' ', wins);
 
     void CheckCoins()
     {
         var progress = StorageController.Progress;
-        int coins = 1000 + Known().Sum(time => earned[time]) + (progress.EverLoginToFacebook ? PresentForSigning : 0);
-        // The present may be on its way.
+        int coins = 1000 + Wins().Sum(win => earned[win]) + (progress.EverLoginToFacebook ? GiftForSigning : 0);
+        // The gift for signing in may not have been paid out yet.
         int has = GameHost.Game.GetCoins() + progress.PendingRewards.Where(static reward => reward.Goods == Goods.Coins).Sum(static reward => reward.Left);
-        Check(has == coins, $"{has} coins for {coins}");
+        Check(has == coins, $"{has} coins instead of {coins}");
     }
 
     void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\n{story}");

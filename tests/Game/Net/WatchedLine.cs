@@ -1,6 +1,6 @@
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>Knows whether the game waits for an answer. For news it waits all the time, so that does not count.</summary>
+/// <summary>Tells whether the game is waiting for a response. The request for news does not count, as one is open all the time.</summary>
 sealed class WatchedLine(HttpMessageHandler line) : DelegatingHandler(line)
 {
     const string News = "state.wait";
@@ -9,13 +9,14 @@ sealed class WatchedLine(HttpMessageHandler line) : DelegatingHandler(line)
 
     int open;
 
-    /// <summary>The one to this run's server.</summary>
+    /// <summary>The connection that the current run of the game uses. Null if it has none.</summary>
     public static WatchedLine? Own
     {
         get => own.Value;
         set => own.Value = value;
     }
 
+    /// <summary>Whether a request is waiting for its response.</summary>
     public bool IsOpen => Volatile.Read(ref open) > 0;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)

@@ -8,7 +8,7 @@ using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Reminders;
 
-/// <summary>It is noon on the 15th.</summary>
+/// <summary>Each test starts at noon on the 15th.</summary>
 public sealed class ReminderTests : FolderTest
 {
     readonly FakeNotifications phone = new();
@@ -20,24 +20,24 @@ public sealed class ReminderTests : FolderTest
         if (choice is { } wants) GameController.PushEnabled = wants;
     }, greets: choice == null, features: [new InterfaceFeature(), new RemindersFeature(), evening]);
 
-    /// <summary>Something waits each evening.</summary>
+    /// <summary>A feature that reminds the player every evening at 20:00.</summary>
     sealed class Evening : OwnFeature
     {
-        /// <summary>He has had today's.</summary>
+        /// <summary>The player has already had what today's reminder is for, so the next one is due tomorrow.</summary>
         public bool IsOver { get; set; }
 
-        /// <summary>He has seen that something waits there, so he is asked whether he wants to be called.</summary>
+        /// <summary>The player knows the feature, so the game may ask whether they want reminders.</summary>
         public bool IsKnown { get; set; }
 
         public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsKnown) { Times = 3 }];
 
-        // Any words will do.
+        // The text does not matter here, so it uses that of an existing window.
         public override IEnumerable<LocalNotification> Reminders =>
             [new("PushEnablePopup", App.Clock.Local.Date.AddDays(IsOver ? 1 : 0).AddHours(20), "gift", Window)];
     }
 
     [Fact]
-    public void Who_stays_away_is_called_at_the_right_times_in_his_language()
+    public void An_absent_player_gets_reminders_at_the_right_times_in_their_language()
     {
         using var game = Start();
         Language.SwitchLanguage(LanguageCode.DE);
@@ -56,14 +56,14 @@ public sealed class ReminderTests : FolderTest
     }
 
     [Fact]
-    public void Who_was_here_is_not_called_for_what_he_has()
+    public void A_player_is_not_reminded_of_what_they_already_have()
     {
         using var game = Start();
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
         evening.IsOver = true;
         game.Step(1).Minimise().Idle(TimeSpan.FromHours(30));
         Assert.Empty(phone.Shown);
-        // What the computer sleeps through is old when it wakes up.
+        // Reminders that were due while the computer slept are not shown after it wakes up.
         game.Skip(TimeSpan.FromHours(6)).Idle(TimeSpan.FromHours(1)).Restore().Step(1);
         Assert.Empty(phone.Shown);
         Assert.False(game.IsOpen(OwnFeature.Window));
@@ -78,10 +78,10 @@ public sealed class ReminderTests : FolderTest
     [InlineData("PushEnablePopup.Yes", true)]
     [InlineData("PushEnablePopup.No", false)]
     [InlineData("Close", false)]
-    public void The_player_is_asked_once_and_the_settings_have_the_last_word(string answer, bool accepted)
+    public void The_player_is_asked_once_about_reminders_and_can_change_that_in_the_settings(string answer, bool accepted)
     {
         using var game = Start(choice: null);
-        bool IsCalled()
+        bool IsReminded()
         {
             phone.Shown.Clear();
             game.Minimise().Idle(TimeSpan.FromDays(1)).Restore().Step();
@@ -95,27 +95,27 @@ public sealed class ReminderTests : FolderTest
             game.Step(2);
             return game.IsOpen("PushEnablePopup");
         }
-        Assert.False(IsAsked() || IsCalled());
+        Assert.False(IsAsked() || IsReminded());
 
         evening.IsKnown = true;
         Assert.True(IsAsked());
-        // Another game of his has come, which is no answer.
+        // Closes the window as it closes when another save is loaded. That is not an answer, so the player is asked again.
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Skip(TimeSpan.FromDays(3)).Step(1);
         game.ComeBack();
         Assert.True(IsAsked());
         game.Tap("Bell").Step(1);
         game.Choose(answer);
-        Assert.Equal(accepted, IsCalled());
+        Assert.Equal(accepted, IsReminded());
         Assert.False(IsAsked());
 
         game.Choose("Tab.Settings").Tap("Push");
-        Assert.Equal(!accepted, IsCalled());
+        Assert.Equal(!accepted, IsReminded());
         Assert.Empty(game.Errors);
     }
 
     [Fact]
-    public void A_bus_that_is_gone_or_hangs_holds_nobody_up()
+    public void A_missing_or_hanging_notification_bus_does_not_block_the_game()
     {
         string file = Path.Combine(folder, "bus");
         using var silent = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);

@@ -12,7 +12,7 @@ public sealed class RibbonTests : FolderTest
     static bool Has(AchievementIds id) => StorageController.Progress.CompletedAchievements.Exists(known => known.id == (int)id);
 
     [Fact]
-    public void What_is_achieved_is_shown_once_and_kept()
+    public void An_achievement_is_shown_once_and_saved()
     {
         using (var game = GameHost.StartOnMap(folder))
         {
@@ -34,7 +34,7 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
-    public void It_waits_while_a_window_is_open_and_leaves_when_one_opens()
+    public void The_achievement_popup_waits_for_open_windows_and_closes_when_one_opens()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Open<UISettingsWindow>();
@@ -48,7 +48,7 @@ public sealed class RibbonTests : FolderTest
         game.Step(1);
         Assert.False(game.IsOpen("AchievementPopup"));
 
-        // At the machine it comes between two spins.
+        // At the slot machine the popup opens between two spins.
         game.Press(Key.Escape).Step(1);
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         StorageController.Progress.Spin = 1000;
@@ -56,7 +56,7 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
-    public void It_tells_no_win_that_the_reels_still_hide()
+    public void The_achievement_popup_does_not_reveal_a_win_before_the_reels_stop()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Open<UISlotMachinePopup>();
@@ -64,7 +64,7 @@ public sealed class RibbonTests : FolderTest
         var slot = SlotController.Instance!;
         (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.TripleStar);
         slot.Spin_Click();
-        // As long as it takes to look again.
+        // By then the game has checked for new achievements.
         game.App.Step(.5f);
         Assert.True(Has(AchievementIds.ThreeStars1));
         Assert.False(game.IsOpen("AchievementPopup"));
@@ -73,7 +73,7 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
-    public void A_heart_that_is_lost_begins_the_row_of_levels_anew()
+    public void Losing_a_heart_restarts_the_count_of_levels_in_a_row()
     {
         using var game = GameHost.StartOnMap();
         GameHost.Game.InvokeLevelReached(2);
@@ -89,7 +89,7 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
-    public void Each_row_of_the_table_is_another_achievement_and_each_ribbon_can_be_shown()
+    public void Each_achievement_has_exactly_one_settings_row_and_each_ribbon_has_a_picture_and_text()
     {
         using var game = GameHost.StartOnMap();
         Assert.Equal(Enum.GetValues<AchievementIds>().Order(), Achievement.All.Select(row => row.uid).Order());
@@ -101,7 +101,7 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
-    public void They_hang_on_the_players_own_page()
+    public void All_ribbons_are_shown_on_the_players_own_profile()
     {
         using var game = GameHost.StartOnMap();
         UIUserProfilePopup.OpenOwn();
@@ -110,7 +110,7 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
-    public void Every_row_names_a_figure_that_is_known()
+    public void Every_achievement_row_names_a_known_figure()
     {
         using var game = GameHost.StartOnMap();
         Rows.AssertKnown("achievementsData", Achievement.All.Select(row => row.figure), name => Achievement.Ribbons.Any(ribbon => ribbon.Key == name));

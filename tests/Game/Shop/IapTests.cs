@@ -20,7 +20,7 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void A_player_short_of_coins_finds_some_and_they_come_in_a_box_over_the_map()
+    public void Coins_bought_in_the_shop_arrive_in_a_gift_box_over_the_map()
     {
         using var game = Start();
         int before = GameHost.Game.GetCoins();
@@ -34,7 +34,7 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void Pocket_money_comes_with_the_days_and_no_new_game_fills_the_purse_again()
+    public void Pocket_money_is_paid_daily_and_a_new_game_does_not_refill_the_purse()
     {
         static GameHost StartWithPurse(string folder) => GameHost.StartOnMap(folder, prepare: () =>
             ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 2, aDay = 1, most = 5 });
@@ -51,13 +51,13 @@ public sealed class IapTests : FolderTest
         File.Copy(Path.Combine(folder, "store.json"), Path.Combine(later, "store.json"));
         using (var game = StartWithPurse(later))
         {
-            // A day earlier by the clock: what has come once does not come again.
+            // By the clock it is a day earlier than in the last run. Pocket money that was paid already is not paid again.
             Assert.False(CanPay(game));
             game.Skip(TimeSpan.FromDays(3)).Step(1);
             Assert.False(CanPay(game));
             game.Skip(TimeSpan.FromDays(1)).Step(1);
             Assert.True(CanPay(game));
-            // Nothing on the shelf is dearer than what it can hold.
+            // Products that cost more than the purse can hold are not sold.
             Assert.Equal((true, false), (Shop.ProductsStorage.GetItemByProductKey("coins_chest")!.IsProductInitialized, Shop.ProductsStorage.GetItemByProductKey("coins_cart")!.IsProductInitialized));
             Assert.Empty(game.Errors);
         }
@@ -76,7 +76,7 @@ public sealed class IapTests : FolderTest
     [Theory]
     [InlineData(1.2, "coins_pouch")]
     [InlineData(.5, null)]
-    public void Who_cannot_pay_sees_what_he_can_have_instead(double purse, string? instead)
+    public void A_player_who_cannot_pay_is_offered_something_cheaper_or_free(double purse, string? instead)
     {
         using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = (decimal)purse, most = 30 });
         game.Step(1);
@@ -94,7 +94,7 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void What_is_tapped_while_the_sheet_is_stamped_is_not_bought_in_its_place()
+    public void Choosing_another_product_during_a_payment_does_not_change_what_is_bought()
     {
         using var game = Start();
         Shop.BuyProductID(Sack);
@@ -106,7 +106,7 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void A_bargain_of_the_stall_costs_less_until_it_ends()
+    public void A_discounted_product_costs_less_until_its_offer_ends()
     {
         using var game = Start();
         SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>("""
@@ -131,7 +131,7 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void Whoever_comes_for_something_from_the_store_s_own_page_can_buy_it_at_once()
+    public void A_product_chosen_on_the_stores_own_page_can_be_bought_right_at_the_start()
     {
         using var game = GameHost.StartOnMap(prepare: () => IapController.Promoted = "coins_postcard");
         game.Step(1).Tap("Store.Buy").Step(3);
@@ -140,7 +140,7 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void What_is_bought_for_good_is_not_sold_twice_and_comes_back_when_the_game_is_lost()
+    public void A_permanent_purchase_is_not_sold_twice_and_is_restored_once_if_the_save_is_lost()
     {
         GameHost StartWithKey(string folder) => GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetSettings<StoreProductsData>().ProductsData =
             [FieldJson.Read<IAPProduct>("""{ "productKey": "key", "gpProductId": "store.key", "productType": "nonconsumable", "price": 4.99, "rewards": [{ "id": "Keys" }] }""")]);
@@ -154,7 +154,7 @@ public sealed class IapTests : FolderTest
             game.Choose("Coins").Step(2);
             Assert.False(game.Find<Button>("key").Interactable);
         }
-        // All that is left is what the store knows.
+        // The save is lost, and only the store's own file is left.
         File.Copy(Path.Combine(folder, "store.json"), Path.Combine(later, "store.json"));
         for (int start = 0; start < 2; start++)
         {
@@ -166,10 +166,10 @@ public sealed class IapTests : FolderTest
 
     [Theory]
     [InlineData(.5f, 0)]    // not paid yet
-    [InlineData(1.2f, 1)]   // the game has not heard of it
-    [InlineData(2, 1)]      // the box has not opened
+    [InlineData(1.2f, 1)]   // paid, but the game has not been told yet
+    [InlineData(2, 1)]      // the gift box has not opened yet
     [InlineData(6, 1)]
-    public void Killed_after_paying_he_has_it_at_the_next_start_and_only_once(float seconds, int purchases)
+    public void A_purchase_paid_before_a_kill_is_delivered_once_at_the_next_start(float seconds, int purchases)
     {
         int coins;
         using (var game = Start())
@@ -187,7 +187,7 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void What_was_paid_for_comes_also_when_the_stall_has_closed_since()
+    public void A_paid_purchase_is_delivered_even_if_the_shop_has_closed_since()
     {
         int coins;
         using (var game = Start())
@@ -206,7 +206,7 @@ public sealed class IapTests : FolderTest
     [InlineData(StoreFailure.Cancelled, false)]
     [InlineData(StoreFailure.Declined, true)]
     [InlineData(StoreFailure.NoConnection, true)]
-    public void A_purchase_that_fails_takes_nothing_and_tells_why(StoreFailure reason, bool isTold)
+    public void A_failed_purchase_is_not_recorded_and_shows_a_message_unless_the_player_cancelled(StoreFailure reason, bool isTold)
     {
         using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetSettings<StoreProductsData>().storeFails = reason);
         game.Step(1);
@@ -219,7 +219,7 @@ public sealed class IapTests : FolderTest
     [Theory]
     [InlineData(false, "LostConnectionPopup.iAPNotAllowed")]
     [InlineData(true, "LostConnectionPopup.IAPInitFailed")]
-    public void A_store_that_is_closed_has_one_message_and_its_goods_come_when_it_opens(bool isAllowed, string message)
+    public void An_unavailable_store_shows_one_message_and_lists_its_products_once_it_is_back(bool isAllowed, string message)
     {
         using var game = GameHost.StartOnMap(prepare: () =>
         {

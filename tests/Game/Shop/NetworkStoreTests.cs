@@ -5,7 +5,7 @@ using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Shop;
 
-/// <summary>The game as it runs in the social network's page.</summary>
+/// <summary>Purchases as they work when the game runs inside the social network's page.</summary>
 public sealed class NetworkStoreTests : OnlineGameTest
 {
     const string Secret = "known to the network and the owner";
@@ -24,7 +24,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
     [InlineData("state.check", true)]
     [InlineData("state.save", true)]
     [InlineData("everything", true)]
-    public void What_is_paid_there_comes_once_whatever_answer_is_lost(string loses, bool isKilled)
+    public void A_payment_in_the_network_is_delivered_once_whichever_response_is_lost(string loses, bool isKilled)
     {
         Restart(() => paymentSecret = Secret);
         using var game = Start(folder);
@@ -46,7 +46,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
     }
 
     [Fact]
-    public void All_pieces_of_a_payment_come()
+    public void A_payment_for_several_pieces_delivers_all_of_them()
     {
         Restart(() => paymentSecret = Secret);
         using var game = Start(folder);
@@ -68,7 +68,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
     }
 
     [Fact]
-    public void Nobody_pays_where_the_game_server_does_not_take_the_network_s_word()
+    public void The_shop_stays_closed_if_the_game_server_cannot_verify_the_networks_payments()
     {
         using var game = Start(folder);
         game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(3);

@@ -14,18 +14,18 @@ public sealed class OfferTests : OnlineGameTest
         "productKey": { "key": "sale", "android": "store.sale", "$android": "1.99" }, "rewards": [{ "id": "Coins", "amount": 700 }]
         """;
 
-    /// <summary>What the server offers.</summary>
+    /// <summary>The list of offers that ships with the game server.</summary>
     public static OfferList Shipped => FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));
 
     static SpecialOffersController Offers => SpecialOffersController.Instance!;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
-    /// <summary>On the map of somebody who has played, with these on offer.</summary>
+    /// <summary>Starts on the map of a player who has played before, with these offers.</summary>
     public static GameHost Start(string offers, string segments = "", Func<AppSettings, AppSettings>? settings = null, Action? prepare = null)
     {
         var game = GameHost.StartOnMap(settings: settings, prepare: prepare);
-        // Whoever has not played yet sees none.
+        // Players who have never played see no offers.
         StorageController.Progress.Spin = 1;
         Offers.Add(FieldJson.Read<OfferList>($$"""{ "segments": [{{segments}}], "list": [{{offers}}] }"""));
         game.Step(1.5f);
@@ -33,7 +33,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void From_the_servers_list_to_the_goods()
+    public void An_offer_from_the_server_can_be_bought_and_is_delivered()
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
         game.WaitFor(() => Offers.OnMap.Count > 0);
@@ -68,7 +68,7 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData("""  "segments": ["buyer"]  """, 1, 0, 2.99f, true)]
     [InlineData("""  "segments": ["buyer"]  """, 1, 0, 5, false)]
     [InlineData("""  "productKey": { "key": "unknown" }  """, 1, 0, 0, false)]
-    public void An_offer_is_for_those_it_is_made_for(string fields, int level, int days, float spent, bool isAvailable)
+    public void An_offer_is_available_only_to_players_who_meet_its_conditions(string fields, int level, int days, float spent, bool isAvailable)
     {
         const string segments = """{ "id": "new", "regmax": 4 }, { "id": "buyer", "isDepositor": true, "ldvmax": 5, "mdvmin": 2.99, "mdvmax": 9 }""";
         using var game = Start($$"""{ {{Sale}} {{(fields == "" ? "" : ",")}} {{fields}} }""", segments);
@@ -78,7 +78,7 @@ public sealed class OfferTests : OnlineGameTest
         Assert.Equal(isAvailable, Offers.GetByKey("sale")!.IsAvailable);
     }
 
-    // It is Wednesday noon.
+    // The game starts on Wednesday at noon.
     [Theory]
     [InlineData("", null)]
     [InlineData("""  "end": "1905163200999"  """, 24 * 60)]
@@ -92,7 +92,7 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData("""  "autoCycleStart": 4, "autoCycleLast": 6  """, 0)]
     [InlineData("""  "autoCycleStart": 3, "autoCycleLast": 3, "regdaymax": 1  """, 48 * 60)]
     [InlineData("""  "autoCycleStart": 4, "autoCycleLast": 1, "end": "1905163200000"  """, 24 * 60)]
-    public void An_offer_ends_when_it_says(string fields, int? minutes)
+    public void An_offer_ends_at_its_end_date_with_its_weekly_cycle_or_at_the_players_age_limit(string fields, int? minutes)
     {
         using var game = Start($$"""{ {{Sale}} {{(fields == "" ? "" : ",")}} {{fields}} }""");
         var offer = Offers.GetByKey("sale")!;
@@ -103,9 +103,9 @@ public sealed class OfferTests : OnlineGameTest
         Assert.False(offer.IsAvailable);
     }
 
-    // It is Wednesday noon by a clock that is slow: Thursday has begun.
+    // The computer's clock is slow: it says Wednesday noon, but on the server Thursday has begun.
     [Theory, InlineData(3, false), InlineData(4, true)]
-    public void The_days_of_an_offer_go_by_the_game_servers_clock(int day, bool isAvailable)
+    public void The_weekdays_of_an_offer_follow_the_game_servers_clock(int day, bool isAvailable)
     {
         using var game = Start($$"""{ {{Sale}}, "autoCycleStart": {{day}}, "autoCycleLast": 1 }""");
         GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds + 13 * 3600 * 1000);
@@ -116,12 +116,12 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData("""{ "id": "2" }""", 1)]                                               // no type
     [InlineData("""{ "id": "2", "type": "$", "location": "Moon" }""", 1)]
     [InlineData("""{ "id": "2", "type": "coins", "price": "cheap" }""", 1)]
-    [InlineData("""{ "id": "2", "type": "$", "rewards": [{ "id": "Moon" }] }""", 1)]   // must not be sold without it
+    [InlineData("""{ "id": "2", "type": "$", "rewards": [{ "id": "Moon" }] }""", 1)]   // must not be sold without the unknown reward
     [InlineData("""{ "id": "sale", "type": "$" }""", 1)]
     [InlineData("""{ "id": "2", "type": "$", "unknown": {} }""", 3)]
     [InlineData("""{ "id": "2", "type": "$", "productKey": { "$android": 1e99 } }""", 1)]
     [InlineData("[]", 1)]
-    public void A_list_ends_where_it_is_not_understood_and_what_comes_before_is_sold(string second, int understood)
+    public void An_invalid_offer_ends_the_list_and_the_offers_before_it_are_sold(string second, int understood)
     {
         using var game = Start($$"""{ {{Sale}} }, {{second}}, { "id": "3", "type": "$" }""");
         Assert.Equal(understood, new[] { "sale", "2", "3" }.Count(id => Offers.GetByKey(id) != null));
@@ -130,7 +130,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_curtain_falls_when_the_time_is_over_but_what_is_being_paid_for_comes()
+    public void An_expired_offer_closes_but_a_purchase_in_progress_is_still_delivered()
     {
         using var game = Start($$"""{ {{Sale}}, "end": 1905076820000 }""");
         int coins = GameHost.Game.GetCoins();
@@ -145,7 +145,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void Each_pack_of_a_group_is_there_once_and_the_group_goes_with_the_last()
+    public void Each_pack_of_a_group_offer_is_sold_once_and_the_offer_disappears_with_the_last()
     {
         string Pack(int number) => $$"""
             { "type": "$", "productKey": { "key": "box {{number}}", "android": "store.box.{{number}}", "$android": "1" }, "rewards": [{ "id": "Coins", "amount": {{number}} }] }
@@ -166,7 +166,7 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData(""" "price": "300", "purchase": "one-time" """, 500, 200, 54, false)]
     [InlineData(""" "price": "300", "purchase": "one-time" """, 299, 299, 50, true)]
     [InlineData(""" "price": "0" """, 500, 500, 54, false)]
-    public void An_offer_for_coins_is_had_at_once_or_leads_to_the_shop(string terms, int coins, int coinsLeft, int carrots, bool isInShop)
+    public void An_offer_for_coins_is_bought_at_once_or_opens_the_shop_if_coins_are_missing(string terms, int coins, int coinsLeft, int carrots, bool isInShop)
     {
         using var game = Start($$"""
             { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", {{terms}}, "rewards": [{ "id": "Carrot", "amount": 4 }] }
@@ -176,16 +176,16 @@ public sealed class OfferTests : OnlineGameTest
         Assert.Equal(isInShop, game.IsOpen("BankShopPopup"));
         game.Step(1).Press(Key.Escape).Step(5);
         Assert.Equal((coinsLeft, carrots), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
-        // It waits behind the shop, or is gone for good.
+        // The offer stays open behind the shop, or has been bought and is gone for good.
         Assert.Equal(isInShop, game.IsOpen("SpecialOfferPopup"));
         Assert.Equal(isInShop, Offers.OnMap.Count == 1);
-        // Nothing of this is a purchase.
+        // Paying with coins does not count as a purchase for money.
         Assert.False(History.IsDepositor());
         Assert.DoesNotContain("FirstPurchase", StorageController.Part<AdjustData>().events);
     }
 
     [Fact]
-    public void Two_quick_taps_take_an_offer_for_coins_once()
+    public void A_double_tap_buys_an_offer_for_coins_once()
     {
         using var game = Start("""
             { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", "price": "300", "purchase": "one-time", "rewards": [{ "id": "Carrot", "amount": 4 }] }
@@ -200,7 +200,7 @@ public sealed class OfferTests : OnlineGameTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void An_offer_lies_in_the_stall_until_it_ends_and_its_goods_come_over_the_map(bool ends)
+    public void An_offer_is_listed_in_the_shop_until_it_ends_and_delivered_over_the_map(bool ends)
     {
         using var game = Start($$"""{ {{Sale}}, "location": "DefaultOrNoLives", "end": "1905163200000" }""");
         Assert.Empty(Offers.OnMap);
@@ -217,7 +217,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_gift_for_the_clan_is_for_its_members_and_opens_in_its_own_window()
+    public void The_clan_gift_offer_appears_only_to_clan_members_and_in_its_own_window()
     {
         bool isMember = false;
         using var game = Start($$"""{ {{Sale}}, "asset": "TeamGift", "location": "TeamGift" }""");
@@ -238,7 +238,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_look_that_comes_later_takes_none_away()
+    public void An_offer_look_added_by_a_bundle_does_not_remove_the_existing_ones()
     {
         using var game = Start($$"""{ {{Sale}} }""", prepare: () =>
             AssetBundlesLoader.Instance.AddLoadedBundle("spring", Bundles.Of(("settings/SpecialOffers.json", """{ "Spring": { "icon": "icons/gift" } }"""))));
@@ -246,7 +246,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void What_belongs_into_a_window_that_is_yet_to_come_is_not_sold()
+    public void An_offer_whose_window_no_feature_provides_is_not_sold()
     {
         using var game = GameHost.StartOnMap(prepare: () => IapController.Promoted = "pass");
         AssetBundlesLoader.Instance.AddLoadedBundle("season", Bundles.Of(("settings/SpecialOffers.json", """{ "OfTomorrow": { "popupName": "TomorrowPopup" } }""")));
@@ -261,7 +261,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_runs_out_of_carrots_can_buy_some_and_play_on()
+    public void A_player_without_carrots_can_buy_some_and_play_on()
     {
         using var game = Start("""
             { "id": "10", "asset": "LastCarrots", "location": "OutOfMove", "type": "$", "rewards": [{ "id": "Carrot", "amount": 40 }], "productKey": { "key": "carrots", "android": "store.carrots" } }
@@ -276,7 +276,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Theory, InlineData(1.98, false), InlineData(1.99, true)]
-    public void What_the_purse_cannot_pay_does_not_open_by_itself_but_can_be_looked_at(double purse, bool opens)
+    public void An_unaffordable_offer_does_not_open_by_itself_but_can_be_opened_from_the_map(double purse, bool opens)
     {
         using var game = Start($$"""{ {{Sale}} }""", prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = (decimal)purse, most = 30 });
         History._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
@@ -287,9 +287,9 @@ public sealed class OfferTests : OnlineGameTest
         Assert.True(game.IsOpen("SpecialOfferPopup"));
     }
 
-    // It is Wednesday noon, and the second midnight brings enough.
+    // The game starts on Wednesday at noon. After the second midnight the purse holds enough pocket money.
     [Theory, InlineData(2, false), InlineData(3, true)]
-    public void What_ends_before_the_purse_can_pay_it_stays_off_the_map_and_nobody_is_told_to_save_for_it(int days, bool isInReach)
+    public void An_offer_that_ends_before_it_is_affordable_is_hidden_and_no_waiting_time_is_shown(int days, bool isInReach)
     {
         using var game = Start($$"""{ {{Sale}}, "autoCycleStart": 3, "autoCycleLast": {{days}} }""",
             prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 1, aDay = .5m, most = 30 });
@@ -305,7 +305,7 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData(15, 1, 4.99f, false, false)]
     [InlineData(15, 1, 0, true, false)]
     [InlineData(15, 0, 0, false, false)]
-    public void Once_in_a_visit_an_offer_opens_by_itself_after_a_game_but_not_over_one_nor_for_newcomers_and_buyers(
+    public void An_offer_opens_by_itself_once_per_run_after_play_but_not_for_new_or_paying_players(
         int minutes, int spins, float paid, bool plays, bool opens)
     {
         using var game = Start($$"""{ {{Sale}} }""");
@@ -321,7 +321,7 @@ public sealed class OfferTests : OnlineGameTest
         game.Skip(TimeSpan.FromDays(1)).Step(30);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
 
-        // From afar it can be more, and only for who has just won, or has lost three times.
+        // Remote config can allow more, and only after a win or three losses in a row.
         var config = RemoteConfig.Current;
         (config.RT_SALES_POP_MAX, config.RT_SALES_INR_C_WIN, config.RT_SALES_INR_C_LOST) = (2, 1, 3);
         game.Step(9);
@@ -332,7 +332,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void Switched_off_from_afar_no_offer_is_on_the_map()
+    public void Remote_config_can_remove_all_offers_from_the_map()
     {
         using var game = Start($$"""{ {{Sale}} }""");
         Assert.NotNull(game.Find("Offer sale"));
@@ -342,7 +342,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void Every_offer_on_the_list_can_be_shown_and_no_old_price_is_made_up()
+    public void Every_shipped_offer_can_be_shown_and_its_discount_is_based_on_a_real_price()
     {
         using var game = Start("");
         Offers.Add(Shipped);

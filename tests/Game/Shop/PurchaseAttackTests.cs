@@ -6,8 +6,8 @@ using Hopreel.Phone;
 namespace Hopreel.Tests.Game.Shop;
 
 /// <summary>
-/// Purchases on a bad day: the store answers late, twice, wrongly or not at all, the disk is full, the clock jumps, another save comes, and
-/// the power fails at any step of the disk. Whoever has paid gets his goods all the same, once.
+/// Random test of purchases: the store answers late, twice, wrongly or not at all, the disk is full, the clock jumps, another save is loaded, and
+/// the power fails between any two disk operations. Every paid purchase must be delivered exactly once.
 /// </summary>
 public sealed class PurchaseAttackTests : FolderTest
 {
@@ -29,12 +29,12 @@ public sealed class PurchaseAttackTests : FolderTest
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Every_purchase_gives_its_goods_once_whatever_happens_on_the_way(int seed)
+    public void Every_paid_purchase_is_delivered_once_despite_store_disk_and_power_failures(int seed)
     {
         random = new(seed);
         store = new(random, hasPower: () => disk.StepsLeft > 0, story.Tell);
         using (Start()) coinsAtFirst = GameHost.Game.GetCoins();
-        while (store.Paid.Count < Purchases) LiveUntilTheLightsGoOut();
+        while (store.Paid.Count < Purchases) PlayUntilPowerLoss();
 
         store.IsGood = true;
         using (var host = Start()) host.Step(3);
@@ -66,7 +66,7 @@ public sealed class PurchaseAttackTests : FolderTest
         return host;
     }
 
-    void LiveUntilTheLightsGoOut()
+    void PlayUntilPowerLoss()
     {
         using var host = Start();
         CheckBalance();
@@ -77,7 +77,7 @@ public sealed class PurchaseAttackTests : FolderTest
             DoSomething(host, copy);
             host.Step(random.Next(40) / 100f);
         }
-        story.Tell("lights out");
+        story.Tell("power loss");
         disk.FailPower(random);
     }
 
@@ -91,7 +91,7 @@ public sealed class PurchaseAttackTests : FolderTest
             case 3: story.Tell("ask the store"); Shop.TryInitializePaymentSystem(); break;
             case 4: story.Tell("another save"); Adopt(FieldJson.Read<SaveUserData>(copy)); break;
             default:
-                // He does not wait for the last one.
+                // The player does not wait for the previous purchase to end.
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
                 var products = Shop.ProductsStorage.BankProducts;
                 var product = products[random.Next(products.Count)];
@@ -101,7 +101,7 @@ public sealed class PurchaseAttackTests : FolderTest
         }
     }
 
-    // As the game server brings one.
+    // Loads another save, as the game does with one from the game server.
     static void Adopt(SaveUserData save)
     {
         LocalStorage.Instance.SaveUserProgress(save);
@@ -115,10 +115,10 @@ public sealed class PurchaseAttackTests : FolderTest
         string lost = string.Join(", ", store.Paid.Keys.Except(Given).Except(store.Unconfirmed.Select(purchase => purchase.transaction)));
         int coins = coinsAtFirst + Given.Sum(transaction => store.Paid[transaction]);
         Assert.True(lost == "" && coins == GameHost.Game.GetCoins() && Given.Distinct().Count() == Given.Count,
-            $"{GameHost.Game.GetCoins()} coins for {coins}, lost: {lost}\n{story}");
+            $"{GameHost.Game.GetCoins()} coins instead of {coins}, lost purchases: {lost}\n{story}");
     }
 
-    /// <summary>Keeps files in memory, until the power fails after some steps. What was not flushed is damaged then, or not.</summary>
+    /// <summary>Keeps files in memory. After a set number of operations the power fails, and files that were not flushed may be truncated.</summary>
     sealed class FailingDisk(Dictionary<string, (byte[] Content, bool IsSafe)> files) : Disk
     {
         public int StepsLeft = int.MaxValue;
@@ -162,18 +162,18 @@ public sealed class PurchaseAttackTests : FolderTest
         }
     }
 
-    /// <summary>Takes the money and does the rest as it likes.</summary>
+    /// <summary>A store that always takes the money, but calls back at random: late, twice or never.</summary>
     sealed class BadStore(Random random, Func<bool> hasPower, Action<string> tell) : IStore
     {
         public bool IsGood;
 
-        /// <summary>Coins paid for, by purchase.</summary>
+        /// <summary>The coins of each paid purchase, by its transaction.</summary>
         public readonly Dictionary<string, int> Paid = [];
         public readonly List<StorePurchase> Unconfirmed = [];
 
         public event Action<StorePurchase>? Purchased;
 
-        /// <summary>Who listened is gone.</summary>
+        /// <summary>Drops the listeners of a run that has ended.</summary>
         public void Forget() => Purchased = null;
 
         public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => Answer(() =>
@@ -200,7 +200,7 @@ public sealed class PurchaseAttackTests : FolderTest
             if (hasPower() && (IsGood || random.Next(4) > 0)) Unconfirmed.RemoveAll(purchase => purchase.transaction == transaction);
         }
 
-        // Never, once, or twice.
+        // Calls back never, once or twice.
         void Answer(Action answer)
         {
             for (int times = IsGood ? 1 : random.Next(3); times > 0; times--) App.After(random.Next(60) / 100f, answer);

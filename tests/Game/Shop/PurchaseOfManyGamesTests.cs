@@ -6,29 +6,29 @@ using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Shop;
 
-/// <summary>A player goes on with another game of his, which his name in the network leads to. What he buys belongs to one of them.</summary>
+/// <summary>A player signs in to the social network and so switches to another of their saves. Each purchase must end up in the right save.</summary>
 public sealed class PurchaseOfManyGamesTests : OnlineGameTest
 {
-    readonly HandingStore store = new();
-    readonly NetworkOfNames network = new();
+    readonly FakeStore store = new();
+    readonly FakeNetwork network = new();
     readonly TroubledDisk disk = new();
     LineThatLosesAnswers line = new();
 
     [Fact]
-    public void What_was_bought_stays_in_its_game_and_what_is_his_for_good_comes_along()
+    public void Consumable_purchases_stay_in_their_save_and_permanent_ones_are_in_all_saves()
     {
         using var game = Start(folder);
         SaveGamesOf("Ana", "Bob");
         string own = Proof;
-        store.HandIn("sack");
-        store.HandIn("key");
+        store.Report("sack");
+        store.Report("key");
         game.Step(1).Press(Key.Escape).Step(5);
         foreach (string name in (string[])["Ana", "Bob"])
         {
             network.User = UserOf(name);
-            GoOnThere(game);
-            // The store may say it once more.
-            store.HandIn("sack");
+            SwitchSave(game);
+            // The store may report a purchase again.
+            store.Report("sack");
             game.WaitFor(() => GameServer.Instance!.KnowsAll);
         }
         Assert.Equal([["sack", "key"], ["key"], ["key"]], ((string[])[own, ProofOf("Ana"), ProofOf("Bob")]).Select(Bought));
@@ -40,7 +40,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
     [InlineData("state.load", true)]
     [InlineData("state.save", false)]
     [InlineData("state.save", true)]
-    public void What_is_paid_while_he_chooses_comes_to_one_of_his_games(string during, bool isKilled)
+    public void A_purchase_paid_while_the_player_chooses_a_save_is_delivered_to_exactly_one_save(string during, bool isKilled)
     {
         var answers = new TaskCompletionSource();
         using var game = Start(folder);
@@ -54,11 +54,11 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         }
         line.Holds = (during, answers.Task);
         game.WaitFor(() => line.IsHolding);
-        store.HandIn("sack");
+        store.Report("sack");
         game.Step(1);
         using var next = isKilled ? Start(LeftIn(folder)) : game;
         answers.SetResult();
-        GoOnThere(next);
+        SwitchSave(next);
         Assert.Equal(["sack"], ((string[])[own, ProofOf("Ana")]).SelectMany(Bought));
     }
 
@@ -66,7 +66,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
     [InlineData(20)]
     [InlineData(50000)]
     [InlineData(50000, true)]
-    public void What_was_bought_here_while_his_game_went_on_elsewhere_comes_along_to_another_unless_the_store_brings_it(int coinsElsewhere, bool followsSaves = false)
+    public void A_purchase_missing_in_the_servers_copy_moves_to_the_next_save_unless_the_store_does_it(int coinsElsewhere, bool followsSaves = false)
     {
         string own;
         store.FollowsSaves = followsSaves;
@@ -76,19 +76,19 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             own = Proof;
             SaveElsewhere(coinsElsewhere);
             line.IsCut = true;
-            store.HandIn("sack");
+            store.Report("sack");
             game.Step(1).Close();
         }
         network.User = UserOf("Ana");
         line = new();
         using var next = Start(folder);
-        GoOnThere(next);
+        SwitchSave(next);
         Assert.Equal([[], followsSaves ? [] : ["sack"]], ((string[])[own, ProofOf("Ana")]).Select(Bought));
         Assert.Equal(followsSaves ? 1000 : 1500, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
     [Fact]
-    public void What_a_full_disk_had_no_room_for_stays_in_the_game_that_he_leaves()
+    public void A_purchase_that_a_full_disk_could_not_save_stays_in_the_save_that_the_player_leaves()
     {
         string own;
         using (var game = Start(folder))
@@ -98,17 +98,17 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             network.User = UserOf("Ana");
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             disk.IsFull = true;
-            store.HandIn("sack");
-            // He is told of it.
+            store.Report("sack");
+            // Closes the message about the full disk.
             game.Step(1).Press(Key.Escape).Step(1);
-            GoOnThere(game);
+            SwitchSave(game);
             disk.IsFull = false;
             game.Close();
         }
         line = new();
         using var next = Start(folder);
         next.Step(1);
-        GoOnThere(next);
+        SwitchSave(next);
         Assert.Equal([["sack"], []], ((string[])[own, ProofOf("Ana")]).Select(Bought));
     }
 
@@ -132,7 +132,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
                 FieldJson.Read<IAPProduct>("""{ "productKey": "key", "gpProductId": "key", "price": 1, "rewards": [{ "id": "Keys" }], "productType": "nonconsumable" }"""),
             ];
         });
-        // As in all his games: he would miss any of them.
+        // All saves of these tests are at level 2, so that none is replaced without a question.
         StorageController.Progress.HighestLevel = 2;
         StorageController.Instance!.SaveAll();
         if (network.User == null) game.WaitFor(() => GameServer.Instance!.KnowsAll);
@@ -145,14 +145,14 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         {
             var save = SaveUserData.CreateInitial();
             save.progressData.HighestLevel = 2;
-            // They have had their present for signing.
+            // These saves have already received the gift for signing in.
             save.progressData.EverLoginToFacebook = true;
             Post("state.save", $$"""{"state":{{save}}}""", LogIn($"tablet of {name}", ProofOf(name)).Result.Session).Wait();
         }
     }
 
-    // However often he is asked.
-    void GoOnThere(GameHost game)
+    // Switches to the save of the signed-in name, and confirms that as often as the player is asked.
+    void SwitchSave(GameHost game)
     {
         string tag = LogIn("another", ProofOf(network.User!.Name)).Result.Tag;
         game.WaitFor(() =>
@@ -169,7 +169,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         return FieldJson.Read<SaveUserData>(copy.ToJsonString()).Part<IAPData>().transactions;
     }
 
-    sealed class NetworkOfNames : ISocialNetwork
+    sealed class FakeNetwork : ISocialNetwork
     {
         public SocialUser? User { get; set; }
 
@@ -182,32 +182,32 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         public void LogOut() { }
     }
 
-    /// <summary>Hands in what a test says, and keeps what is not confirmed.</summary>
-    sealed class HandingStore : IStore
+    /// <summary>A store that reports purchases when the test says so, and again at each start: permanent ones always, others until confirmed.</summary>
+    sealed class FakeStore : IStore
     {
-        readonly List<StorePurchase> kept = [];
+        readonly List<StorePurchase> purchases = [];
 
         public event Action<StorePurchase>? Purchased;
 
         public bool FollowsSaves { get; set; }
 
-        /// <summary>Who listened is gone.</summary>
+        /// <summary>Drops the listeners of a run that has ended.</summary>
         public void Forget() => Purchased = null;
 
-        public void HandIn(string product)
+        public void Report(string product)
         {
-            kept.Add(new() { transaction = product, productId = product, isOwned = product == "key" });
-            Purchased.Raise(kept[^1]);
+            purchases.Add(new() { transaction = product, productId = product, isOwned = product == "key" });
+            Purchased.Raise(purchases[^1]);
         }
 
         public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => App.After(.3f, () =>
         {
             answer(products);
-            foreach (var purchase in kept.ToArray()) Purchased.Raise(purchase);
+            foreach (var purchase in purchases.ToArray()) Purchased.Raise(purchase);
         });
 
         public void Buy(string productId, string note, Action<StoreFailure> fail) { }
 
-        public void Confirm(string transaction) => kept.RemoveAll(purchase => purchase.transaction == transaction && !purchase.isOwned);
+        public void Confirm(string transaction) => purchases.RemoveAll(purchase => purchase.transaction == transaction && !purchase.isOwned);
     }
 }

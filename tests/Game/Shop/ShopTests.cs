@@ -21,7 +21,7 @@ public sealed class ShopTests : FolderTest
             new() { name = "Tuesday", price = 1000, discount = 30, pack = { gifts = [new(Goods.Carrots, 20)] } },
         ];
         Settings.discountsADay = 1;
-        // They fill more than the list shows.
+        // Without the expensive ones the ornaments fit into the visible part of the list.
         Settings.ornaments.RemoveAll(item => item.price > 30000 && item.months.Length == 0);
         Game.SetCurrency(coins, SoftCurrencyType.Coins);
         game.Choose("HUD.Icon.Shop").Step(1);
@@ -32,7 +32,7 @@ public sealed class ShopTests : FolderTest
     static string Deal(GameHost game) => game.Find("Monday") != null ? "Monday" : "Tuesday";
 
     [Fact]
-    public void No_box_costs_more_than_what_is_in_it_and_no_key_more_than_its_share_of_the_chest()
+    public void No_daily_deal_costs_more_than_its_contents_are_worth()
     {
         using var game = GameHost.StartOnMap(folder);
         Assert.Empty(Settings.discountItems.Where(item => item.price > Worth(item.pack)).Select(item => $"{item.name} is worth {Worth(item.pack)}"));
@@ -47,12 +47,12 @@ public sealed class ShopTests : FolderTest
     [InlineData("Shop.Goods", 2000, 800, 70)]    // paid twice, given twice
     [InlineData("Shop.Goods", 700, 100, 60)]
     [InlineData("Shop.Goods", 599, 599, 50)]
-    [InlineData("Shop.Deals", 2000, 1300, 70)]   // there is one a day
-    public void Two_taps_in_a_frame_and_a_kill_right_after_give_what_was_paid_for(string tab, int coins, int coinsLeft, int carrots)
+    [InlineData("Shop.Deals", 2000, 1300, 70)]   // only one is sold a day
+    public void A_double_tap_followed_by_a_kill_delivers_exactly_what_was_paid_for(string tab, int coins, int coinsLeft, int carrots)
     {
         using (var game = Open(coins, tab))
         {
-            // A box would lie over the button before the second tap.
+            // Without a gift box, which would cover the button before the second tap.
             foreach (var deal in Settings.discountItems) deal.pack.box = "";
             var at = Host.Middle(game.Find(tab == "Shop.Goods" ? "Bunch" : Deal(game))!);
             game.Down(at).Up(at).Down(at).Up(at).Step();
@@ -62,7 +62,7 @@ public sealed class ShopTests : FolderTest
     }
 
     [Fact]
-    public void What_is_bought_flies_home_and_who_lacks_coins_is_told_where_they_come_from()
+    public void Bought_carrots_are_delivered_and_missing_coins_open_an_explanation()
     {
         using var game = Open(700);
         var buy = game.Find<KitSmallButton>("Bunch");
@@ -76,7 +76,7 @@ public sealed class ShopTests : FolderTest
     }
 
     [Fact]
-    public void What_is_bought_for_the_fair_stands_there_for_good()
+    public void A_bought_ornament_stays_on_the_map_and_is_not_sold_again()
     {
         using (var game = Open(40000, "Shop.Fair"))
         {
@@ -92,7 +92,7 @@ public sealed class ShopTests : FolderTest
     }
 
     [Fact]
-    public void What_a_season_brings_is_sold_in_its_months_and_stays()
+    public void A_seasonal_ornament_is_sold_only_in_its_months_and_stays_once_bought()
     {
         using var game = Open(600_000, "Shop.Fair");
         var deals = DailyDealsController.Instance!;
@@ -108,7 +108,7 @@ public sealed class ShopTests : FolderTest
     }
 
     [Fact]
-    public void Who_thinks_a_purchase_over_until_its_month_has_ended_keeps_his_coins_and_hears_why()
+    public void Confirming_a_seasonal_purchase_after_its_month_costs_nothing_and_shows_the_reason()
     {
         using var game = Open(400_000, "Shop.Fair");
         game.Choose("Ornament.Balloon").Skip(TimeSpan.FromDays(31)).Step();
@@ -121,7 +121,7 @@ public sealed class ShopTests : FolderTest
     [InlineData(50_000, 99_999, true)]
     [InlineData(50_000, 100_000, false)]
     [InlineData(50_000, 50_000, true)]
-    public void Before_a_great_purchase_takes_most_of_his_coins_he_is_asked(int price, int coins, bool isAsked)
+    public void A_large_purchase_that_takes_most_of_the_players_coins_must_be_confirmed(int price, int coins, bool isAsked)
     {
         using var game = Open(coins);
         Settings.items[0].price = price;
@@ -148,7 +148,7 @@ public sealed class ShopTests : FolderTest
     }
 
     [Fact]
-    public void At_midnight_other_deals_come_while_the_shop_is_open()
+    public void The_open_shop_shows_new_deals_at_midnight()
     {
         using var game = Open(5000, "Shop.Deals");
         string today = Deal(game);
@@ -161,13 +161,13 @@ public sealed class ShopTests : FolderTest
         Assert.Equal(5000 - 2 * 700, Game.GetCoins());
     }
 
-    // It is Wednesday.
+    // The game starts on a Wednesday.
     [Theory]
     [InlineData(1, 0, "Usual")]
     [InlineData(9, 0, "Usual")]
     [InlineData(10, 0, "Skilled")]
     [InlineData(10, 4, "Sunday")]
-    public void The_free_box_suits_the_player_and_the_day_and_is_there_once(int level, int days, string box)
+    public void The_free_box_depends_on_level_and_weekday_and_can_be_taken_once(int level, int days, string box)
     {
         using var game = GameHost.StartOnMap();
         Settings.freeItems = [new() { name = "Sunday", days = [DayOfWeek.Sunday] }, new() { name = "Skilled", minLevel = 10 }, new() { name = "Usual" }];
@@ -179,7 +179,7 @@ public sealed class ShopTests : FolderTest
     }
 
     [Fact]
-    public void On_each_day_a_newcomer_can_pay_for_something()
+    public void Every_day_has_a_deal_that_a_new_player_can_afford()
     {
         using var game = GameHost.StartOnMap();
         for (int day = 0; day < 14; day++)
@@ -193,10 +193,10 @@ public sealed class ShopTests : FolderTest
     [InlineData("Coins")]
     [InlineData("Carrot")]
     [InlineData("Hearts")]
-    public void A_plus_beside_a_counter_leads_to_the_shop(string counter)
+    public void The_plus_beside_each_counter_opens_the_shop(string counter)
     {
         using var game = GameHost.StartOnMap();
-        // With all hearts there is none to buy.
+        // With all hearts full there would be none to buy.
         GameHost.Game.RemoveOneHeart();
         game.Choose(counter);
         Assert.True(game.IsOpen("BankShopPopup"));

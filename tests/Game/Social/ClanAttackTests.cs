@@ -8,8 +8,8 @@ using Hopreel.Tests.Game.Net;
 namespace Hopreel.Tests.Game.Social;
 
 /// <summary>
-/// A player who founds clans, joins and leaves them, helps there and takes his post, each with two taps, over a line that now loses a question
-/// and now an answer, while his game is killed at any moment. What the server has done is paid and given once.
+/// Random test: the player founds, joins and leaves clans, helps members and takes letters, each with a double tap. Meanwhile requests and responses
+/// get lost, and the game is killed at any moment. Whatever the server has done must be paid for and rewarded exactly once.
 /// </summary>
 public sealed class ClanAttackTests : OnlineGameTest
 {
@@ -29,7 +29,7 @@ public sealed class ClanAttackTests : OnlineGameTest
     int Expected => CoinsAtFirst + tally.Helps * CoinsOfHelp - tally.Clans * Price;
 
     [Theory, InlineData(1), InlineData(2), InlineData(3)]
-    public void Whatever_the_line_loses_everything_is_paid_and_given_once(int seed)
+    public void Clan_actions_are_paid_for_and_rewarded_once_despite_lost_messages_and_kills(int seed)
     {
         random = new(seed);
         data = Path.Combine(folder, "player");
@@ -38,20 +38,20 @@ public sealed class ClanAttackTests : OnlineGameTest
         StorageController.Instance!.SaveAll();
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         game.Step();
-        // How much happens hangs on the server's pace, too.
+        // How many actions succeed also depends on the server's speed.
         for (int round = 0; round < 8 || (round < 40 && !HasMuchHappened()); round++)
         {
             line.Loses = random;
             for (int i = 0; i < 8; i++) DoSomething();
             line.Loses = null;
-            story.Tell("the line is good");
+            story.Tell("the connection is good");
             try
             {
                 game.WaitFor(() => Coins == Expected && GameHost.Owned(SoftCurrencyType.Carrot) == carrots + tally.Lives && !game.IsOpen("WaitBackground"));
             }
             catch (TimeoutException)
             {
-                Assert.Fail($"{Coins} coins, not {Expected}; {GameHost.Owned(SoftCurrencyType.Carrot)} carrots, not {carrots + tally.Lives}; or somebody waits\n{story}");
+                Assert.Fail($"{Coins} coins, not {Expected}; {GameHost.Owned(SoftCurrencyType.Carrot)} carrots, not {carrots + tally.Lives}; or the game still waits for a response\n{story}");
             }
         }
         Assert.True(game.Errors.Count == 0, $"{string.Join('\n', game.Errors)}\n{story}");
@@ -139,7 +139,7 @@ public sealed class ClanAttackTests : OnlineGameTest
         game.WaitFor(() => GameServer.Instance!.IsOnline);
     }
 
-    /// <summary>What the server says that it has done, whether or not the game hears it.</summary>
+    /// <summary>Counts what the server has done, whether or not its response reaches the game.</summary>
     sealed class Tally
     {
         public volatile int Clans, Helps, Lives;
@@ -154,8 +154,8 @@ public sealed class ClanAttackTests : OnlineGameTest
         {
             string path = request.RequestUri!.AbsolutePath.Split('/')[^1];
             bool mayLose = path.StartsWith("social.") || path.StartsWith("mails.");
-            if (IsCut || (mayLose && Happens())) throw new HttpRequestException("the question was lost");
-            // A killed game no longer listens, but what the server does all the same counts.
+            if (IsCut || (mayLose && Happens())) throw new HttpRequestException("the request was lost");
+            // A killed game cancels its requests, but what the server still does must be counted.
             var answer = await base.SendAsync(request, CancellationToken.None);
             if (path is "social.clancreate" or "social.postclansendlife" or "mails.acceptlifeorliferequest")
             {
@@ -168,7 +168,7 @@ public sealed class ClanAttackTests : OnlineGameTest
                         else tally.Lives += said["data"]!.AsArray().Count;
                     }
             }
-            if (IsCut || (mayLose && Happens())) throw new HttpRequestException("the answer was lost");
+            if (IsCut || (mayLose && Happens())) throw new HttpRequestException("the response was lost");
             return answer;
         }
 

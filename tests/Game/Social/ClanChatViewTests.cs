@@ -19,7 +19,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
     }
 
     [Fact]
-    public void Help_and_gifts_pay_once_however_often_one_taps_and_also_after_a_restart()
+    public void Helping_and_clan_gifts_pay_once_despite_lost_responses_double_taps_and_restarts()
     {
         using (var game = Start())
         {
@@ -27,7 +27,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
             game.Choose("Tab.Clan").WaitFor(() => Says("0/5"));
             int coins = GameHost.Owned(SoftCurrencyType.Coins);
 
-            // The first answer is lost, and nobody can tell whether it counted.
+            // The first response is lost, so the game cannot know whether the help counted.
             line.Loses = "sendlife";
             game.Tap("clan.chat.help");
             game.WaitFor(() => game.IsOpen("LostConnection"));
@@ -35,7 +35,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
             game.Choose("Accept").WaitFor(() => Says("1/5") && GameHost.Owned(SoftCurrencyType.Coins) > coins);
             Assert.Equal(coins + 200, GameHost.Owned(SoftCurrencyType.Coins));
 
-            // What comes while he looks shows by itself.
+            // A gift that arrives while the chat is open appears by itself.
             const string bought = """{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":1}]}}}""";
             Ask("state.save", $$"""{"previous":0,"state":{{bought}}}""");
             game.WaitFor(() => game.Find("clan.chat.open") != null);
@@ -54,7 +54,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_helps_when_others_were_quicker_reads_so_and_gets_nothing()
+    public void Helping_with_a_request_that_is_already_fulfilled_shows_a_message_and_pays_nothing()
     {
         using var game = Start();
         string request = (string)Ask("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""")["arrclanchatmsg"]!.AsArray().Last()!["timestamp"]!;
@@ -67,7 +67,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_request_for_lives_counts_four_hours_from_when_the_server_has_taken_it()
+    public void Lives_can_be_requested_again_four_hours_after_the_server_accepted_the_last_request()
     {
         using (var game = Start())
         {
@@ -87,7 +87,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whose_hearts_are_endless_asks_for_more_when_they_are_not()
+    public void Lives_can_be_requested_only_after_unlimited_lives_have_ended()
     {
         using var game = Start();
         GameHost.Game.UseInfinityLives(60);
@@ -99,7 +99,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
     }
 
     [Fact]
-    public void An_answer_that_comes_late_hides_nothing_that_was_said_since()
+    public void A_late_response_does_not_remove_newer_chat_messages()
     {
         using var game = Start();
         Ask("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""");
@@ -124,13 +124,13 @@ public sealed class ClanChatViewTests : OnlineGameTest
     [InlineData("type@;2", null)]
     [InlineData("@@@;@@;@@@", null)]
     [InlineData("", null)]
-    public void Whatever_the_server_sends_is_read_as_one_message_or_none(string content, string? read)
+    public void Chat_messages_are_parsed_and_malformed_ones_ignored(string content, string? read)
     {
         var message = new ClanChatMsgS { msgcontent = content }.Read();
         Assert.Equal(read, message switch { ClanChatMsgRequestLife request => $"{request.received}/{request.request}", ClanChatMsgGift => "gift", _ => null });
     }
 
-    /// <summary>The player in his clan, on the map.</summary>
+    /// <summary>Starts the game on the map and makes the player a member of the clan.</summary>
     GameHost Start()
     {
         var game = GameHost.StartOnMap(folder, prepare: () =>

@@ -22,7 +22,7 @@ public sealed class ClanTests : OnlineGameTest
     [Theory]
     [InlineData(1, "clan.closed", "clan.find")]
     [InlineData(0, "clan.find", "clan.closed")]
-    public void Clans_open_above_their_level_and_say_so_before(int level, string shown, string hidden)
+    public void Clans_open_above_their_level_and_the_tab_explains_this_before(int level, string shown, string hidden)
     {
         using var game = Start(opensAbove: level);
         game.Choose("Tab.Clan");
@@ -32,7 +32,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_has_no_name_gives_himself_one_and_joins_once_however_often_he_taps()
+    public void A_player_without_a_name_enters_one_and_then_joins_a_clan_once_despite_more_taps()
     {
         using var game = Start();
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
@@ -64,7 +64,7 @@ public sealed class ClanTests : OnlineGameTest
     [InlineData("Mol", Price)]
     [InlineData("Mol'", Price)]
     [InlineData("''''", Price)]
-    public void A_clan_is_paid_for_when_it_stands(string name, int left)
+    public void Coins_for_a_clan_are_taken_only_if_its_name_is_accepted(string name, int left)
     {
         using var game = Start(coins: Price);
         FoundClan(game, name);
@@ -75,7 +75,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_hears_nothing_of_the_clan_that_he_has_joined_waits_until_he_does()
+    public void After_joining_a_clan_its_chat_opens_only_once_the_clan_data_has_arrived()
     {
         using var game = Start();
         line.Loses = "social.requestclaninfo";
@@ -89,7 +89,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_has_joined_a_clan_is_in_it_though_the_answer_was_lost()
+    public void Joining_a_clan_works_even_if_the_response_is_lost()
     {
         using var game = Start();
         Me.Rename("Zoë");
@@ -103,21 +103,21 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whom_the_server_does_not_answer_asks_it_once_more_with_a_tap()
+    public void A_failed_clan_request_can_be_repeated_with_one_tap()
     {
         using var game = Start(coins: 2 * Price);
         Me.Rename("Zoë");
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
-        InVain(() => game.Tap(Clans[0].Find("clan.join")!)).WaitFor(() => Me.Clan != null && game.Find("clan.chat") != null).Step(1);
+        FailAndRepeat(() => game.Tap(Clans[0].Find("clan.join")!)).WaitFor(() => Me.Clan != null && game.Find("clan.chat") != null).Step(1);
         game.Choose("clan.people").WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3);
-        InVain(() => game.Choose("LeaveClan").Choose("Button.Yes")).WaitFor(() => Me.Profile.clantag == "" && game.Find("clan.find") != null).Step(1);
+        FailAndRepeat(() => game.Choose("LeaveClan").Choose("Button.Yes")).WaitFor(() => Me.Profile.clantag == "" && game.Find("clan.find") != null).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(1);
-        InVain(() => FoundClan(game, "Moles")).WaitFor(() => Me.Clan?.name == "Moles");
+        FailAndRepeat(() => FoundClan(game, "Moles")).WaitFor(() => Me.Clan?.name == "Moles");
         Assert.Equal(Price, GameHost.Game.GetCoins());
         Assert.Empty(game.Errors);
 
-        GameHost InVain(Action begin)
+        GameHost FailAndRepeat(Action begin)
         {
             line.IsCut = true;
             begin();
@@ -128,7 +128,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_does_not_wait_for_a_slow_answer_plays_on_undisturbed()
+    public void Joining_a_clan_does_not_interrupt_a_player_who_has_stopped_waiting_for_it()
     {
         using var game = Start();
         Me.Rename("Zoë");
@@ -146,7 +146,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_does_not_wait_for_his_clan_is_not_held_up_once_more()
+    public void A_player_who_stops_waiting_for_a_new_clan_is_not_made_to_wait_again()
     {
         using var game = Start(coins: Price);
         TaskCompletionSource profile = new(), founding = new();
@@ -165,7 +165,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Theory, InlineData(0), InlineData(1)]
-    public void Who_lacks_coins_may_get_them_first(int bought)
+    public void Founding_a_clan_without_enough_coins_opens_the_shop_first(int bought)
     {
         using var game = Start(coins: Price - 1);
         FoundClan(game, "Moles");
@@ -181,11 +181,11 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_gets_no_coins_is_not_asked_for_a_name_in_vain()
+    public void A_player_who_cannot_pay_for_a_clan_is_not_asked_for_a_name()
     {
         using var game = Start(coins: Price - 1);
         game.Choose("Tab.Clan").Choose("clan.new").Choose("ClanName").Type("Moles").Press(Key.Enter).Type("We dig.").Press(Key.Enter).Step(1);
-        // He has written his words, and bought nothing yet.
+        // Entering the description does not found the clan yet.
         Assert.False(game.IsOpen("BankShopPopup"));
         game.Choose("clan.found").Step(1);
         Assert.True(game.IsOpen("BankShopPopup"));
@@ -197,14 +197,14 @@ public sealed class ClanTests : OnlineGameTest
     public void A_clan_that_the_server_refuses_costs_nothing()
     {
         using var game = Start(coins: Price);
-        // He has joined one on another computer.
+        // Meanwhile the player joins another clan on another computer.
         FoundClan(game, "Moles", meanwhile: () => JoinElsewhere("CLOVER"));
         game.WaitFor(() => Me.Clan?.clantag == "CLOVER");
         Assert.Equal(Price, GameHost.Game.GetCoins());
     }
 
     [Fact]
-    public void What_was_held_back_for_a_clan_comes_back_when_the_server_refuses_it()
+    public void Coins_reserved_for_a_clan_are_returned_if_the_server_refuses_it()
     {
         using var game = Start(coins: Price);
         ClanDesk.Instance!.Found(new() { name = "\t" });
@@ -214,19 +214,19 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void A_clan_whose_answer_was_lost_is_paid_for_once_also_after_a_kill(bool isKilled)
+    public void A_clan_is_paid_for_once_if_the_response_is_lost_even_after_a_kill(bool isKilled)
     {
         string data = Path.Combine(folder, "player");
         using (var game = Start(coins: Price + 100, data: data))
         {
             line.Loses = "social.clancreate";
             FoundClan(game, "Moles");
-            // The frame may take so long that the server is done before it ends.
+            // A frame may take so long that the server has finished before it ends. Waiting here makes that likely.
             SpinWait.SpinUntil(() => line.HasLost, millisecondsTimeout: 100);
             game.WaitFor(() => line.HasLost);
-            // He cannot spend meanwhile what it costs.
+            // The price is held back, so the player cannot spend it meanwhile.
             Assert.Equal(100, GameHost.Game.GetCoins());
-            // Whoever is dead says nothing more.
+            // A killed game sends nothing more.
             line.IsCut = isKilled;
             if (isKilled) data = LeftIn(data);
             else game.WaitFor(() => GameHost.Game.GetCoins() == 100);
@@ -241,7 +241,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_founder_changes_his_clan_and_it_stays_open_as_it_was()
+    public void The_founder_can_close_the_clan_to_new_members_and_its_name_stays()
     {
         using var game = Start(coins: Price);
         FoundClan(game, "Moles");
@@ -255,7 +255,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_tap_on_a_clan_opens_its_tent_and_whom_it_does_not_take_reads_why()
+    public void A_tap_on_a_clan_opens_its_page_and_joining_a_full_clan_shows_the_reason()
     {
         using var game = Start();
         game.Choose("Tab.Leaderboard").Choose("Clans").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankClanItem>().Count > 3);
@@ -276,7 +276,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_clan_that_a_friend_has_just_founded_is_found_by_part_of_its_name_by_its_code_and_by_the_whole_invitation()
+    public void A_new_clan_is_found_by_part_of_its_name_by_its_code_and_by_a_pasted_invitation()
     {
         using var game = Start();
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
@@ -297,7 +297,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_founder_sees_who_comes_and_who_was_sent_away_while_he_looks()
+    public void The_open_member_list_updates_when_members_join_or_are_removed()
     {
         using var game = Start(coins: Price);
         FoundClan(game, "Moles");
@@ -307,13 +307,13 @@ public sealed class ClanTests : OnlineGameTest
         game.WaitFor(() => game.Find(friend) != null && Says("2/50"));
         AskElsewhere("social.saveusernick", """{"nick":"Ann"}""");
         game.WaitFor(() => Says("Ann")).Step(1);
-        // With what the server says of him: if that came later, he would be in no clan any more.
+        // Also waits for the server's data about the friend. If that arrived after the removal, it would name no clan.
         game.Choose(friend).WaitFor(() => game.Find("Profile.SendAway") != null && game.Find("Profile.Befriend") != null);
         var release = new TaskCompletionSource();
         var line = new LineThatLosesAnswers { Holds = ("clanmembermanage", release.Task) };
         UseServer(line);
         game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => line.IsHolding);
-        // Who taps once more meanwhile is not asked again.
+        // Another tap while the request is open does not ask again.
         game.Choose("Profile.SendAway");
         Assert.Null(game.Find("Button.Yes"));
         release.SetResult();
@@ -322,7 +322,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_is_sent_away_while_he_looks_reads_so_and_may_join_another_clan()
+    public void A_member_removed_while_viewing_the_clan_sees_a_message_and_other_clans()
     {
         using var game = Start();
         string clan = FoundElsewhere("Moles");
@@ -336,7 +336,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_is_sent_away_before_he_has_seen_his_clan_reads_so()
+    public void A_member_removed_before_the_clan_data_arrived_sees_a_message()
     {
         var answers = new TaskCompletionSource();
         var line = new LineThatLosesAnswers { Holds = ("requestclaninfo", answers.Task) };
@@ -356,7 +356,7 @@ public sealed class ClanTests : OnlineGameTest
     [InlineData("social.clanmembermanage", "clan.sentaway.Title", 0, true)]
     [InlineData("social.clanmembermanage", "clan.sentaway.Title", 4, false)]
     [InlineData("social.clanjoinleft", "clan.inherited.Title", 0, false)]
-    public void What_others_decide_for_him_he_reads_at_his_next_start_until_he_has_closed_it(string decision, string title, int daysLater, bool waits)
+    public void Removal_from_a_clan_or_inheriting_it_is_announced_at_each_start_until_closed(string decision, string title, int daysLater, bool waits)
     {
         string data = Path.Combine(folder, "player"), clan = FoundElsewhere("Moles");
         using (var game = Start(data: data))
@@ -366,11 +366,11 @@ public sealed class ClanTests : OnlineGameTest
             AskElsewhere(decision, $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
         }
         clock.Now += TimeSpan.FromDays(daysLater);
-        // The first time he leaves before he has read it.
+        // At the first of these starts the player quits without closing the message.
         for (int start = 0; start < 2; start++)
         {
             using var game = Start(data: data);
-            // After some days other windows greet him first.
+            // After some days other windows open first.
             game.WaitFor(() => Says(Language.Get(title)) || CloseAll()).Step(9);
             string text = App.Root.GetAllBelow<Label>().Find(static label => label.IsActive && label.Text.Contains("Moles"))!.Text;
             Assert.Equal(waits, text.Contains("3 days"));
@@ -385,7 +385,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_founder_sees_at_once_how_friends_get_in_until_one_has_come()
+    public void A_new_clan_shows_its_invitation_code_until_the_first_member_joins()
     {
         using var game = Start(coins: Price);
         FoundClan(game, "Moles");
@@ -401,7 +401,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_founder_reads_what_becomes_of_his_clan_before_he_leaves_it()
+    public void Before_leaving_the_founder_is_told_whether_the_clan_ends_or_who_inherits_it()
     {
         using var game = Start(coins: Price);
         FoundClan(game, "Moles");
@@ -424,11 +424,11 @@ public sealed class ClanTests : OnlineGameTest
 
     static bool Says(string text) => App.Root.GetAllBelow<Label>().Any(label => label.IsActive && label.Text == text);
 
-    /// <summary>Returns the clan's code.</summary>
+    /// <summary>A friend founds a clan. Returns its code.</summary>
     string FoundElsewhere(string name) =>
         (string)AskElsewhere("social.clancreate", $$$"""{"claninfo":{"name":"{{{name}}}"}}""")!["clantag"]!;
 
-    /// <summary>A friend does something.</summary>
+    /// <summary>Sends a request as a friend of the player. Returns the data of the response.</summary>
     JsonNode? AskElsewhere(string path, string body) => Post(path, body, LogIn("friend").Result.Session).Result["data"];
 
     void JoinElsewhere(string clan) =>
@@ -446,7 +446,7 @@ public sealed class ClanTests : OnlineGameTest
         AgreeToPrice(game);
     }
 
-    // It takes most of his coins.
+    // The game asks for confirmation if the price takes most of the player's coins.
     static void AgreeToPrice(GameHost game)
     {
         game.Step(1);

@@ -16,25 +16,25 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
-        WaitForInk(game);
-        WaitForGame(game);
+        WaitForSignIn(game);
+        WaitForSave(game);
     }
 
-    // Who is new says that his word is right.
-    static void WaitForInk(GameHost game) => game.WaitFor(() =>
+    // Waits until the player is signed in, and confirms the password if the name is new.
+    static void WaitForSignIn(GameHost game) => game.WaitFor(() =>
     {
         if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true) game.Tap("Button.Yes");
         return GameServer.Guest != null;
     });
 
-    // Until it is clear to which game his name leads.
-    static void WaitForGame(GameHost game)
+    // Waits until the game has found the save that belongs to the name.
+    static void WaitForSave(GameHost game)
     {
         game.Step(3);
         game.WaitFor(() => !game.IsOpen("WaitBackground")).Step(1);
     }
 
-    // Plays on, with so many coins, until the server has them. From then on he would miss his game.
+    // Gives the player level 2 and one coin more than this, and waits until the server has them. Such a save is not replaced without a question.
     void Earn(GameHost game, int coins)
     {
         StorageController.Progress.HighestLevel = Math.Max(StorageController.Progress.HighestLevel, 2);
@@ -43,7 +43,7 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => CoinsOnServer() == coins + 1);
     }
 
-    // Maple signs there, has the present, and leaves with 7001 coins. Returns what proves her game.
+    // On the first computer, Maple signs in, gets the gift for that, and ends with 7001 coins. Returns the login fields of her account.
     string PlayOnFirst()
     {
         using var game = Start("first");
@@ -57,7 +57,7 @@ public sealed class GuestBookTests : OnlineGameTest
     [Theory]
     [InlineData("SavesResolver.There", 7001)]
     [InlineData("SavesResolver.Here", 301)]
-    public void Who_signs_on_another_computer_chooses_the_game_that_his_name_leads_to_from_then_on(string chosen, int coins)
+    public void Signing_in_on_a_second_computer_lets_the_player_choose_the_save_for_that_name(string chosen, int coins)
     {
         PlayOnFirst();
         using (var game = Start("second"))
@@ -67,9 +67,9 @@ public sealed class GuestBookTests : OnlineGameTest
             Sign(game, " maple", "Open Sesame");
             string own = Proof;
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-            // That is the answer to his signing, wherever he did it.
+            // The question opens at once, over whatever window the player has open.
             Assert.True(game.IsOpen("Settings"));
-            // Won while he thinks about it.
+            // These are won while the question is open.
             GameHost.Game.AddRewardCoins(20);
             int before = GameHost.Game.GetCoins(), kept = coins == 301 ? before : coins;
             game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes");
@@ -78,11 +78,11 @@ public sealed class GuestBookTests : OnlineGameTest
             Earn(game, coins - 1);
             Assert.Empty(game.Errors);
         }
-        // The name leads there on a third one. Whoever signs out goes on with what he has.
+        // On a third computer the name leads to the chosen save. A player who signs out goes on with the save they have.
         using (var game = Start("third"))
         {
             Sign(game, "Maple", "open sesame");
-            // He has not played here yet, so there is nothing to choose.
+            // The player has not played on this computer yet, so there is no question.
             Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
             UIMainController.Open<UIGuestBookPopup>();
             game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
@@ -92,17 +92,17 @@ public sealed class GuestBookTests : OnlineGameTest
         }
     }
 
-    // Until he may play. Nobody needs to tap that he has waited long enough.
+    // Signs in on the title screen and waits until the player may start. The wait must end by itself, without a tap on the button that skips it.
     static void SignAtTitle(GameHost game, bool closesBook = false)
     {
         game.Step(1).Tap("GuestBook").Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
-        WaitForInk(game);
+        WaitForSignIn(game);
         if (closesBook) game.Press(Key.Escape).Step(.3f);
         game.WaitFor(() => !game.IsOpen("TitleGuestBook") && !game.IsOpen("WaitBackground")).Step(1);
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_signs_at_the_title_comes_in_to_the_game_that_his_name_leads_to(bool closesBook)
+    public void Signing_in_on_the_title_screen_loads_the_save_of_that_name(bool closesBook)
     {
         PlayOnFirst();
         using var game = StartToPlay(Path.Combine(folder, "second"));
@@ -114,7 +114,7 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
-    // From the splash scene to the story that newcomers hear in place of the play button.
+    // Starts a new player's game at the splash scene and accepts the terms. The intro story follows, in place of the play button.
     GameHost StartStory(HttpMessageHandler? line = null)
     {
         var game = GameHost.Start(Path.Combine(folder, "second"), prepare: () => UseServer(line));
@@ -123,7 +123,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_signs_on_a_new_computer_while_the_story_is_told_goes_on_with_his_game_at_once(bool closesBook)
+    public void Signing_in_during_the_intro_story_on_a_new_computer_loads_the_players_save_at_once(bool closesBook)
     {
         PlayOnFirst();
         using var game = StartStory();
@@ -134,7 +134,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_signs_while_the_story_is_told_and_has_no_other_game_hears_the_rest_and_has_his_present_on_the_map(bool hasLine)
+    public void Signing_in_with_a_new_name_during_the_intro_story_continues_it_and_gives_the_gift_on_the_map(bool hasLine)
     {
         using var game = StartStory(new LineThatLosesAnswers { IsCut = !hasLine });
         game.Step(1).Tap("GuestBook").Step(1).Press(Key.Escape).Step(1);
@@ -148,7 +148,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_signs_at_the_title_and_would_miss_either_game_plays_at_once_and_is_asked_on_the_map(bool closesBook)
+    public void Signing_in_on_the_title_screen_with_two_played_saves_asks_only_on_the_map(bool closesBook)
     {
         PlayOnFirst();
         string second = Path.Combine(folder, "second");
@@ -164,7 +164,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_signs_at_the_title_while_his_game_from_elsewhere_waits_for_him_has_that_at_once()
+    public void Signing_in_on_the_title_screen_loads_a_newer_save_that_the_server_sent_late()
     {
         string data = Path.Combine(folder, "second");
         using (var game = Start("second"))
@@ -177,7 +177,7 @@ public sealed class GuestBookTests : OnlineGameTest
         }
         var late = new TaskCompletionSource();
         using var again = GameHost.Start(data, prepare: () => UseServer(new LineThatLosesAnswers { Holds = ("state.load", late.Task) }));
-        // Nobody waits so long for the server.
+        // The play button appears although the server has not answered.
         again.WaitFor(() => again.Find("Button.Play") != null);
         late.SetResult();
         SignAtTitle(again);
@@ -185,7 +185,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_signs_at_the_title_without_a_line_finds_his_name_there_signs_out_with_it_and_has_his_present_on_the_map()
+    public void Offline_sign_in_on_the_title_screen_shows_the_name_allows_sign_out_and_gives_the_gift()
     {
         using var game = GameHost.Start(folder, prepare: () => UseServer(new LineThatLosesAnswers { IsCut = true }));
         Terms.Accept();
@@ -201,7 +201,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_has_hardly_played_anywhere_goes_on_where_he_has_had_his_present()
+    public void With_two_barely_played_saves_the_one_that_has_the_sign_in_gift_is_used()
     {
         using (var first = Start("first"))
         {
@@ -215,9 +215,9 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal(6000, GameHost.Game.GetCoins());
     }
 
-    /// <param name="isLineCut">Just after he has signed on the second computer; else on the first, before his game has come to the server.</param>
+    /// <param name="isLineCut">Whether the connection breaks after signing in on the second computer. If not, the first one's save was never uploaded.</param>
     [Theory, InlineData(false), InlineData(true)]
-    public void Whose_game_there_does_not_come_after_all_has_his_present_here(bool isLineCut)
+    public void The_local_save_gets_the_sign_in_gift_if_the_other_save_cannot_be_loaded(bool isLineCut)
     {
         using (var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(isLineCut ? null : new LineThatTakesNoSaves())))
         {
@@ -229,18 +229,18 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => CoinsOnServer() == 1000);
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
-        WaitForInk(game);
+        WaitForSignIn(game);
         line.IsCut = isLineCut;
         game.Step(20);
         if (game.IsOpen("WaitBackground")) game.Press(Key.Escape).Step(1);
-        // From then on he would miss it.
+        // From this level on, the save is not replaced without a question.
         StorageController.Progress.HighestLevel = 5;
         line.IsCut = false;
         game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
     }
 
     [Fact]
-    public void Who_goes_on_with_a_game_in_another_language_reads_it_in_that_one()
+    public void Loading_a_save_in_another_language_switches_the_game_to_that_language()
     {
         using (var game = Start("first"))
         {
@@ -256,7 +256,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_keeps_his_game_at_a_server_that_does_not_know_it_plays_on_and_the_other_game_stays_there()
+    public void Keeping_a_save_that_the_server_has_lost_uploads_it_and_leaves_the_other_save_as_it_was()
     {
         using (var game = Start("second"))
         {
@@ -273,7 +273,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_game_that_was_given_up_does_not_come_back_from_the_computer_where_it_still_runs()
+    public void A_save_given_up_on_one_computer_does_not_return_from_another_that_still_runs_it()
     {
         PlayOnFirst();
         using var second = Start("second");
@@ -290,7 +290,7 @@ public sealed class GuestBookTests : OnlineGameTest
         second.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
         second.WaitFor(() => CoinsOnServer() == 7002);
 
-        // He is asked where he plays it, and nowhere else.
+        // The question opens on the computer that still runs the given-up save, and not on the other.
         first.App.Enter();
         GameHost.Game.AddRewardCoins(1);
         first.WaitFor(() => first.IsOpen("SavesResolverWindow"));
@@ -300,7 +300,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_leaves_a_game_that_he_has_played_long_on_two_computers_leaves_the_better_one()
+    public void Switching_accounts_leaves_the_better_of_two_conflicting_saves_on_the_server()
     {
         PlayOnFirst();
         var line = new LineThatLosesAnswers();
@@ -322,7 +322,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_signs_while_another_question_waits_for_its_turn_is_not_held_up()
+    public void Signing_in_is_not_blocked_by_a_save_question_that_is_still_queued()
     {
         using var game = Start("first");
         game.WaitFor(() => CoinsOnServer() == 1000);
@@ -338,7 +338,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Nobody_leaves_a_game_that_the_server_could_not_take()
+    public void The_game_does_not_switch_to_another_save_until_the_server_has_stored_the_current_one()
     {
         PlayOnFirst();
         using var second = Start("second");
@@ -362,15 +362,15 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_closes_the_book_before_the_ink_is_dry_has_his_present_once()
+    public void Closing_the_guest_book_during_sign_in_still_gives_the_gift_once()
     {
         using var game = Start("first");
         for (int i = 0; i < 2; i++)
         {
             UIMainController.Open<UIGuestBookPopup>();
             game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign").Press(Key.Escape);
-            WaitForInk(game);
-            WaitForGame(game);
+            WaitForSignIn(game);
+            WaitForSave(game);
             Assert.Equal(6000, GameHost.Game.GetCoins());
             Device.SocialNetwork.LogOut();
         }
@@ -378,19 +378,19 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whose_battery_dies_before_the_ink_is_dry_has_his_present()
+    public void A_power_loss_right_after_signing_in_does_not_lose_the_gift()
     {
         using var game = Start("first");
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign");
-        WaitForInk(game);
+        WaitForSignIn(game);
         game.Step();
         using var again = GameHost.StartOnMap(LeftIn(Path.Combine(folder, "first")));
         Assert.Equal(6000, GameHost.Game.GetCoins());
     }
 
     [Fact]
-    public void Who_has_not_signed_is_reminded_on_some_levels_until_it_is_enough()
+    public void Players_who_have_not_signed_in_are_reminded_a_limited_number_of_times_some_levels_apart()
     {
         var line = new LineThatLosesAnswers();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
@@ -401,7 +401,7 @@ public sealed class GuestBookTests : OnlineGameTest
         for (int level = 1; level < 20; level++)
         {
             StorageController.Progress.Level = level;
-            // He comes back to the map twice on each.
+            // The player comes to the map twice at each level.
             for (int visit = 0; visit < 2; visit++)
             {
                 if (!reminder.IsReady(GameHost.Game)) continue;
@@ -410,7 +410,7 @@ public sealed class GuestBookTests : OnlineGameTest
                 game.Step(1);
                 Assert.True(game.IsOpen("FacebookSignIn"));
                 game.Tap("Close").Step(1);
-                // Once for each time that he has played.
+                // Only one window may open by itself until the player has played again.
                 Assert.False(UIGameWindow.MayTell);
                 game.ComeBack();
             }
@@ -430,7 +430,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_mistypes_his_word_reads_so_before_anything_changes_and_is_welcomed_with_the_right_one()
+    public void A_mistyped_password_is_questioned_before_anything_changes_and_the_right_one_signs_in()
     {
         PlayOnFirst();
         using var game = Start("second");
@@ -448,7 +448,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Another_word_is_another_guest_and_a_lost_connection_in_the_middle_is_tried_again()
+    public void The_same_name_with_another_password_is_another_account_and_offline_sign_in_is_retried()
     {
         PlayOnFirst();
         using var other = Start("second");
@@ -470,7 +470,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_signs_in_a_new_game_before_the_server_is_there_has_his_own_as_soon_as_it_is()
+    public void Signing_in_offline_in_a_new_game_loads_the_players_save_once_the_server_is_back()
     {
         PlayOnFirst();
         string right = address;
@@ -492,14 +492,14 @@ public sealed class GuestBookTests : OnlineGameTest
         {
             if (IsWell || !request.RequestUri!.AbsolutePath.EndsWith("state.save")) return base.SendAsync(request, cancellation);
             HasRefused = true;
-            throw new HttpRequestException("the line broke");
+            throw new HttpRequestException("the connection broke");
         }
     }
 
     [Fact]
-    public void Whom_a_network_names_as_friends_are_friends_here()
+    public void Friends_in_the_social_network_are_friends_in_the_game()
     {
-        string friend = LetAnnPlay();
+        string friend = CreateAnn();
         using var game = GameHost.StartOnMap(folder, prepare: () =>
         {
             UseServer();
@@ -514,8 +514,8 @@ public sealed class GuestBookTests : OnlineGameTest
         });
     }
 
-    // She knows Zoe, too.
-    string LetAnnPlay()
+    // Creates a player Ann who has Zoe among her friends in the social network. Returns Ann's tag.
+    string CreateAnn()
     {
         var ann = LogIn("tablet", ""","facebooktoken":"of Ann","facebookid":"77" """).Result;
         Post("facebook.sendmyfriendlist", """{"fbfriendidlist":["78"]}""", ann.Session).Wait();

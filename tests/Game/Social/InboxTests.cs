@@ -7,7 +7,7 @@ using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Social;
 
-/// <summary>What friends have sent lies on the game server. Each letter brings a life and a carrot.</summary>
+/// <summary>The inbox, with letters that the game server keeps. Each letter from a friend contains a life and a carrot.</summary>
 public sealed class InboxTests : OnlineGameTest
 {
     readonly LineThatLosesAnswers line = new();
@@ -35,7 +35,7 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Theory, InlineData("Inbox.Take", 1, 1), InlineData("Inbox.TakeAll", 3, 3)]
-    public void Two_taps_take_a_letter_once_and_a_life_too_many_is_kept(string button, int letters, int kept)
+    public void A_double_tap_takes_each_letter_once_and_lives_over_the_maximum_stay_in_the_inbox(string button, int letters, int kept)
     {
         using var game = Start();
         Open(game, letters);
@@ -47,18 +47,18 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_has_made_friends_with_the_player_asks_him_for_the_same_as_long_as_he_likes_him()
+    public void A_friend_request_stays_in_the_inbox_until_the_sender_withdraws_it()
     {
         using var game = Start();
         string friend = "";
-        foreach (bool likesHim in (bool[])[true, false, true])
+        foreach (bool isFriend in (bool[])[true, false, true])
         {
-            // Not more than once a day.
+            // The server delivers at most one friend request a day from each player.
             clock.Now += TimeSpan.FromDays(1);
-            friend = Follow(likesHim);
-            // What is gone is noticed with the next look.
-            if (!likesHim) game.App.Step(300);
-            game.WaitFor(() => Messages.Entries.Any(entry => entry.Type == RequestInfo.RequestType.Friendship) == likesHim);
+            friend = Follow(isFriend);
+            // A withdrawn request disappears with the next regular check.
+            if (!isFriend) game.App.Step(300);
+            game.WaitFor(() => Messages.Entries.Any(entry => entry.Type == RequestInfo.RequestType.Friendship) == isFriend);
         }
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.MeToo") != null);
         game.Choose("Inbox.MeToo").Choose("Inbox.Friends").WaitFor(() => game.Find(friend)?.Find("Ask") is { IsActive: true });
@@ -84,13 +84,13 @@ public sealed class InboxTests : OnlineGameTest
 
     int CountLetters(Login player) => Post("mails.fetchlist", login: player.Session).Result["data"]!.AsArray().Count;
 
-    /// <summary>Somebody makes friends with the player, or parts with him. Returns who it is.</summary>
-    string Follow(bool likesHim) => (string)Post(
-        "social.followsomeone", $$"""{"someonetag":["{{AppUtils.GetUserTag()}}"],"action":"{{(likesHim ? "follow" : "unfollow")}}"}""",
+    /// <summary>Another player adds the player as a friend, or removes them. Returns the other player's tag.</summary>
+    string Follow(bool follows) => (string)Post(
+        "social.followsomeone", $$"""{"someonetag":["{{AppUtils.GetUserTag()}}"],"action":"{{(follows ? "follow" : "unfollow")}}"}""",
         LogIn("friend").Result.Session).Result["data"]!["usertag"]!;
 
     [Fact]
-    public void What_comes_after_something_was_taken_is_told_as_well()
+    public void A_letter_that_arrives_after_another_was_taken_is_counted_too()
     {
         using var game = Start();
         Open(game, 1);
@@ -102,7 +102,7 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
-    public void When_the_answer_is_lost_the_gift_comes_all_the_same_and_once()
+    public void A_gift_is_given_exactly_once_even_if_the_response_is_lost()
     {
         using var game = Start();
         Open(game, 1);
@@ -117,7 +117,7 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
-    public void What_was_taken_stays_so_though_an_answer_from_before_comes_late()
+    public void A_late_inbox_response_does_not_bring_back_a_letter_that_was_taken()
     {
         using var game = Start();
         Open(game, 1);
@@ -133,14 +133,14 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
-    public void What_a_letter_of_the_fair_shows_is_what_it_gives()
+    public void A_letter_from_the_fair_gives_exactly_the_gifts_that_it_shows()
     {
         clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);
         using var game = Start();
         game.WaitFor(() => Messages.Count == 1).Step();
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
         game.Tap("Inbox.Read");
-        // A second tap, unless the answer is quicker.
+        // A second tap, unless the response has already removed the button.
         if (game.Find("Inbox.Read") is { } waiting) game.Tap(waiting);
         game.WaitFor(() => game.IsOpen("MailPopup")).Step(2);
         Assert.Contains(App.Root.GetAllBelow<Label>(), label => label.Text == Goods.InfiniteLives.Words(3600));
@@ -150,7 +150,7 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_letter_whose_gifts_came_without_an_answer_can_still_be_read()
+    public void A_letter_can_still_be_read_if_the_response_that_took_its_gifts_was_lost()
     {
         clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);
         using var game = Start();
@@ -158,7 +158,7 @@ public sealed class InboxTests : OnlineGameTest
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
         line.Loses = "mails.acceptlifeorliferequest";
         game.Choose("Inbox.Read");
-        // That the letter is taken may be heard before it is known that its answer is lost.
+        // The list of letters may show this one as taken before the game notices that the response is lost.
         _ = Messages.Fetch();
         game.WaitFor(() => game.IsOpen("LostConnection"));
         line.Loses = "nothing";
@@ -169,7 +169,7 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
-    public void Friends_are_asked_and_sent_a_life_once_a_day()
+    public void Each_friend_can_be_asked_for_a_life_and_sent_one_once_a_day()
     {
         using var game = Start();
         Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple"));
@@ -192,7 +192,7 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whoever_has_written_can_become_a_friend()
+    public void The_sender_of_a_letter_can_be_added_as_a_friend()
     {
         using var game = Start();
         Open(game, 1);
@@ -203,17 +203,17 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
-    public void Every_letter_has_words_a_writer_and_gifts_that_the_game_knows()
+    public void Every_letter_has_a_text_a_writer_with_pictures_and_known_gifts()
     {
         using var game = GameHost.StartOnMap();
-        var ofServer = FieldJson.Read<List<OfServer>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "letters-shipped.json")));
+        var serverLetters = FieldJson.Read<List<ServerLetter>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "letters-shipped.json")));
         Assert.All(Mails.All.Keys, key => Assert.NotNull(Mails.GetMail(key)));
-        Assert.All(ofServer, letter => Assert.True(Language.Has($"Mails.{letter.id}.LetterText") && letter.gifts.Count > 0));
-        Assert.All(Mails.All.Values.Select(letter => letter.writer).Concat(ofServer.Select(letter => letter.writer)).Distinct(), writer =>
+        Assert.All(serverLetters, letter => Assert.True(Language.Has($"Mails.{letter.id}.LetterText") && letter.gifts.Count > 0));
+        Assert.All(Mails.All.Values.Select(letter => letter.writer).Concat(serverLetters.Select(letter => letter.writer)).Distinct(), writer =>
             Assert.True(App.Art.Has($"mail/{writer}") && App.Art.Has($"mail/{writer}-hand") && Language.Has($"Mails.Writer.{writer}")));
     }
 
-    sealed class OfServer
+    sealed class ServerLetter
     {
         public string id = "", writer = "";
         public List<Gift> gifts = [];

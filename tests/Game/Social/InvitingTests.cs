@@ -20,7 +20,7 @@ public sealed class InvitingTests : OnlineGameTest
         game.Step(1.5f).Tap("invite.yours").Step(.3f);
     }
 
-    /// <summary>Somebody comes with the player's code.</summary>
+    /// <summary>Another player enters the player's invitation code. Returns the other player's tag.</summary>
     string Invite()
     {
         var guest = LogIn("guest").Result;
@@ -35,7 +35,7 @@ public sealed class InvitingTests : OnlineGameTest
     }
 
     [Fact]
-    public void Every_code_gets_its_answer_and_the_right_one_a_present_for_both()
+    public void Invalid_invitation_codes_show_the_reason_and_a_valid_one_rewards_both_players()
     {
         string inviter;
         using (var first = Start("first")) inviter = AppUtils.GetUserTag();
@@ -59,14 +59,14 @@ public sealed class InvitingTests : OnlineGameTest
             game.WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
             Assert.Equal(carrots + 20, GameHost.Owned(SoftCurrencyType.Carrot));
             Assert.False(game.IsOpen("InviteFriendsWithCodePopup"));
-            // Who has invited him waits until he has played a little.
+            // The inviting player gets their gift only after the new one has reached level 3.
             StorageController.Progress.Level = StorageController.Progress.HighestLevel = 3;
             StorageController.Instance!.SaveAll();
             OwnProfile.Instance!.Rename("Zoë");
             game.WaitFor(() => GameServer.Instance!.KnowsAll);
             Assert.Empty(game.Errors);
         }
-        // For good, and the other one has the same, and reads who has come.
+        // No second code can be entered, even after a restart. The inviting player gets the same gift and is told who has come.
         using (var game = Start("second"))
         {
             UIMainController.Open<UIInviteFriendsWithCodePopup>();
@@ -81,7 +81,7 @@ public sealed class InvitingTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_whole_invitation_is_taken_for_the_code_in_it_in_whatever_language_it_came()
+    public void Pasting_an_invitation_in_any_language_enters_only_its_code()
     {
         string inviter, invitation;
         using (var first = Start("first"))
@@ -96,7 +96,7 @@ public sealed class InvitingTests : OnlineGameTest
         using var game = Start("second");
         OpenClaim(game);
         game.Tap("Code");
-        // Or just the line that has it.
+        // The whole text, or only the line with the code.
         foreach (string words in (string[])[invitation, invitation.Split('\n')[1]])
         {
             App.Clipboard.Text = words;
@@ -106,7 +106,7 @@ public sealed class InvitingTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whoever_enters_his_own_guests_code_is_told_so()
+    public void Entering_the_code_of_a_player_you_have_invited_shows_a_message()
     {
         using var game = Start("host");
         string guest = Invite();
@@ -117,7 +117,7 @@ public sealed class InvitingTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_leaves_before_the_answer_has_his_present_all_the_same()
+    public void Closing_the_window_before_the_response_does_not_lose_the_invitation_gift()
     {
         using var game = Start("only");
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
@@ -130,7 +130,7 @@ public sealed class InvitingTests : OnlineGameTest
     }
 
     [Fact]
-    public void Where_no_friend_reaches_the_server_there_is_no_code_to_enter()
+    public void Without_a_shared_server_no_invitation_code_can_be_entered()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Open<UIInviteFriendsWithCodePopup>();

@@ -3,8 +3,8 @@ using Hopreel.Game.Social.Mail;
 namespace Hopreel.Tests.Game.Social;
 
 /// <summary>
-/// A player who reads with two taps at once, leaves in the middle, and whose game is killed at any moment. Each letter and each gift in the
-/// inbox brings its coins once.
+/// Random test: the player double-taps, closes windows early, and the game is killed at any moment. Each letter and each gift in the inbox
+/// must give its coins exactly once.
 /// </summary>
 public sealed class MailAttackTests : RestlessTest
 {
@@ -13,7 +13,7 @@ public sealed class MailAttackTests : RestlessTest
     int coins = 1000;
 
     [Theory, InlineData(1), InlineData(2), InlineData(3)]
-    public void Whatever_happens_each_gift_is_given_once(int seed)
+    public void Each_letter_and_gift_pays_once_despite_double_taps_closed_windows_and_kills(int seed)
     {
         Begin(seed);
         for (int i = 0; i < 300; i++)
@@ -26,7 +26,7 @@ public sealed class MailAttackTests : RestlessTest
         Assert.InRange(GameHost.Game.GetCoins(), coins / 2, coins);
     }
 
-    // Days pass with the time zones.
+    // Each start changes the time zone, which can begin a new day. So letters must not arrive by date, but only when the test adds one.
     protected override void Start() => StartOnMap(() =>
     {
         foreach (var letter in Mails.All.Values) letter.moment = "";

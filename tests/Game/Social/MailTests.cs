@@ -3,7 +3,7 @@ using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Tests.Game.Social;
 
-/// <summary>Letters from the fair's people, and what the save keeps for the player.</summary>
+/// <summary>Letters from the characters of the fair, and lives that wait in the save.</summary>
 public sealed class MailTests : FolderTest
 {
     static int Coins => GameHost.Owned(SoftCurrencyType.Coins);
@@ -11,15 +11,15 @@ public sealed class MailTests : FolderTest
     static MailManager Letters => MailManager.Instance!;
 
     [Fact]
-    public void The_letter_after_an_update_gives_its_gifts_as_it_opens_and_lets_ten_of_each_fly()
+    public void The_letter_after_an_update_gives_its_coins_on_opening_and_counts_them_up_in_ten_steps()
     {
         using (var before = GameHost.StartOnMap(folder)) Assert.Empty(Letters.mails);
-        using (var game = Update(greets: true))
+        using (var game = StartUpdated(greets: true))
         {
             game.StepUntil(() => game.IsOpen("MailPopup"));
             Assert.Equal((2000, 0), (Coins, Letters.mails.Count));
             Assert.Equal(1000, GameHost.Game.GetCoins());
-            // He has only come. Who has played elsewhere meanwhile is not asked for that.
+            // Getting a letter does not count as play, so it cannot cause a question which save to keep.
             Assert.Empty(StorageController.Instance!.data.CountMoments().Stretches);
             game.Step(1);
             game.Tap("Post.Take").Tap("Post.Take");
@@ -34,12 +34,12 @@ public sealed class MailTests : FolderTest
             Assert.Equal(Enumerable.Range(11, 10).Select(part => part * 100), landed);
             Assert.Empty(game.Errors);
         }
-        using var again = Update(greets: true);
+        using var again = StartUpdated(greets: true);
         Assert.Equal((2000, false), (Coins, again.Step(3) is var _ && again.IsOpen("MailPopup")));
     }
 
     [Theory, InlineData("kill"), InlineData("close"), InlineData("another"), InlineData("two taps")]
-    public void A_letter_cut_short_gives_everything_once(string how)
+    public void An_interrupted_letter_gives_its_gifts_exactly_once(string how)
     {
         var game = GameHost.StartOnMap(folder);
         Letters.AddMail("UpdateApp");
@@ -62,13 +62,13 @@ public sealed class MailTests : FolderTest
     }
 
     [Fact]
-    public void Letters_come_with_days_and_levels_and_those_without_words_are_dropped()
+    public void Letters_arrive_by_day_and_level_and_those_without_a_text_are_dropped()
     {
         using (GameHost.StartOnMap(folder)) Assert.Empty(Letters.mails);
         using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(3) });
         GameHost.Game.InvokeLevelReached(6);
         Assert.Equal(["Welcome", "Lamps"], Letters.mails);
-        // The hearts' counter speaks of hearts only.
+        // The counter of hearts shows only the lives in the inbox.
         Assert.Equal((2, 0), (MessagesManager.Instance!.Count, MessagesManager.Instance.Lives));
         Letters.mails.Insert(0, "OfAnOldBundle");
         Letters.OpenNext();
@@ -77,7 +77,7 @@ public sealed class MailTests : FolderTest
     }
 
     [Fact]
-    public void A_day_counts_as_soon_as_the_player_has_come_also_if_the_game_is_killed()
+    public void A_day_counts_as_visited_even_if_the_game_is_killed()
     {
         string left = folder;
         for (int day = 0; day < 3; day++)
@@ -90,7 +90,7 @@ public sealed class MailTests : FolderTest
     }
 
     [Fact]
-    public void A_day_counts_in_the_save_that_the_player_goes_on_from()
+    public void A_day_counts_as_visited_once_in_a_save_adopted_from_another_computer()
     {
         string elsewhere;
         using (GameHost.StartOnMap(folder)) elsewhere = $"{StorageController.Instance!.data}";
@@ -105,7 +105,7 @@ public sealed class MailTests : FolderTest
     }
 
     [Fact]
-    public void The_letterbox_burns_for_presents_until_the_player_has_looked_and_counts_mere_words_calmly()
+    public void The_letterbox_badge_is_red_only_for_letters_with_gifts_and_only_until_it_is_opened()
     {
         using var game = GameHost.StartOnMap();
         StorageController.Progress.Spin = 1;
@@ -125,11 +125,11 @@ public sealed class MailTests : FolderTest
     }
 
     [Theory, InlineData("Inbox"), InlineData("Lives")]
-    public void Lives_that_find_the_hearts_full_wait_in_the_inbox_until_one_is_missing(string by)
+    public void Lives_received_with_full_hearts_wait_in_the_inbox_until_a_heart_is_missing(string by)
     {
         using (var game = GameHost.StartOnMap(folder))
         {
-            // Full hearts: a tap on them tells what they are for.
+            // All hearts are full, so the three lives wait in the inbox.
             GameHost.Game.RefillHearts(3);
             game.Step();
             Assert.Equal((0, 3), (MessagesManager.Instance!.Count, Assert.Single(MessagesManager.Instance.Entries).Count));
@@ -139,7 +139,7 @@ public sealed class MailTests : FolderTest
             GameHost.Game.RemoveOneHeart();
             game.Step().Tap(by).Step(1);
             Assert.True(game.IsOpen("InboxPopup"));
-            // The server has not answered, and there is none.
+            // There is no game server. The lives appear once the request for its letters has failed.
             game.StepUntil(() => game.Find("Inbox.Take") != null);
             var take = Host.Middle(game.Find("Inbox.Take")!);
             game.TapAt(take).TapAt(take).Step(3);
@@ -147,6 +147,6 @@ public sealed class MailTests : FolderTest
         }
     }
 
-    // The next build.
-    GameHost Update(bool greets) => GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGeneralSettings().androidVersionCode = "2", greets: greets);
+    // Starts the game as its next build.
+    GameHost StartUpdated(bool greets) => GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGeneralSettings().androidVersionCode = "2", greets: greets);
 }

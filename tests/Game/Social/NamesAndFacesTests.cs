@@ -10,7 +10,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
     static string Me => AppUtils.GetUserTag();
 
     [Fact]
-    public void Who_has_no_name_reads_You_and_others_read_Guest_in_their_language()
+    public void A_player_without_a_name_is_shown_as_You_to_themselves_and_as_Guest_to_others()
     {
         using var game = StartOnline(folder);
         var (me, other) = (OwnProfile.Instance!.Profile, new FriendInfoS { usertag = "MAPLE", nick = "\u200d " });
@@ -18,12 +18,12 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         Language.SwitchLanguage(LanguageCode.DE);
         Assert.Equal(("Du", "Gast #MAPLE"), (me.Called, other.Called));
         OwnProfile.Instance.Rename("Zoë");
-        // Also where a list that came before does not know it yet.
+        // Also for an entry of a list that was loaded before and lacks the name.
         Assert.Equal("Zoë", new FriendInfoS { usertag = Me }.Called);
     }
 
     [Fact]
-    public void The_player_is_asked_for_a_name_once_before_others_see_him_and_may_put_it_off()
+    public void The_player_is_asked_for_a_name_before_others_see_them_and_may_postpone_it()
     {
         using var game = GameHost.StartOnMap(folder);
         List<string> done = [];
@@ -34,7 +34,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         Try("Cup");
         Assert.Equal(["Cup", "Cup"], done);
 
-        // A tap beside the field leaves it to him.
+        // A tap beside the text field does not close the window, and typing still goes to the field.
         Try("Clan").TapAt(new(0, 300)).Step(1).Type("Zoë").Press(Key.Enter).Step(1);
         Try("Climb");
         Assert.Equal("Cup Cup Clan Climb Zoë", $"{string.Join(' ', done)} {OwnProfile.Instance!.Profile.nick}");
@@ -51,7 +51,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
     }
 
     [Fact]
-    public void Another_face_is_seen_everywhere_at_once_and_by_others_as_they_look()
+    public void A_newly_chosen_face_appears_everywhere_at_once_and_for_other_players()
     {
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").WaitFor(() => OwnRow() != null);
@@ -61,7 +61,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         wall.ScrollTo(wall.GetAllBelow<Toggle>()[22]);
         game.Step().Tap("Face 23").Tap("Faces.Take");
         Assert.All(App.Root.GetAllBelow<UIUserProfilePopup>()[0].GetAllBelow<PlayerIcon>().Where(icon => icon.IsActive), IsNew);
-        // The list may just be asked for anew.
+        // The list may just be reloading.
         game.Step();
         game.WaitFor(() => OwnRow() != null);
         Assert.All(OwnRow()!.GetAllBelow<PlayerIcon>(), IsNew);
@@ -74,7 +74,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
     }
 
     [Fact]
-    public async Task Whatever_shows_a_player_to_others_brings_his_face()
+    public async Task Every_server_response_that_lists_players_includes_their_faces()
     {
         Login player = await LogIn("somebody"), friend = await LogIn("friend");
         await Post("state.save", """{"state":{"profileData":{"avatar":"23"}},"previous":0}""", player.Session);
@@ -91,7 +91,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
             Assert.Contains("\"avatar\":\"23\"", (await Post(path, body, friend.Session)).ToJsonString());
     }
 
-    // What the server lets pass, another game may not know.
+    // The server accepts numbers for which this build may have no face.
     [Theory]
     [InlineData("\"64\"", "64", 64)]
     [InlineData("\"65\"", "65", 0)]
@@ -100,7 +100,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
     [InlineData("\"99999999999\"", "", 0)]
     [InlineData("7", "", 0)]
     [InlineData("[\"7\"]", "", 0)]
-    public async Task Whoever_claims_a_face_that_there_is_not_has_that_of_his_tag(string claimed, string told, int shown)
+    public async Task An_invalid_face_is_replaced_by_the_default_face_for_the_players_tag(string claimed, string told, int shown)
     {
         var player = await LogIn("somebody");
         await Post("state.save", $$$"""{"state":{"profileData":{"avatar":{{{claimed}}}}},"previous":0}""", player.Session);

@@ -13,7 +13,7 @@ public sealed class OwnProfileTests : OnlineGameTest
     static OwnProfile Me => OwnProfile.Instance!;
 
     [Fact]
-    public void A_name_given_offline_and_the_country_reach_the_server_with_the_login()
+    public void A_name_chosen_offline_and_the_country_are_sent_to_the_server_at_login()
     {
         using (GameHost.StartOnMap(Data, prepare: () => Device.Current = new FakeDevice { Country = "IE" }))
         {
@@ -26,7 +26,7 @@ public sealed class OwnProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whoever_asks_the_own_clan_is_always_the_present_one_also_offline()
+    public void The_players_own_profile_always_has_the_current_clan_even_offline()
     {
         int news = 0;
         using (var game = StartOnline(Data))
@@ -46,7 +46,7 @@ public sealed class OwnProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_has_left_a_clan_has_left_it_also_if_another_answer_overtakes()
+    public void Leaving_a_clan_takes_effect_even_if_another_response_arrives_first()
     {
         var line = new LateLeaving();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
@@ -58,11 +58,11 @@ public sealed class OwnProfileTests : OnlineGameTest
         game.WaitFor(() => leaving.IsDone && Me.Clan == null);
     }
 
-    // The server was asked for his profile after the clan, though it was quicker with that.
+    // The game asks for the profile after founding the clan, but the server answers that request first. So the profile lacks the clan.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_has_founded_a_clan_is_in_it_in_whichever_order_the_answers_come(bool isClanLast)
+    public void A_founder_is_in_the_new_clan_whatever_the_order_of_the_responses(bool isClanLast)
     {
         var line = new LineThatLosesAnswers();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.KnowsAll);
@@ -78,16 +78,16 @@ public sealed class OwnProfileTests : OnlineGameTest
         game.WaitFor(() => founding.IsDone || early.IsDone);
         answers[1].SetResult();
         game.WaitFor(() => founding.IsDone && early.IsDone);
-        // No time passes, so nobody asks once more by himself.
+        // Frames of length 0, so that no regular check can repair a wrong state.
         game.WaitFor(() => Me.Clan?.name == "Moles", frame: 0);
     }
 
-    // Systems also name regions without a country: "419" is Latin America.
+    // Systems may report a region instead of a country, such as "419" for Latin America.
     [Theory]
     [InlineData("419")]
     [InlineData("12")]
     [InlineData("")]
-    public void Who_lives_nowhere_in_particular_plays_online_all_the_same(string region)
+    public void A_player_whose_country_is_unknown_can_play_online(string region)
     {
         using var game = GameHost.StartOnMap(Data, prepare: () =>
         {
@@ -103,13 +103,13 @@ public sealed class OwnProfileTests : OnlineGameTest
         return me == null ? default : ((string?)me["nick"], (int)me["country"]!);
     }
 
-    static void Do<T>(GameHost game, GameServerRequest<T> question) where T : class
+    static void Do<T>(GameHost game, GameServerRequest<T> request) where T : class
     {
-        game.WaitFor(() => question.IsDone);
-        Assert.Equal(GameServerResponseStatus.Ok, question.Answer!.Status);
+        game.WaitFor(() => request.IsDone);
+        Assert.Equal(GameServerResponseStatus.Ok, request.Answer!.Status);
     }
 
-    /// <summary>Holds back that he leaves until it is let through.</summary>
+    /// <summary>Holds back requests to join or leave a clan until <see cref="Gate"/> is completed.</summary>
     sealed class LateLeaving() : DelegatingHandler(new SocketsHttpHandler())
     {
         public TaskCompletionSource Gate { get; } = new();

@@ -28,26 +28,26 @@ public sealed class PlayerPicturesTests : IDisposable
 
     [Theory]
     [InlineData("200 OK", 0, 8, true)]
-    [InlineData("200 OK", 40, 8, false)]     // the last bytes never come
+    [InlineData("200 OK", 40, 8, false)]     // the last bytes never arrive
     [InlineData("404 Not Found", 0, 8, false)]
-    [InlineData("200 OK", 0, 513, false)]     // some files of 60 KB hold 256 MB
-    public void A_picture_comes_or_a_face_of_the_game_stands_in(string status, int missing, int side, bool comes)
+    [InlineData("200 OK", 0, 513, false)]     // too large: a file of 60 KB can take 256 MB once decoded
+    public void A_players_picture_is_shown_or_a_built_in_face_if_it_cannot_be_loaded(string status, int missing, int side, bool comes)
     {
         Serve(status, missing, side);
         var icon = Show("ann", "1.png");
         host.Step();
         SpinWait.SpinUntil(() => clients.Count > 0, TimeSpan.FromMinutes(1));
-        // Time for the answer to come, but less than the game takes for a stall.
+        // Time for the response to arrive. A download that never ends is given up after 30 seconds, which the last step exceeds.
         for (int i = 0; i < (missing == 0 ? 6000 : 50) && icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
         host.Step(31);
         Assert.Equal(comes, icon.Picture!.Name == AddressOf("1.png"));
 
-        // Also to whom nothing is said of it, and to others with the same.
+        // Also for a record of the player without the address, and for another player with the same address. It is downloaded only once.
         Assert.Equal((icon.Picture, icon.Picture, 1), (PlayerPictures.Instance!.Of(new() { usertag = "ann" }), Show("bob", "1.png").Picture, clients.Count));
     }
 
     [Fact]
-    public void A_late_picture_does_not_land_on_the_row_of_another_player()
+    public void A_picture_that_loads_late_is_not_shown_for_another_player()
     {
         Serve("200 OK", 0, 8);
         var icon = Show("ann", "1.png");
@@ -57,7 +57,7 @@ public sealed class PlayerPicturesTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_but_the_game_server_is_asked()
+    public void Pictures_are_loaded_only_from_the_game_server()
     {
         using var elsewhere = new TcpListener(IPAddress.Loopback, 0);
         elsewhere.Start();
@@ -86,7 +86,7 @@ public sealed class PlayerPicturesTests : IDisposable
         while (true)
         {
             var client = await listener.AcceptTcpClientAsync();
-            // Kept, or the connection would close by itself some day.
+            // Kept in the list, as a client that is garbage collected closes its connection.
             clients.Add(client);
             var stream = client.GetStream();
             await stream.ReadAtLeastAsync(new byte[4096], 1);

@@ -9,7 +9,7 @@ namespace Hopreel.Tests.Game.Social;
 public sealed class ProfileTests : OnlineGameTest
 {
     [Fact]
-    public void A_tap_on_a_player_opens_his_page()
+    public void A_tap_on_a_player_in_the_ranking_opens_their_profile()
     {
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").WaitFor(() => Rows().Count > 3);
@@ -23,7 +23,7 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void Somebody_is_found_by_his_code_and_stands_among_the_friends_as_soon_as_he_is_one()
+    public void A_player_found_by_code_appears_in_the_friends_list_as_soon_as_they_are_added()
     {
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").WaitFor(() => Rows().Count > 3);
@@ -33,13 +33,13 @@ public sealed class ProfileTests : OnlineGameTest
         Rows()[0].Click();
         game.WaitFor(() => game.Find("Profile.Befriend") != null).Step(1);
         game.Choose("Profile.Befriend").WaitFor(() => game.Find("Profile.Part") != null);
-        // With the player himself.
+        // The list also has the player.
         game.Choose("Close").Choose("ShowAll").WaitFor(() => Rows() is { Count: 2 } all && all.Exists(static row => row.Name == "MAPLE"));
         Assert.Empty(game.Errors);
     }
 
     [Fact]
-    public void Who_has_left_the_fair_has_no_page()
+    public void The_profile_of_a_deleted_player_only_says_that_they_have_left()
     {
         using var game = StartOnline(folder);
         UIUserProfilePopup.Open(new() { usertag = "GONE", nick = "Gone" });
@@ -48,7 +48,7 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_late_answer_about_somebody_does_not_take_the_place_of_whom_the_player_looks_at_now()
+    public void A_late_response_about_one_player_does_not_replace_the_profile_open_now()
     {
         var line = new LineThatLosesAnswers();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
@@ -67,7 +67,7 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_player_gives_himself_a_name_also_offline()
+    public void The_player_can_change_their_name_offline()
     {
         using var game = GameHost.StartOnMap(folder);
         UIUserProfilePopup.Open(OwnProfile.Instance!.Profile);
@@ -85,7 +85,7 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_new_name_stands_in_the_ranking_at_once()
+    public void A_new_name_appears_in_the_open_ranking_at_once()
     {
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").WaitFor(() => Rows().Exists(row => row.Name == AppUtils.GetUserTag()));
@@ -99,7 +99,7 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_player_makes_friends_with_whom_he_meets()
+    public void A_friend_can_be_added_and_removed_on_their_profile()
     {
         using var game = StartOnline(folder);
         UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
@@ -117,7 +117,7 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whoever_closes_a_page_before_the_answer_finds_its_buttons_working_again()
+    public void Profile_buttons_work_again_after_the_profile_was_closed_before_the_response()
     {
         using var game = StartOnline(folder);
         Open("Profile.Befriend").Press(Key.Escape);
@@ -135,7 +135,7 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_closed_page_offers_no_second_try_that_it_could_not_begin()
+    public void A_request_that_fails_after_its_profile_was_closed_shows_no_retry_message()
     {
         var line = new LineThatLosesAnswers();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
@@ -151,7 +151,7 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_has_founded_a_clan_may_send_others_away()
+    public void The_founder_of_a_clan_can_remove_members()
     {
         using var game = StartOnline(folder);
         GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
@@ -167,13 +167,13 @@ public sealed class ProfileTests : OnlineGameTest
         Assert.Equal(OwnProfile.Instance.Profile.usertag, Assert.Single(members.Result!.arrfriendinfo).usertag);
     }
 
-    // Chats keep messages between signs of their own, and lists show names in one line.
+    // The chat format uses some characters as separators, and lists show names on one line.
     [Theory]
     [InlineData("  Big   Red ", "Big Red")]
     [InlineData("O'Hare@@type@;1", "OHaretype;1")]
     [InlineData("The rabbit who talks", "The rabbit who ta")]
     [InlineData(" '@ ", null)]
-    public void A_name_is_fit_for_every_list(string typed, string? name)
+    public void Typed_names_are_cleaned_and_shortened_and_empty_ones_are_refused(string typed, string? name)
     {
         using var game = GameHost.StartOnMap();
         object? given = null;

@@ -7,7 +7,7 @@ namespace Hopreel.Tests.Game.Social;
 public sealed class RankingPlayersTests : OnlineGameTest
 {
     [Fact]
-    public void Friends_are_met_more_often_than_others()
+    public void Friends_are_picked_more_often_than_other_players()
     {
         using (var game = StartOnline(folder))
         {
@@ -19,7 +19,7 @@ public sealed class RankingPlayersTests : OnlineGameTest
     }
 
     [Fact]
-    public void Whom_one_has_met_online_is_there_offline_too()
+    public void Players_loaded_online_can_still_be_picked_offline()
     {
         using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer()))
         {

@@ -9,7 +9,7 @@ namespace Hopreel.Tests.Game.Social;
 public sealed class RankingTests : OnlineGameTest
 {
     [Fact]
-    public void Each_tab_shows_its_list_and_the_player_finds_himself()
+    public void Each_ranking_tab_shows_its_own_list_including_the_player()
     {
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard");
@@ -23,7 +23,7 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_ranking_that_is_open_shows_what_others_win_where_the_player_has_scrolled_to()
+    public void An_open_ranking_updates_without_changing_the_scroll_position()
     {
         using var game = StartOnline(folder);
         string saved = SaveElsewhere(points: 5, previous: "0");
@@ -40,7 +40,7 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_signs_the_guest_book_there_finds_friends()
+    public void Signing_the_guest_book_on_the_friends_tab_shows_friends()
     {
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").Choose("Friends").Tap("SettingsWindow.FBLogIn").Step(1).Tap("Guest").Type("Zoë").Press(Key.Tab).Type("a magic word").Press(Key.Enter);
@@ -51,12 +51,12 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
-    public void Among_his_friends_the_player_stands_at_his_place_in_the_month()
+    public void The_friends_ranking_includes_the_player_and_counts_the_points_of_this_month()
     {
-        // What he had before he came does not count.
+        // Points from before a player joined this server do not count.
         string champion = PlayerWith("champion", before: 9000, points: 9010), newcomer = PlayerWith("newcomer", before: 0, points: 0);
         using var game = StartOnline(folder);
-        Rise(20);
+        EarnPoints(20);
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
         foreach (string friend in (string[])[champion, newcomer]) GameServer.Instance!.FollowSomeone(friend);
         game.Choose("Tab.Leaderboard").Choose("Friends").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count == 3);
@@ -66,7 +66,7 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
-    public void An_older_server_that_leaves_him_out_tells_what_all_have_earned_in_all_their_time()
+    public void The_friends_ranking_of_an_older_server_uses_all_time_points_and_gets_the_player_added()
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new LineToOlderServer()));
         game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
@@ -78,38 +78,38 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_has_passed_others_with_a_new_level_sees_it_on_the_map_once_an_hour()
+    public void Passing_others_in_the_ranking_is_shown_on_the_map_at_most_once_an_hour()
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
         game.WaitFor(() => GameServer.Instance!.IsOnline);
         game.Choose("Tab.Leaderboard");
-        Rise(400);
+        EarnPoints(400);
         game.Step(5);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
         game.Press(Key.Escape).Step(5);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
-        // Before others see him, he is asked for a name.
+        // The player is asked for a name before others see them.
         game.ComeBack().WaitFor(() => game.IsOpen("UserInput")).Step(1);
         game.Type("Zoë").Press(Key.Enter);
         game.WaitFor(() => game.IsOpen("PlayerLevelRankPopup"));
         var own = App.Root.GetAllBelow<RankClimb<UIGlobalRankPlayerItem, FriendInfoS>>()[0].GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!;
         int before = PlaceOf(own);
-        // He lands, the list is there again, and all goes by itself.
+        // The player's row moves to its new place, then the window closes by itself.
         game.Step(5);
         Assert.InRange(PlaceOf(App.Root.GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!), 1, before - 1);
         game.WaitFor(() => !game.IsOpen("PlayerLevelRankPopup"));
 
         game.Step(1);
         game.ComeBack();
-        Rise(4000);
+        EarnPoints(4000);
         for (int i = 0; i < 100; i++, Thread.Sleep(5)) game.Step(.1f);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
-        // The first place is worth showing around.
+        // In first place the player can share a picture of it.
         game.Skip(TimeSpan.FromHours(1.1));
-        Rise(30_000_000);
+        EarnPoints(30_000_000);
         game.WaitFor(() => game.Find("Share") != null);
         game.Step(1).Tap("Share");
         Assert.True(game.IsOpen("SysSharePopup"));
@@ -117,19 +117,19 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
-    public void Who_brings_an_old_save_to_a_server_begins_its_month_like_everybody()
+    public void Points_earned_before_joining_a_server_do_not_count_in_its_monthly_ranking()
     {
-        using (GameHost.StartOnMap(folder)) Rise(4000);
+        using (GameHost.StartOnMap(folder)) EarnPoints(4000);
         using var game = StartOnline(folder);
-        Rise(4070);
+        EarnPoints(4070);
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
-        var question = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthGlobal);
-        game.WaitFor(() => question.IsDone);
-        Assert.Equal(70, question.Result!.arrfriendinfo.Single(player => player.usertag == AppUtils.GetUserTag()).totalscore);
+        var request = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthGlobal);
+        game.WaitFor(() => request.IsDone);
+        Assert.Equal(70, request.Result!.arrfriendinfo.Single(player => player.usertag == AppUtils.GetUserTag()).totalscore);
     }
 
     [Fact]
-    public void Whom_the_player_has_passed_he_hears_once_also_after_a_restart()
+    public void Passing_another_player_is_announced_only_once_even_after_a_restart()
     {
         using (GameHost.StartOnMap(folder))
         {
@@ -155,7 +155,7 @@ public sealed class RankingTests : OnlineGameTest
     [InlineData(499, null, "500")]
     [InlineData(500, null, "500+")]
     [InlineData(-1, null, "-")]
-    public void The_first_three_have_medals(int place, string? medal, string number)
+    public void The_first_three_places_show_medals_and_the_others_numbers(int place, string? medal, string number)
     {
         using var host = new Host();
         var mark = App.Root.Add(new RankMark(80) { LastTold = 500 });
@@ -163,7 +163,7 @@ public sealed class RankingTests : OnlineGameTest
         Assert.Equal((medal, number), (mark.Picture?.Name, mark.GetAllBelow<Label>()[0].Text));
     }
 
-    /// <summary>Somebody who came with points, and has some more now. Returns his tag.</summary>
+    /// <summary>Creates a player who had points before joining the server, and uploads a save with these now. Returns their tag.</summary>
     string PlayerWith(string device, int before, int points)
     {
         var player = LogIn(device, $""","points":{before}""").Result;
@@ -171,11 +171,11 @@ public sealed class RankingTests : OnlineGameTest
         return player.Tag;
     }
 
-    /// <summary>A friend has played. Returns when, for his next save.</summary>
+    /// <summary>Uploads a save with these points for a friend. Returns its date, which the next upload has to name.</summary>
     string SaveElsewhere(int points, string previous, Login? friend = null) => (string)Post("state.save",
         $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""", (friend ?? LogIn("friend").Result).Session).Result["data"]!["date"]!;
 
-    static void Rise(int points)
+    static void EarnPoints(int points)
     {
         StorageController.Part<SlotsDataLT>().levelPoints = points;
         StorageController.Instance!.SaveAll();

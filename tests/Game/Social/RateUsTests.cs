@@ -7,7 +7,7 @@ namespace Hopreel.Tests.Game.Social;
 public sealed class RateUsTests : FolderTest
 {
     [Fact]
-    public void Who_comes_back_after_some_days_is_asked_when_he_has_played_and_won()
+    public void A_player_who_returns_after_some_days_is_asked_for_a_rating_only_after_a_win()
     {
         using (GameHost.StartOnMap(folder)) Win();
         using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(4) });
@@ -25,7 +25,7 @@ public sealed class RateUsTests : FolderTest
     }
 
     [Fact]
-    public void Who_leaves_the_question_open_is_asked_three_times_some_days_apart_and_after_a_win()
+    public void An_unanswered_rating_question_is_asked_three_times_days_apart_and_only_after_a_win()
     {
         using var game = GameHost.StartOnMap();
         OwnPages.Name();
@@ -51,7 +51,7 @@ public sealed class RateUsTests : FolderTest
     }
 
     [Fact]
-    public void Who_likes_it_comes_to_the_page_for_stars_and_who_does_not_to_a_letter()
+    public void Players_who_like_the_game_are_sent_to_the_rating_page_and_others_to_support()
     {
         using var game = GameHost.StartOnMap();
         OwnPages.Name();

@@ -15,13 +15,13 @@ public sealed class SharingTests : FolderTest
         return Directory.Exists(folder) ? Directory.GetFiles(folder) : [];
     }
 
-    // Short frames leave other threads time to draw sharper pictures before the photograph is taken as it is.
+    // Short frames give other threads time to render the pictures at full size. After 2 seconds of game time the photo is taken as it is.
     static void Await(GameHost game, Func<bool> answer) => game.WaitFor(answer, frame: .001f).Step(.3f);
 
     [Fact]
-    public void A_photograph_is_saved_sharp_while_its_words_wait_in_the_clipboard()
+    public void A_shared_photo_is_saved_at_full_resolution_and_its_text_copied_to_the_clipboard()
     {
-        // A small window, in which pictures are drawn small, and others draw them anew.
+        // In a small window pictures are rendered small, and other threads render them again for the photo.
         using var game = GameHost.StartOnMap(settings: usual => usual with { DrawsAhead = true });
         game.Picture(270, 480).Dispose();
         UISysSharePopup.Open(SysShareType.Milestone, 7);
@@ -31,13 +31,13 @@ public sealed class SharingTests : FolderTest
         using var picture = SKBitmap.Decode(Assert.Single(Pictures(game)));
         Assert.Equal(1080, picture.Width);
         Assert.All([(0, 0), (picture.Width - 1, picture.Height - 1)], corner => Assert.Equal(255, picture.GetPixel(corner.Item1, corner.Item2).Alpha));
-        // From the cream paper to the brown line around the scene it is a step, not a slope.
+        // The edge between the cream paper and the brown line around the scene must be sharp, at most 3 pixels wide.
         var edge = Enumerable.Range(30, 20).Select(x => (int)picture.GetPixel(x, picture.Height / 2).Green).ToArray();
         Assert.True(edge[0] > 200 && edge[^1] < 60 && edge.Count(green => green is > 60 and < 200) <= 3, string.Join(' ', edge));
         Assert.Contains("level 7", App.Clipboard.Text);
         Assert.Empty(game.Errors);
 
-        // The next photograph is another one, and can be shared as well.
+        // Another photo can be shared afterwards, with its own text.
         game.Tap("Close").Step(1);
         UIMainController.Instance.LoadWindow("SysSharePopup")!.OpenWindow();
         game.Step(2).Tap("SettingsWindow.Share");
@@ -46,7 +46,7 @@ public sealed class SharingTests : FolderTest
     }
 
     [Fact]
-    public void Where_no_picture_can_be_written_the_player_hears_what_to_do_and_tries_again()
+    public void If_the_photo_cannot_be_saved_a_message_appears_and_the_player_can_try_again()
     {
         using var game = GameHost.StartOnMap(folder);
         string pictures = game.App.Settings.PicturesFolder;
@@ -63,7 +63,7 @@ public sealed class SharingTests : FolderTest
     }
 
     [Fact]
-    public void A_camera_waits_beside_a_great_win_or_many_in_a_row_and_goes_with_the_next_spin()
+    public void A_share_button_appears_after_a_big_win_or_many_in_a_row_until_the_next_spin()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
@@ -88,7 +88,7 @@ public sealed class SharingTests : FolderTest
         game.Step(1);
         Assert.Null(game.Find("Share"));
 
-        // A fair may do without.
+        // Sharing can be switched off in the settings.
         GameHost.Game.GameSettings.sharingSettings.enableNativeShare = false;
         game.WaitFor(() => !slot.ReelsSpin);
         slot.ShowCoins(SlotMachineSettings.Shipped.greatWin);

@@ -8,7 +8,7 @@ using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Social;
 
-/// <summary>What the game asks of others must be what the game server understands.</summary>
+/// <summary>Checks that the game server understands the game's requests about players, clans and letters.</summary>
 public sealed class SocialTests : OnlineGameTest
 {
     readonly GameHost game;
@@ -31,7 +31,7 @@ public sealed class SocialTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_player_has_a_name_and_meets_others()
+    public void The_player_can_set_a_name_see_others_add_friends_and_enter_an_invitation_code()
     {
         var profile = Answer(Server.SaveUserNick("Zoë"));
         Assert.Equal((Me, "Zoë"), (profile.usertag, profile.nick));
@@ -46,7 +46,7 @@ public sealed class SocialTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_player_founds_a_clan_talks_there_and_leaves()
+    public void The_player_can_found_a_clan_use_its_chat_and_leave_it()
     {
         Assert.Contains(Answer(Server.RequestClanRankList(ListType.ClanRankMonthCountry, ISOCountryCode.IE)).arrclaninfo, clan => clan.clantag == "CLOVER");
         var clan = Answer(Server.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" }));
@@ -63,7 +63,7 @@ public sealed class SocialTests : OnlineGameTest
     }
 
     [Fact]
-    public void Lives_come_and_go_by_letter()
+    public void Lives_can_be_sent_and_received_as_letters()
     {
         Do(Server.PostSendOrRequestLife(["MAPLE"], sends: true));
         Assert.Equal("MAPLE", Assert.Single(Answer(Server.RequestLifeSentToday())).to);
@@ -74,7 +74,7 @@ public sealed class SocialTests : OnlineGameTest
         Assert.Empty(Answer(Server.RequestMailList()));
     }
 
-    /// <summary>Somebody joins the clan and leaves a gift for all. Returns who it is.</summary>
+    /// <summary>A friend joins the clan and buys a gift for all members. Returns the friend's tag.</summary>
     string JoinWithGift(string clan)
     {
         var friend = LogIn("friend").Result;
@@ -84,12 +84,12 @@ public sealed class SocialTests : OnlineGameTest
         return friend.Tag;
     }
 
-    T Answer<T>(GameServerRequest<T> question) where T : class => Do(question).data!;
+    T Answer<T>(GameServerRequest<T> request) where T : class => Do(request).data!;
 
-    GameServerResponse<T> Do<T>(GameServerRequest<T> question) where T : class
+    GameServerResponse<T> Do<T>(GameServerRequest<T> request) where T : class
     {
-        game.WaitFor(() => question.IsDone);
-        Assert.True(question.Answer!.Status == GameServerResponseStatus.Ok, question.Answer.gameErrorMessage);
-        return question.Answer;
+        game.WaitFor(() => request.IsDone);
+        Assert.True(request.Answer!.Status == GameServerResponseStatus.Ok, request.Answer.gameErrorMessage);
+        return request.Answer;
     }
 }

@@ -7,12 +7,12 @@ namespace Hopreel.Tests.Game.Startup;
 public sealed class StartTests : FolderTest
 {
     [Fact]
-    public void A_newcomer_accepts_the_terms_once_and_plays()
+    public void A_new_player_accepts_the_terms_once_and_then_plays()
     {
         using (var game = GameHost.Start(folder))
         {
             game.WaitFor(() => game.IsOpen("AcceptTermsPopup"));
-            // What is drawn behind the loading window meanwhile does not come in front of them.
+            // Meanwhile the map is drawn ahead behind the loading window. It must not appear in front of the terms.
             game.WaitFor(() =>
             {
                 using (game.Picture(54, 96)) Assert.Equal(1, game.Window("AcceptTermsPopup")!.Opacity);
@@ -21,7 +21,7 @@ public sealed class StartTests : FolderTest
             game.Press(Key.Escape).Step(.6f);
             Assert.True(game.IsOpen("AcceptTermsPopup"));
             Assert.Null(game.Find("Button.Play"));
-            // He reads what he agrees to, to the end, and comes back.
+            // The player opens both pages and scrolls to the end, where a stamp appears.
             foreach (var (button, window) in new[] { ("AcceptTerms.Terms", "TermsPopup"), ("AcceptTerms.Privacy", "PrivacyPopup") })
             {
                 game.Choose(button).Step(.5f);
@@ -45,7 +45,7 @@ public sealed class StartTests : FolderTest
             Assert.Equal((true, false), (game.IsOpen("GameUI"), game.IsOpen("SceneLoadingScreen")));
             Assert.Empty(game.Errors);
         }
-        // Who makes the game hears that he came in.
+        // Analytics has recorded that the player started to play.
         Assert.Contains("ClickPlayButton", File.ReadAllText(Path.Combine(folder, "events", "1")));
         using (var game = GameHost.Start(folder))
         {
@@ -57,7 +57,7 @@ public sealed class StartTests : FolderTest
     }
 
     [Fact]
-    public void A_save_that_takes_the_place_of_the_newcomers_while_the_story_is_told_leaves_him_his_counters()
+    public void A_save_adopted_during_the_intro_story_opens_the_map_with_its_counters()
     {
         using var game = GameHost.Start(folder);
         game.WaitFor(() => game.IsOpen("AcceptTermsPopup")).Step(1).Tap("AcceptTerms.Accept");
@@ -70,7 +70,7 @@ public sealed class StartTests : FolderTest
     }
 
     [Fact]
-    public void Whose_other_game_comes_while_the_title_fades_is_greeted_once_and_in_that_one()
+    public void A_save_adopted_while_the_title_screen_closes_gets_the_greetings_exactly_once()
     {
         using var game = GameHost.Start(folder);
         Terms.Accept();
@@ -87,7 +87,7 @@ public sealed class StartTests : FolderTest
     }
 
     [Fact]
-    public void A_save_that_cannot_be_written_is_told()
+    public void The_player_is_told_if_the_save_cannot_be_written()
     {
         using var game = GameHost.StartOnMap(folder);
         Directory.Delete(folder, recursive: true);
@@ -126,7 +126,7 @@ public sealed class StartTests : FolderTest
         game.WaitFor(() =>
         {
             if (game.Find("LoadingBar")?.GetBelow<KitBar>() is not { } bar) return game.Find("Button.Play") != null;
-            // It never goes back and never leaps.
+            // The loading bar must not move backwards or jump.
             if (shown >= 0) Assert.InRange(bar.Value, shown, shown + .2f);
             shown = bar.Value;
             return false;
