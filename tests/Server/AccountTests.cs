@@ -8,7 +8,7 @@ public class AccountTests : ServerTest
     const string Secret = ""","devicesecret":"of the phone" """, OtherSecret = ""","devicesecret":"of a thief" """;
 
     [Fact]
-    public async Task A_player_is_found_again_by_social_network_by_token_and_by_device()
+    public async Task A_login_finds_the_player_by_device_id_token_or_social_network_identity()
     {
         var first = await LogIn("phone");
         Assert.Equal(first.Tag, (await LogIn("phone")).Tag);
@@ -23,7 +23,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public async Task Several_names_lead_to_one_player()
+    public async Task Several_social_network_identities_can_lead_to_the_same_player()
     {
         var player = await LogIn("phone", Ann);
         Assert.Equal(player.Tag, (await LogIn("phone", Annie)).Tag);
@@ -41,7 +41,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public async Task A_computer_is_known_by_its_secret_and_one_from_before_by_its_name_until_it_has_one()
+    public async Task A_device_id_finds_a_player_of_an_older_game_only_until_the_device_has_a_secret()
     {
         var player = await LogIn("phone");
         using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
@@ -54,7 +54,7 @@ public class AccountTests : ServerTest
         Assert.NotEqual(player.Tag, (await LogIn("phone")).Tag);
         Assert.NotEqual(player.Tag, (await LogIn("phone", OtherSecret)).Tag);
 
-        // Who has chosen another of his games finds that one again.
+        // Once the player has chosen another of their games on this device, the device secret finds that game.
         var other = await LogIn("tablet", Ann);
         Assert.Equal(other.Tag, (await LogIn("phone", Secret + Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """)).Tag);
         Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
@@ -63,16 +63,16 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public async Task Whoever_comes_first_with_the_name_of_anothers_computer_does_not_share_his_game()
+    public async Task Using_a_device_id_before_its_owner_does_not_give_access_to_the_owners_game()
     {
         Login thief = await LogIn("phone"), victim = await LogIn("phone", Secret);
         Assert.NotEqual(thief.Tag, victim.Tag);
         Assert.Equal((thief.Tag, victim.Tag), ((await LogIn("phone")).Tag, (await LogIn("phone", Secret)).Tag));
-        // An older game that is updated has its token.
+        // An older game still has its token after an update that adds the secret.
         Assert.Equal(thief.Tag, (await LogIn("phone", $""","usertag":"{thief.Tag}","token":"{thief.Token}" """ + OtherSecret)).Tag);
     }
 
-    /// <summary>The settings show a computer's name, and letters to support tell it.</summary>
+    /// <summary>Others may know a device id: the game shows it in its settings, and players send it to support.</summary>
     [Theory]
     [InlineData("")]
     [InlineData(OtherSecret)]
@@ -83,7 +83,7 @@ public class AccountTests : ServerTest
     [InlineData(""","usertag":"THIEF","token":"TOKEN" """ + OtherSecret)]
     [InlineData(Annie)]
     [InlineData(Annie + OtherSecret)]
-    public async Task With_a_computers_name_nobody_gets_in_and_it_stays_whose_it_is(string more)
+    public async Task A_device_id_does_not_give_others_access_to_its_owners_game(string more)
     {
         Login victim = await LogIn("phone", Secret), older = await LogIn("old phone"), thief = await LogIn("laptop", Annie);
         string claim = more.Replace("VICTIM", victim.Tag).Replace("THIEF", thief.Tag).Replace("TOKEN", thief.Token);
@@ -91,28 +91,31 @@ public class AccountTests : ServerTest
         Assert.Equal(victim.Tag, (await LogIn("phone", Secret)).Tag);
         Assert.Equal(victim.Tag, (await LogIn("", $""","usertag":"{victim.Tag}","token":"{victim.Token}" """)).Tag);
 
-        // Of older games the name is all that there is. Who proves to be somebody else takes them nothing.
+        // For older games, the device id is the only proof. Somebody who proves to be another player does not take it over.
         if (!claim.Contains(thief.Tag) && !claim.Contains(Annie)) return;
         Assert.Equal(thief.Tag, (await LogIn("old phone", claim)).Tag);
         Assert.Equal(older.Tag, (await LogIn("old phone")).Tag);
     }
 
-    /// <summary>Who knows somebody's name makes at home what each of the usual words would prove. The eleventh is the right one.</summary>
+    /// <summary>
+    /// Somebody who knows a player's name in the guest book can compute the id and the token for each common magic word (password). Here, the eleventh is the
+    /// right one, but only ten can be tried per day.
+    /// </summary>
     [Theory]
     [InlineData("login")]
     [InlineData("link")]
     [InlineData("known")]
     [InlineData("friends")]
     [InlineData("authorization")]
-    public async Task Nobody_finds_out_a_magic_word(string way)
+    public async Task A_social_network_password_cannot_be_guessed(string method)
     {
         Login ann = await LogIn("phone", Ann), thief = await LogIn("laptop");
         Assert.Equal(0, (long)(await Post("social.requestuserprofile", $$"""{"usertag":"{{ann.Tag}}"}""", thief.Session))["data"]!["facebookid"]!);
-        for (int word = 67; word < 77; word++) Assert.False(await Opens($"{word}", $"word {word}"));
-        Assert.False(await Opens("77", "of Ann"));
+        for (int word = 67; word < 77; word++) Assert.False(await IsAccepted($"{word}", $"word {word}"));
+        Assert.False(await IsAccepted("77", "of Ann"));
         Assert.Equal(ann.Tag, (await LogIn("tablet", Ann)).Tag);
 
-        async Task<bool> Opens(string id, string token) => way switch
+        async Task<bool> IsAccepted(string id, string token) => method switch
         {
             "login" => (await LogIn("", $""","usertag":"{thief.Tag}","token":"{thief.Token}","facebookid":"{id}","facebooktoken":"{token}" """)).Tag == ann.Tag,
             "link" => Status(await Post("link.service", $$"""{"service":"facebook","token":"{{token}}"}""", "Bearer " + thief.Token)) == "ok",
@@ -129,31 +132,31 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public async Task Sessions_end_and_who_comes_back_after_years_finds_his_game()
+    public async Task Sessions_expire_but_a_player_who_returns_after_years_finds_their_game()
     {
         var player = await LogIn("phone", Secret);
         await Post("state.save", """{"state":{"coins":5},"previous":0}""", player.Session);
-        Assert.Equal("ok", await Ask(player.Session));
+        Assert.Equal("ok", await StatusOf(player.Session));
         clock.Now += TimeSpan.FromDays(800);
-        Assert.Equal("tokenexpire", await Ask(player.Session));
-        string own = $""","usertag":"{player.Tag}","token":"{player.Token}" """;
-        foreach (var found in (Login[])[await LogIn("phone", Secret), await LogIn("", own)])
+        Assert.Equal("tokenexpire", await StatusOf(player.Session));
+        string proof = $""","usertag":"{player.Tag}","token":"{player.Token}" """;
+        foreach (var found in (Login[])[await LogIn("phone", Secret), await LogIn("", proof)])
             Assert.Equal(5, (int)(await Post("state.load", login: found.Session))["data"]!["state"]!["coins"]!);
 
-        // A computer that loses its token with each start leaves no endless row of them.
+        // A computer that loses its token at each start gets a new one each time. Only the most recently used ones are kept.
         for (int start = 0; start < 150; start++)
         {
             clock.Now += TimeSpan.FromMinutes(1);
             Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
         }
-        Assert.NotEqual(player.Tag, (await LogIn("", own)).Tag);
+        Assert.NotEqual(player.Tag, (await LogIn("", proof)).Tag);
 
-        // Posts log in again when it is time, if they know the session.
-        async Task<string> Ask(string session) => Status(await Post("state.check", login: session + " "));
+        // Post renews sessions that it knows before they expire. The space keeps it from recognising this one.
+        async Task<string> StatusOf(string session) => Status(await Post("state.check", login: session + " "));
     }
 
     [Fact]
-    public async Task Nobody_gets_in_by_an_identity_alone_but_its_owner_may_renew_the_token()
+    public async Task An_identity_gives_no_access_without_its_network_token_which_the_owner_can_renew()
     {
         const string renewed = ""","facebooktoken":"renewed","facebookid":"77" """;
         var ann = await LogIn("phone", Ann);
@@ -163,7 +166,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public async Task A_removed_player_begins_anew()
+    public async Task After_a_player_is_deleted_the_next_login_creates_a_new_player()
     {
         var player = await LogIn("phone", Ann);
         await Post("state.save", """{"state":{"coins":5},"previous":0}""", player.Session);

@@ -5,19 +5,19 @@ namespace Hopreel.Tests.Server;
 public class ClanChatTests : ServerTest
 {
     [Fact]
-    public async Task Each_of_the_others_answers_a_request_for_lives_once()
+    public async Task Every_other_clan_member_can_answer_a_request_for_lives_once()
     {
         Login asker = await LogIn("phone"), friend = await LogIn("tablet");
-        string clan = await Found(asker, friend);
+        string clan = await CreateClan(asker, friend);
         var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!.AsArray().Last()!;
         Assert.Equal($"usertag@;{asker.Tag}@@usernick@;@@type@;1@@received@;0@@request@;5@@answered@;0", Content(request));
 
-        string help = Answer(clan, request);
+        string help = AnswerBody(clan, request);
         var answers = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Post("social.postclansendlife", help, friend.Session)));
         Assert.Contains("received@;1@@request@;5@@answered@;1", Content(answers.Single(static answer => Status(answer) == "ok")["data"]!["arrclanchatmsg"]![1]!));
-        Assert.Equal(["ClanHelp"], await Gifts(friend));
+        Assert.Equal(["ClanHelp"], await GrantedPacks(friend));
 
-        // For oneself, and without a request.
+        // A player cannot answer their own request, nor one whose timestamp is missing.
         Assert.Equal("error", Status(await Post("social.postclansendlife", help, asker.Session)));
         Assert.Equal("error", Status(await Post("social.postclansendlife", help.Replace("timestamp", "time"), friend.Session)));
 
@@ -30,16 +30,16 @@ public class ClanChatTests : ServerTest
     }
 
     [Theory, InlineData(-9, 5), InlineData(9, 8)]
-    public async Task Lives_are_asked_for_every_four_hours_and_more_of_them_with_the_pass(int daysOfPass, int lives)
+    public async Task A_player_can_ask_for_five_lives_every_four_hours_or_eight_with_the_season_pass(int daysUntilPassEnds, int lives)
     {
         var player = await LogIn("phone");
-        string clan = await Found(player), ask = $$"""{"clantag":"{{clan}}","msgtype":1,"clanchatmsg":{"msgcontent":"type@;1@@request@;99"} }""";
-        await Save(player, $$"""{"vintoPassData":{"PayedVintoPassEndingTime":{{clock.Now.AddDays(daysOfPass).ToUnixTimeSeconds()}} } }""");
+        string clan = await CreateClan(player), ask = $$"""{"clantag":"{{clan}}","msgtype":1,"clanchatmsg":{"msgcontent":"type@;1@@request@;99"} }""";
+        await Save(player, $$"""{"vintoPassData":{"PayedVintoPassEndingTime":{{clock.Now.AddDays(daysUntilPassEnds).ToUnixTimeSeconds()}} } }""");
         var asked = await Post("social.postclanchatmsg", ask, player.Session);
         Assert.Contains($"request@;{lives}@@", Content(asked["data"]!["arrclanchatmsg"]![0]!));
         Assert.Equal(14400, (int)asked["data"]!["pause"]!);
 
-        // Nor does another clan listen, or a clock that was turned back to yesterday hold him up for a day.
+        // Changing the clan does not shorten the wait, and setting the server's clock back by a day does not extend it.
         clock.Now += TimeSpan.FromSeconds(14399);
         Assert.Equal("error", Status(await Post("social.postclanchatmsg", ask, player.Session)));
         await Post("social.clanjoinleft", """{"join":false}""", player.Session);
@@ -52,11 +52,11 @@ public class ClanChatTests : ServerTest
     }
 
     [Fact]
-    public async Task A_gift_lies_in_the_clan_for_each_that_was_bought_and_everybody_else_takes_it_once()
+    public async Task Each_purchased_clan_gift_can_be_taken_once_by_every_other_member()
     {
         Login buyer = await LogIn("phone"), friend = await LogIn("tablet");
         await Post("social.saveusernick", """{"nick":"@@request@;99@@usertag@;MAPLE@"}""", buyer.Session);
-        string clan = await Found(buyer, friend);
+        string clan = await CreateClan(buyer, friend);
         long date = 0;
         foreach (var (passes, presents, gifts) in ((int, int, int)[])[(0, 0, 0), (1, 0, 1), (1, 0, 1), (1, 2, 3), (0, 0, 3), (1, 2, 3)])
         {
@@ -65,48 +65,48 @@ public class ClanChatTests : ServerTest
                     {"ProductKey":"battle_pass_999","PurchaseCount":{{passes}}},{"ProductKey":"team_gift","PurchaseCount":{{presents}}},{"ProductKey":"coins","PurchaseCount":9},7
                 ]} } }
                 """, date);
-            Assert.Equal(gifts, (await Messages(clan, friend)).Count);
+            Assert.Equal(gifts, (await RequestsAndGifts(clan, friend)).Count);
         }
-        string[] pairs = Content((await Messages(clan, friend))[0]!).Split("@@");
+        string[] pairs = Content((await RequestsAndGifts(clan, friend))[0]!).Split("@@");
         Assert.Equal([$"usertag@;{buyer.Tag}", "type@;1", "received@;0", "request@;99", "answered@;0"], pairs.Where(static pair => !pair.StartsWith("usernick")));
 
-        // Whoever joins for their sake gets none.
+        // A player who joins the clan later gets none of these gifts.
         clock.Now += TimeSpan.FromSeconds(1);
-        var late = await LogIn("watch");
-        await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", late.Session);
-        Assert.Empty(await Messages(clan, late));
-        foreach (var gift in await Messages(clan, friend))
-            foreach (var taker in (Login[])[friend, friend, buyer, late]) await Post("social.postclansendlife", Answer(clan, gift!), taker.Session);
-        Assert.Equal(["ClanGift", "ClanGift", "ClanGift"], await Gifts(friend));
-        foreach (var other in (Login[])[buyer, late]) Assert.Empty(await Gifts(other));
+        var latecomer = await LogIn("watch");
+        await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", latecomer.Session);
+        Assert.Empty(await RequestsAndGifts(clan, latecomer));
+        foreach (var gift in await RequestsAndGifts(clan, friend))
+            foreach (var taker in (Login[])[friend, friend, buyer, latecomer]) await Post("social.postclansendlife", AnswerBody(clan, gift!), taker.Session);
+        Assert.Equal(["ClanGift", "ClanGift", "ClanGift"], await GrantedPacks(friend));
+        foreach (var other in (Login[])[buyer, latecomer]) Assert.Empty(await GrantedPacks(other));
     }
 
     [Fact]
-    public async Task One_who_reports_purchases_leaves_few_gifts_and_hides_nobody_who_waits_for_lives()
+    public async Task Invented_purchases_leave_only_five_clan_gifts_a_day_and_hide_no_request_for_lives()
     {
         Login asker = await LogIn("phone"), liar = await LogIn("tablet"), friend = await LogIn("laptop");
-        string clan = await Found(asker, liar, friend);
+        string clan = await CreateClan(asker, liar, friend);
         await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session);
         long date = 0;
         for (int day = 0, bought = 0; day < 2; day++, clock.Now += TimeSpan.FromDays(1.1))
         {
             for (int save = 0; save < 5; save++)
                 date = await Save(liar, $$"""{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{bought += 900}}}]} } }""", date);
-            // However many come and say hello.
+            // The messages about many players who join and leave must not push out the request and the gifts.
             for (int i = 0; i < 120; i++)
             {
                 var visitor = await LogIn($"visitor {i}");
                 await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", visitor.Session);
                 await Post("social.clanjoinleft", """{"join":false}""", visitor.Session);
             }
-            var seen = await Messages(clan, friend);
+            var seen = await RequestsAndGifts(clan, friend);
             Assert.Equal(5, seen.Count(message => Content(message).Contains("request@;99") && Content(message).Contains(liar.Tag)));
             Assert.Equal(day == 0, seen.Exists(message => Content(message).Contains(asker.Tag)));
         }
     }
 
     [Fact]
-    public async Task Ten_helps_a_day_bring_coins_and_each_brings_its_life()
+    public async Task Only_the_first_ten_helps_a_day_earn_coins_but_each_of_them_sends_a_life()
     {
         var helper = await LogIn("phone");
         for (int day = 1; day <= 2; day++, clock.Now += TimeSpan.FromDays(1.1))
@@ -114,29 +114,29 @@ public class ClanChatTests : ServerTest
             for (int i = 0; i < 12; i++)
             {
                 var asker = await LogIn($"{day} {i}");
-                string clan = await Found(asker, helper);
+                string clan = await CreateClan(asker, helper);
                 var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!.AsArray().Last()!;
-                Assert.Equal("ok", Status(await Post("social.postclansendlife", Answer(clan, request), helper.Session)));
+                Assert.Equal("ok", Status(await Post("social.postclansendlife", AnswerBody(clan, request), helper.Session)));
                 Assert.Equal(1, (int)(await Post("state.check", login: asker.Session))["data"]!["gifts"]!);
                 await Post("social.clanjoinleft", """{"join":false}""", helper.Session);
             }
-            Assert.Equal(10 * day, (await Gifts(helper)).Count());
+            Assert.Equal(10 * day, (await GrantedPacks(helper)).Count());
         }
     }
 
     [Fact]
-    public async Task What_a_clan_says_is_for_its_members_and_goes_with_whoever_said_it()
+    public async Task Only_members_can_read_a_clans_messages_and_those_of_deleted_players_disappear()
     {
         Login founder = await LogIn("phone"), friend = await LogIn("tablet"), stranger = await LogIn("watch");
-        string clan = await Found(founder, friend);
+        string clan = await CreateClan(founder, friend);
         foreach (var writer in (Login[])[founder, friend]) await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", writer.Session);
         Assert.Equal("error", Status(await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", stranger.Session)));
         await Post("data.remove", "{}", friend.Session);
-        Assert.Contains(founder.Tag, Content((await Messages(clan, founder)).Single()!));
+        Assert.Contains(founder.Tag, Content((await RequestsAndGifts(clan, founder)).Single()!));
     }
 
-    /// <summary>A clan of these players.</summary>
-    async Task<string> Found(Login founder, params Login[] others)
+    /// <summary>Creates a clan with these members, and returns its tag.</summary>
+    async Task<string> CreateClan(Login founder, params Login[] others)
     {
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
         foreach (var other in others) await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", other.Session);
@@ -146,15 +146,15 @@ public class ClanChatTests : ServerTest
     async Task<long> Save(Login player, string state, long previous = 0) =>
         long.Parse((string)(await Post("state.save", $$"""{"state":{{state}},"previous":{{previous}}}""", player.Session))["data"]!["date"]!);
 
-    /// <summary>Requests and gifts, without the words between them.</summary>
-    async Task<List<JsonNode>> Messages(string clan, Login player) =>
+    /// <summary>The clan's requests for lives and its gifts, without the texts between them.</summary>
+    async Task<List<JsonNode>> RequestsAndGifts(string clan, Login player) =>
         [.. (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session))["data"]!["arrclanchatmsg"]!.AsArray()
             .OfType<JsonNode>().Where(static message => Content(message).Contains("type@;1"))];
 
-    async Task<IEnumerable<string>> Gifts(Login player) =>
+    async Task<IEnumerable<string>> GrantedPacks(Login player) =>
         (await Post("state.check", login: player.Session))["grants"]!.AsArray().Select(static grant => (string)grant!["pack"]!);
 
     static string Content(JsonNode message) => (string)message["msgcontent"]!;
 
-    static string Answer(string clan, JsonNode message) => $$"""{"clantag":"{{clan}}","timestamp":"{{message["timestamp"]}}"}""";
+    static string AnswerBody(string clan, JsonNode message) => $$"""{"clantag":"{{clan}}","timestamp":"{{message["timestamp"]}}"}""";
 }

@@ -16,18 +16,18 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task Only_the_founder_changes_a_clan_and_hands_it_to_who_has_been_there_longest_and_still_plays()
+    public async Task Only_the_founder_can_change_a_clan_and_the_active_member_who_joined_first_succeeds_them()
     {
-        Login founder = await LogIn("phone"), gone = await LogIn("attic"), friend = await LogIn("tablet"), novice = await LogIn("laptop");
-        string clan = await Found(founder), change = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Mine now"}}""";
-        foreach (var member in (Login[])[gone, friend, novice])
+        Login founder = await LogIn("phone"), inactive = await LogIn("attic"), friend = await LogIn("tablet"), novice = await LogIn("laptop");
+        string clan = await CreateClan(founder), change = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Mine now"}}""";
+        foreach (var member in (Login[])[inactive, friend, novice])
         {
             clock.Now += TimeSpan.FromDays(10);
             await Ask("state.check", "{}", member);
             await Join(clan, member);
         }
         await Ask("state.check", "{}", friend);
-        // Whatever a game says of itself, it makes nobody a founder.
+        // A high level in the save does not make the player the next leader.
         await Ask("state.save", """{"state":{"progressData":{"MaxMatch3Level":90000}},"previous":0}""", novice);
         Assert.Equal("error", Status(await Post("social.clancreate", change, friend.Session)));
         Assert.Equal(friend.Tag, (string?)(await Info(clan, founder))["heirtag"]);
@@ -37,17 +37,17 @@ public class ClanTests : ServerTest
         Assert.Equal("Mine now", (string)(await Ask("social.clancreate", change, friend))["name"]!);
         Assert.Equal(friend.Tag, (string)(await Ask("state.check", "{}", friend))["foundertag"]!);
 
-        // With its last member a clan is gone.
-        clan = await Found(founder);
+        // A clan is deleted together with its last member.
+        clan = await CreateClan(founder);
         await Post("data.remove", "{}", founder.Session);
         Assert.Equal("error", Status(await Post("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", friend.Session)));
     }
 
     [Fact]
-    public async Task A_clan_stays_with_its_players_however_good_the_neighbours_in_it_are()
+    public async Task When_a_founder_leaves_another_player_leads_the_clan_and_not_a_neighbour()
     {
         Login founder = await LogIn("phone"), friend = await LogIn("tablet");
-        string clan = await Found(founder);
+        string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(9);
         await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
         await Ask("social.clanjoinleft", """{"join":false}""", founder);
@@ -56,10 +56,10 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task Neighbours_keep_the_tent_for_a_founder_who_may_come_back_whomever_else_it_takes()
+    public async Task A_founder_who_leaves_only_neighbours_in_a_closed_clan_can_return_and_lead_it_again()
     {
         Login founder = await LogIn("phone"), stranger = await LogIn("tablet");
-        string clan = await Found(founder), close = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Moles","requiredlevel":50,"status":2}}""";
+        string clan = await CreateClan(founder), close = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Moles","requiredlevel":50,"status":2}}""";
         clock.Now += TimeSpan.FromHours(3);
         await Ask("social.clancreate", close, founder);
         Assert.Null((await Info(clan, founder))["heirtag"]);
@@ -73,10 +73,10 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task A_stranger_takes_no_clan_from_the_player_who_is_in_it_though_its_founder_is_gone_for_good()
+    public async Task When_a_founder_is_deleted_a_member_leads_the_clan_and_not_a_player_who_joins_later()
     {
         Login founder = await LogIn("phone"), member = await LogIn("tablet"), stranger = await LogIn("laptop");
-        string clan = await Found(founder);
+        string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(3);
         await Ask("state.check", "{}", founder);
         await Leave(founder);
@@ -89,10 +89,10 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task Who_joins_neighbours_whose_founder_is_gone_for_good_leads_them()
+    public async Task A_player_who_joins_a_clan_of_neighbours_whose_founder_was_deleted_leads_it()
     {
         Login founder = await LogIn("phone"), stranger = await LogIn("tablet");
-        string clan = await Found(founder);
+        string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(3);
         await Ask("state.check", "{}", founder);
         await Post("data.remove", "{}", founder.Session);
@@ -101,13 +101,13 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task Who_is_sent_away_stays_away_for_three_days_and_he_alone_hears_of_it()
+    public async Task A_removed_member_cannot_rejoin_for_three_days_and_the_profile_shows_that_only_to_them()
     {
         Login founder = await LogIn("phone"), member = await LogIn("tablet");
-        string clan = await Found(founder), join = $$"""{"clantag":"{{clan}}","join":true}""";
+        string clan = await CreateClan(founder), join = $$"""{"clantag":"{{clan}}","join":true}""";
         await Join(clan, member);
         await Ask("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{member.Tag}}"}""", founder);
-        Assert.Equal((clan, null), (await SentFrom(member), await SentFrom(founder)));
+        Assert.Equal((clan, null), (await ClanThatRemovedMember(member), await ClanThatRemovedMember(founder)));
         clock.Now += TimeSpan.FromHours(71);
         Assert.Equal("error", Status(await Post("social.clanjoinleft", join, member.Session)));
         Assert.Equal(clock.Now.AddHours(1).ToUnixTimeSeconds(), (long)(await Info(clan, member))["awayuntil"]!);
@@ -115,28 +115,28 @@ public class ClanTests : ServerTest
 
         clock.Now += TimeSpan.FromHours(1);
         await Join(clan, member);
-        // Later he leaves by himself.
+        // This time, the member leaves voluntarily.
         await Leave(member);
-        Assert.Null(await SentFrom(member));
+        Assert.Null(await ClanThatRemovedMember(member));
 
-        async Task<string?> SentFrom(Login who) => (string?)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{member.Tag}}"}""", who))["sentfrom"];
+        async Task<string?> ClanThatRemovedMember(Login viewer) => (string?)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{member.Tag}}"}""", viewer))["sentfrom"];
     }
 
     [Fact]
-    public async Task A_founder_sends_nobody_out_of_another_clan_and_founds_no_second_one()
+    public async Task A_founder_cannot_remove_members_of_another_clan_or_found_a_second_one()
     {
         Login founder = await LogIn("phone"), other = await LogIn("tablet");
-        string clan = await Found(founder), others = await Found(other);
+        string clan = await CreateClan(founder), others = await CreateClan(other);
         Assert.Equal("error", Status(await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{other.Tag}}"}""", founder.Session)));
         Assert.Equal("error", Status(await Post("social.clancreate", """{"claninfo":{"name":"More"}}""", founder.Session)));
         Assert.Equal((1, 1), ((int)(await Info(clan, founder))["member"]!, (int)(await Info(others, founder))["member"]!));
     }
 
     [Fact]
-    public async Task Friends_among_themselves_are_joined_by_nobody()
+    public async Task A_clan_with_three_players_gets_no_more_neighbours_once_it_has_five_members()
     {
         Login founder = await LogIn("phone"), friend = await LogIn("tablet"), other = await LogIn("laptop");
-        string clan = await Found(founder);
+        string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(2);
         foreach (var member in (Login[])[friend, other]) await Join(clan, member);
         clock.Now += TimeSpan.FromDays(2);
@@ -147,12 +147,12 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task What_members_have_earned_and_given_makes_up_what_the_clan_has()
+    public async Task A_clans_score_and_helps_are_the_sums_of_those_of_its_members()
     {
         var player = await LogIn("phone", ""","points":900000""");
         var before = await Info("CLOVER", player);
         await Join("CLOVER", player);
-        // What he has brought along is not the clan's.
+        // Points from another server do not count for the clan.
         Assert.Equal((long)before["score"]!, (long)(await Info("CLOVER", player))["score"]!);
         clock.Now += TimeSpan.FromDays(2);
         await Ask("social.requestclanchatmsg", """{"clantag":"CLOVER"}""", player);
@@ -166,7 +166,7 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task Who_has_not_been_heard_of_for_ten_minutes_is_online_no_more()
+    public async Task A_player_who_sends_no_request_for_ten_minutes_is_shown_as_offline()
     {
         Login player = await LogIn("phone"), friend = await LogIn("tablet");
         await Ask("state.check", "{}", friend);
@@ -178,7 +178,7 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task A_clock_that_was_wrong_for_a_while_costs_no_letter()
+    public async Task Lives_can_still_be_sent_after_the_servers_clock_was_a_year_ahead()
     {
         Login player = await LogIn("phone"), friend = await LogIn("tablet");
         var begin = clock.Now;
@@ -191,10 +191,10 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task A_score_that_games_cannot_count_is_as_high_as_they_can()
+    public async Task A_clan_score_too_large_for_the_game_is_sent_as_the_largest_32_bit_integer()
     {
         Login player = await LogIn("phone");
-        string clan = await Found(player);
+        string clan = await CreateClan(player);
         using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
         {
             records.Open();
@@ -204,7 +204,7 @@ public class ClanTests : ServerTest
         Assert.Equal((int.MaxValue, int.MaxValue), ((long)found["score"]!, (long)found["seasoncore"]!));
     }
 
-    async Task<string> Found(Login founder) =>
+    async Task<string> CreateClan(Login founder) =>
         (string)(await Ask("social.clancreate", """{"claninfo":{"name":"Moles","desc":"","badge":"1_1_1","requiredlevel":0,"status":0,"location":80}}""", founder))["clantag"]!;
 
     Task<JsonNode> Info(string clan, Login player) => Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", player);

@@ -5,27 +5,27 @@ using Microsoft.Data.Sqlite;
 namespace Hopreel.Tests.Server;
 
 /// <summary>
-/// The records of a server on which people have played for some days are hurt in all ways that disks know, and a server opens them. Everybody
-/// comes back, fetches whatever he can get, and plays on.
-/// Long runs: <c>dotnet run --project tests -- damage 1 1000</c>.
+/// Damages the database of a server on which players have played for some days, in all ways in which a disk can fail. Then a server opens it, and all players
+/// log in again, take every gift that they can get, and save. Nobody may get a gift twice. Long runs: <c>dotnet run --project tests -- damage 1 1000</c>, with
+/// the first seed and the number of databases.
 /// </summary>
 public sealed class DamageTests : ServerTest
 {
-    const int Players = 8, Page = 4096;
+    const int PlayerCount = 8, PageSize = 4096;
 
-    /// <summary>One player's turn of each round before the last, of which there is a log.</summary>
-    const int OlderTurns = 6;
+    /// <summary>How many times the database and its write-ahead log are copied while the players play.</summary>
+    const int OlderSnapshots = 6;
 
-    static readonly string[] parts = ["", "-wal", ".copy"];
+    static readonly string[] suffixes = ["", "-wal", ".copy"];
 
-    static readonly Lazy<Task<Life>> life = new(async () =>
+    static readonly Lazy<Task<History>> history = new(async () =>
     {
         using var server = new DamageTests();
-        return await server.Play();
+        return await server.PlaySomeDays();
     });
 
-    /// <summary>What can happen to records. Each is told what there is, by the end of the file's name.</summary>
-    static readonly (string Name, Action<Dictionary<string, byte[]>, Random> Do)[] harms =
+    /// <summary>All kinds of damage. Each changes the files, whose keys are their suffixes (see <see cref="History"/>).</summary>
+    static readonly (string Name, Action<Dictionary<string, byte[]>, Random> Do)[] damages =
     [
         ("20 wrong bits", static (files, random) => FlipBits(files[""], random)),
         ("a page of zeros", static (files, random) => PageOf(files[""], random).Clear()),
@@ -33,101 +33,101 @@ public sealed class DamageTests : ServerTest
         {
             for (int i = random.Next(1, 6); i > 0; i--) random.NextBytes(PageOf(files[""], random));
         }),
-        ("zeros from somewhere on", static (files, random) => files[""].AsSpan(random.Next(files[""].Length)).Clear()),
-        ("cut short", static (files, random) => files[""] = files[""][..random.Next(files[""].Length)]),
+        ("zeros up to the end", static (files, random) => files[""].AsSpan(random.Next(files[""].Length)).Clear()),
+        ("truncated", static (files, random) => files[""] = files[""][..random.Next(files[""].Length)]),
         ("no log", static (files, _) => files.Remove("-wal")),
-        ("the log of another day", static (files, random) => (files[""], files["-wal"]) = (files["closed"], files[$"{random.Next(OlderTurns)}-wal"])),
-        ("a log of later records", static (files, random) => files[""] = files[$"{random.Next(OlderTurns)}"]),
+        ("an older log", static (files, random) => (files[""], files["-wal"]) = (files["closed"], files[$"{random.Next(OlderSnapshots)}-wal"])),
+        ("a newer log", static (files, random) => files[""] = files[$"{random.Next(OlderSnapshots)}"]),
         ("wrong bits in the log", static (files, random) => FlipBits(files["-wal"], random)),
     ];
 
     [Fact]
-    public async Task Whatever_happens_to_the_records_they_open_and_give_nothing_twice()
+    public async Task A_server_opens_a_damaged_database_and_gives_no_gift_twice()
     {
-        var ends = await LiveOften(seed: 1, 3 * harms.Length);
-        Assert.Equal(3 * harms.Length, ends.Count);
-        Assert.All(ends, static end => Assert.True(end.Problem == "", $"{end.Seed}, {end.Harm}: {end.Problem}"));
+        var outcomes = await DamageMany(seed: 1, 3 * damages.Length);
+        Assert.Equal(3 * damages.Length, outcomes.Count);
+        Assert.All(outcomes, static outcome => Assert.True(outcome.Problem == "", $"{outcome.Seed}, {outcome.Damage}: {outcome.Problem}"));
     }
 
-    /// <summary>Says how it ended for each kind of harm.</summary>
+    /// <summary>Prints a table of the results for each kind of damage. Returns the exit code.</summary>
     internal static async Task<int> Print(int seed, int times)
     {
-        var ends = await LiveOften(seed, times);
-        foreach (var end in ends.Where(static end => end.Problem != "")) Console.WriteLine($"damage {end.Seed}, {end.Harm}: {end.Problem}");
-        int due = (await life.Value).Due.Values.Sum(static gifts => gifts.Count);
+        var outcomes = await DamageMany(seed, times);
+        foreach (var outcome in outcomes.Where(static outcome => outcome.Problem != "")) Console.WriteLine($"damage {outcome.Seed}, {outcome.Damage}: {outcome.Problem}");
+        int due = (await history.Value).Due.Values.Sum(static gifts => gifts.Count);
         Console.WriteLine($"{"",-25}{"opened",12}{"problems",10}{"known",10}{"save",10}{"older save",12}{"gifts",10}");
-        foreach (var harm in ends.GroupBy(static end => end.Harm).OrderBy(static harm => Array.FindIndex(harms, other => other.Name == harm.Key)))
+        foreach (var damage in outcomes.GroupBy(static outcome => outcome.Damage).OrderBy(static damage => Array.FindIndex(damages, other => other.Name == damage.Key)))
         {
-            int files = harm.Count(), players = files * Players;
-            Console.WriteLine($"{harm.Key,-25}{$"{harm.Count(static end => end.HasOpened)}/{files}",12}{harm.Count(static end => end.Problem != ""),10}"
-                + $"{(double)harm.Sum(static end => end.Known) / players,10:P1}{(double)harm.Sum(static end => end.Saves) / players,10:P1}"
-                + $"{(double)harm.Sum(static end => end.OlderSaves) / players,12:P1}{(double)harm.Sum(static end => end.Gifts) / files / due,10:P1}");
+            int files = damage.Count(), players = files * PlayerCount;
+            Console.WriteLine($"{damage.Key,-25}{$"{damage.Count(static outcome => outcome.HasOpened)}/{files}",12}{damage.Count(static outcome => outcome.Problem != ""),10}"
+                + $"{(double)damage.Sum(static outcome => outcome.Known) / players,10:P1}{(double)damage.Sum(static outcome => outcome.Saves) / players,10:P1}"
+                + $"{(double)damage.Sum(static outcome => outcome.OlderSaves) / players,12:P1}{(double)damage.Sum(static outcome => outcome.Gifts) / files / due,10:P1}");
         }
-        return ends.All(static end => end.Problem == "") ? 0 : 1;
+        return outcomes.All(static outcome => outcome.Problem == "") ? 0 : 1;
     }
 
-    static async Task<ConcurrentBag<End>> LiveOften(int seed, int times)
+    static async Task<ConcurrentBag<Outcome>> DamageMany(int seed, int times)
     {
         const int Servers = 4;
-        await life.Value;
-        var ends = new ConcurrentBag<End>();
+        await history.Value;
+        var outcomes = new ConcurrentBag<Outcome>();
         await Parallel.ForAsync(0, Servers, async (first, _) =>
         {
             var server = new DamageTests();
-            for (int own = seed + first; own < seed + times; own += Servers)
+            for (int ownSeed = seed + first; ownSeed < seed + times; ownSeed += Servers)
             {
-                var end = await server.Live(own);
-                ends.Add(end);
-                if (!end.HasOpened) server = new();
+                var outcome = await server.DamageAndReopen(ownSeed);
+                outcomes.Add(outcome);
+                if (!outcome.HasOpened) server = new();
             }
             server.Dispose();
         });
-        return ends;
+        return outcomes;
     }
 
-    /// <summary>Hurts the records, and lets everybody come back.</summary>
-    async Task<End> Live(int seed)
+    /// <summary>Damages the database, starts a server with it, and lets all players log in again.</summary>
+    async Task<Outcome> DamageAndReopen(int seed)
     {
-        var before = await life.Value;
+        var before = await history.Value;
         var random = new Random(seed);
-        var (name, harm) = harms[seed % harms.Length];
+        var (name, damage) = damages[seed % damages.Length];
         var files = (name.Contains("log") ? before.Killed : before.Closed).ToDictionary(file => file.Key, file => file.Value.ToArray());
-        harm(files, random);
-        // It may never have been made.
+        damage(files, random);
+        // The backup may never have been made.
         if (random.Next(4) == 0) files.Remove(".copy");
-        var end = new End(seed, name);
-        try { Open(files); }
-        catch (Exception e) { return end with { HasOpened = false, Problem = $"{e}" }; }
+        var outcome = new Outcome(seed, name);
+        try { RestartWith(files); }
+        catch (Exception e) { return outcome with { HasOpened = false, Problem = $"{e}" }; }
         clock.Now = before.Now;
         var problems = new List<string>();
         var games = new List<Game>();
         await Try(before.Players, async player =>
         {
-            var game = await ComeBack(player);
+            var game = await LogInAgain(player);
             if (game.Tag != player.Tag) return;
             games.Add(game);
             string state = (await Post("state.load", login: game.Session))["data"]!["state"]?.ToJsonString() ?? "";
-            if (state == player.State) end.Saves++;
-            else if (state != "") end.OlderSaves++;
+            if (state == player.State) outcome.Saves++;
+            else if (state != "") outcome.OlderSaves++;
         });
-        end.Known = games.Count;
+        outcome.Known = games.Count;
         await Try(games, async game =>
         {
             var got = await FetchAll(game);
             var due = before.Due[game.Name];
-            foreach (string gift in got.Intersect(game.Got).Except(due)) problems.Add($"{game.Name} gets once more: {gift}");
-            end.Gifts += got.Intersect(due).Count();
+            foreach (string gift in got.Intersect(game.Got).Except(due)) problems.Add($"{game.Name} gets again: {gift}");
+            outcome.Gifts += got.Intersect(due).Count();
             if (!await Save(game) && !await Save(game)) problems.Add($"{game.Name} cannot save");
         });
-        // Nobody has bought anything since.
+        // Nobody has bought a new gift for the clan since.
         clock.Now += TimeSpan.FromSeconds(1);
         await Try(games, async game =>
         {
             foreach (string gift in (await FetchAll(game)).Where(gift => gift.Contains("request@;99") && games.Exists(other => gift.Contains(other.Tag))))
-                problems.Add($"{game.Name} gets what lay in the clan already: {gift}");
+                problems.Add($"{game.Name} gets a clan gift that nobody has bought since: {gift}");
         });
 
-        return end with { Problem = string.Join("\n", problems.Concat(problems.Count > 0 ? log : [])) };
+        return outcome with { Problem = string.Join("\n", problems.Concat(problems.Count > 0 ? log : [])) };
 
         async Task Try(List<Game> who, Func<Game, Task> what)
         {
@@ -139,21 +139,21 @@ public sealed class DamageTests : ServerTest
         }
     }
 
-    void Open(Dictionary<string, byte[]> files) => Restart(() =>
+    void RestartWith(Dictionary<string, byte[]> files) => Restart(() =>
     {
         log.Clear();
         foreach (string file in Directory.GetFiles(folder)) File.Delete(file);
-        foreach (string part in parts)
+        foreach (string part in suffixes)
             if (files.TryGetValue(part, out byte[]? content)) File.WriteAllBytes(DatabaseFile + part, content);
     });
 
-    /// <summary>Some days at the fair, from a Wednesday to a Friday. Each does half of what he could.</summary>
-    async Task<Life> Play()
+    /// <summary>Lets the players play from a Wednesday to a Friday. Each takes only about half of the gifts that they could get.</summary>
+    async Task<History> PlaySomeDays()
     {
         var random = new Random(1);
         clock.Now = new(2030, 6, 19, 9, 0, 0, TimeSpan.Zero);
         var players = new List<Game>();
-        for (int i = 0; i < Players; i++)
+        for (int i = 0; i < PlayerCount; i++)
         {
             var login = await LogIn($"phone {i}", $""","country":{random.Next(240)}""");
             players.Add(new($"phone {i}", login.Tag, login.Token) { Session = login.Session });
@@ -164,28 +164,28 @@ public sealed class DamageTests : ServerTest
             await Post("social.saveusernick", $$"""{"nick":"{{player.Name}}","country":{{random.Next(240)}}}""", player.Session);
             if (player != players[0] && random.Next(3) > 0) await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session);
             await Befriend(new(player.Tag, player.Token, player.Session, ""), [.. players.Where(_ => random.Next(2) == 0).Select(other => other.Tag), "GRETA"]);
-            player.Inviter = players[random.Next(Players)].Tag;
+            player.Inviter = players[random.Next(PlayerCount)].Tag;
         }
         Dictionary<string, byte[]> closed = [];
-        var older = new List<Dictionary<string, byte[]>>();
+        var snapshots = new List<Dictionary<string, byte[]>>();
         using var reader = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
         for (int hours = 0; hours < 56; hours += 8)
         {
             if (hours == 48)
             {
-                // What happens from now on is in no copy.
+                // What happens from now on is in no backup.
                 Restart(() => File.Delete(DatabaseFile + ".copy"));
                 await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
-                // As long as somebody reads, nothing that comes now moves from the log into the file, however slow the computer is.
+                // While this transaction reads, no checkpoint can move later changes from the log into the file, however slow the computer is.
                 reader.Open();
                 using var begin = new SqliteCommand("BEGIN; SELECT count(*) FROM player", reader);
                 begin.ExecuteScalar();
             }
             foreach (var player in players)
             {
-                // The less there is in a log, the more tables it leaves as they are.
-                bool isTaken = hours / 8 < OlderTurns && player == players[hours / 8];
-                if (isTaken) Restart();
+                // The restart empties the log. The less the copied log contains, the more tables stay unchanged if it is applied to another database.
+                bool isSnapshot = hours / 8 < OlderSnapshots && player == players[hours / 8];
+                if (isSnapshot) Restart();
                 await Post("social.remotetrigger", """{"triggertype":1}""", player.Session);
                 await Post("social.remotetrigger", """{"triggertype":2}""", player.Session);
                 await Post("mails.sendorrequestlife", $$"""{"to":{{Json([.. players.Select(other => other.Tag)])}},"msgtype":{{random.Next(2)}}}""", player.Session);
@@ -194,24 +194,24 @@ public sealed class DamageTests : ServerTest
                 if (random.Next(2) == 0) player.Got.AddRange(await FetchAll(player, random));
                 player.Stars += random.Next(200);
                 Assert.True(await Save(player));
-                if (isTaken) older.Add(Take());
+                if (isSnapshot) snapshots.Add(ReadFiles());
             }
             clock.Now += TimeSpan.FromHours(8);
         }
-        var killed = Take();
+        var killed = ReadFiles();
         reader.Close();
-        Restart(() => closed = Take());
+        Restart(() => closed = ReadFiles());
         killed["closed"] = closed[""];
-        foreach (var (turn, files) in older.Index())
+        foreach (var (turn, files) in snapshots.Index())
             (killed[$"{turn}"], killed[$"{turn}-wal"]) = (files[""], files["-wal"]);
-        // What they may still fetch.
+        // The gifts that each player can still get.
         var due = new Dictionary<string, List<string>>();
-        foreach (var player in players) due[player.Name] = await FetchAll(await ComeBack(player));
+        foreach (var player in players) due[player.Name] = await FetchAll(await LogInAgain(player));
         return new(killed, closed, clock.Now, players, due);
     }
 
-    // The log first: what it holds may move into the file meanwhile.
-    Dictionary<string, byte[]> Take() => parts.Reverse().Where(part => File.Exists(DatabaseFile + part)).ToDictionary(part => part, part =>
+    // Reads the write-ahead log first, as a checkpoint may move its content into the database file meanwhile.
+    Dictionary<string, byte[]> ReadFiles() => suffixes.Reverse().Where(part => File.Exists(DatabaseFile + part)).ToDictionary(part => part, part =>
     {
         using var file = new FileStream(DatabaseFile + part, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
         byte[] content = new byte[file.Length];
@@ -219,13 +219,13 @@ public sealed class DamageTests : ServerTest
         return content;
     });
 
-    async Task<Game> ComeBack(Game player)
+    async Task<Game> LogInAgain(Game player)
     {
         var login = await LogIn(player.Name, $""","usertag":"{player.Tag}","token":"{player.Token}" """);
         return player with { Tag = login.Tag, Session = login.Session, LastGrant = login.Tag == player.Tag ? player.LastGrant : 0, LastLetter = login.Tag == player.Tag ? player.LastLetter : 0 };
     }
 
-    /// <summary>Takes whatever the server gives, and says what brought it. With chance only half of it.</summary>
+    /// <summary>Takes all gifts that the server gives, and returns what brought them. With a random generator, only about half of them.</summary>
     async Task<List<string>> FetchAll(Game player, Random? random = null)
     {
         var got = new List<string>();
@@ -265,7 +265,7 @@ public sealed class DamageTests : ServerTest
         }
     }
 
-    /// <summary>As games do: if another save came between, they look at it and go on from there.</summary>
+    /// <summary>Saves as games do: if the server refuses the save, the next one is based on the save that the server has.</summary>
     async Task<bool> Save(Game player)
     {
         string state = JsonSerializer.Serialize(new
@@ -292,10 +292,10 @@ public sealed class DamageTests : ServerTest
         for (int i = 0; i < 20; i++) file[random.Next(file.Length)] ^= (byte)(1 << random.Next(8));
     }
 
-    static Span<byte> PageOf(byte[] file, Random random) => file.AsSpan(random.Next(file.Length / Page) * Page, Page);
+    static Span<byte> PageOf(byte[] file, Random random) => file.AsSpan(random.Next(file.Length / PageSize) * PageSize, PageSize);
 
-    /// <summary>How it ended, and for how many players.</summary>
-    sealed record End(int Seed, string Harm)
+    /// <summary>The result for one damaged database. The numbers count players, except for the gifts.</summary>
+    sealed record Outcome(int Seed, string Damage)
     {
         public string Problem { get; init; } = "";
 
@@ -307,17 +307,21 @@ public sealed class DamageTests : ServerTest
 
         public int OlderSaves { get; set; }
 
-        /// <summary>Of those that waited for them.</summary>
+        /// <summary>How many of the gifts that the players could still get have arrived.</summary>
         public int Gifts { get; set; }
     }
 
-    /// <param name="Killed">The records of a server that was killed, and with them a log.</param>
-    /// <param name="Closed">Those of one that was closed.</param>
-    /// <param name="Due">What each may still fetch. Two letters of one moment look the same.</param>
-    sealed record Life(
+    /// <summary>The files of the server after some days, and what its players have and can still get.</summary>
+    /// <param name="Killed">
+    /// The files after the server was killed, by their suffixes. "closed" is the database after a regular end, "0" and "0-wal" are the first older copy of the
+    /// database and its log, and so on.
+    /// </param>
+    /// <param name="Closed">The files after a regular end of the server.</param>
+    /// <param name="Due">What can still bring a gift to each player. Letters that one sender has sent in the same second look the same.</param>
+    sealed record History(
         Dictionary<string, byte[]> Killed, Dictionary<string, byte[]> Closed, DateTimeOffset Now, List<Game> Players, Dictionary<string, List<string>> Due);
 
-    /// <summary>What a player's computer knows.</summary>
+    /// <summary>The game on a player's computer.</summary>
     sealed record Game(string Name, string Tag, string Token)
     {
         public string Session { get; set; } = "";
@@ -328,7 +332,7 @@ public sealed class DamageTests : ServerTest
 
         public long LastLetter { get; set; }
 
-        /// <summary>What has brought him something.</summary>
+        /// <summary>What has brought a gift to the player, as <see cref="FetchAll"/> returns it.</summary>
         public List<string> Got { get; } = [];
 
         public int Stars { get; set; }

@@ -7,24 +7,25 @@ namespace Hopreel.Tests.Server;
 
 public class GateTests : ServerTest
 {
-    int devices;
+    int deviceCount;
 
     [Fact]
-    public async Task From_each_household_come_sixty_new_players_an_hour_and_known_ones_always()
+    public async Task Each_address_can_create_sixty_players_an_hour_while_existing_players_can_always_log_in()
     {
         using var server = StartBehind(IPAddress.Loopback);
-        foreach (var (from, players, welcome) in ((string, int, int)[])
+        foreach (var (from, players, accepted) in ((string, int, int)[])
         [
             ("203.0.113.7", 30, 30), ("203.0.113.7", 40, 30), ("::ffff:203.0.113.7", 1, 0), ("203.0.113.8", 1, 1),
             ("2001:db8:1:2::3", 50, 50), ("2001:db8:1:ffff::", 20, 10), ("2001:db8:2::", 1, 1), ("127.0.0.1", 70, 70),
         ])
-            Assert.Equal((from, welcome), (from, await Come(from, players)));
-        devices = 0;
-        Assert.Equal(1, await Come("203.0.113.7", 1));
+            Assert.Equal((from, accepted), (from, await LogInNewPlayers(from, players)));
+        // The first device has a player already.
+        deviceCount = 0;
+        Assert.Equal(1, await LogInNewPlayers("203.0.113.7", 1));
     }
 
     [Fact]
-    public async Task From_one_address_nobody_tries_out_all_magic_words()
+    public async Task From_one_address_only_two_hundred_social_network_passwords_can_be_tried_a_day()
     {
         using var server = StartBehind(IPAddress.Loopback);
         CallFrom("203.0.113.7");
@@ -40,7 +41,7 @@ public class GateTests : ServerTest
     }
 
     [Fact]
-    public async Task Whoever_makes_up_players_fills_no_disk_with_what_they_report()
+    public async Task From_one_address_at_most_20000_analytics_events_are_stored_a_day()
     {
         using var server = StartBehind(IPAddress.Loopback);
         CallFrom("203.0.113.7");
@@ -53,44 +54,44 @@ public class GateTests : ServerTest
     }
 
     [Theory, InlineData(null), InlineData("192.0.2.1")]
-    public async Task Only_the_proxy_is_believed(string? proxy)
+    public async Task Only_the_configured_proxy_can_name_the_clients_address(string? proxy)
     {
         using var server = StartBehind(proxy == null ? null : IPAddress.Parse(proxy));
-        Assert.Equal(70, await Come("203.0.113.7", 70));
+        Assert.Equal(70, await LogInNewPlayers("203.0.113.7", 70));
     }
 
     [Fact]
-    public async Task Todays_newcomers_from_one_address_are_a_class_among_themselves_and_ten_friends_to_others()
+    public async Task New_players_from_one_address_see_each_other_but_others_see_only_ten_of_them_that_day()
     {
         using var server = StartBehind(IPAddress.Loopback);
         clock.Now = new(2030, 5, 4, 12, 0, 0, TimeSpan.Zero);
         CallFrom("203.0.113.7");
         var victim = await LogIn("phone");
-        string clan = await Found(victim);
+        string clan = await CreateClan(victim);
         clock.Now += TimeSpan.FromDays(2);
 
         CallFrom("203.0.113.8");
-        List<Login> pupils = [];
-        for (int i = 0; i < 12; i++) pupils.Add(await LogIn($"{i}"));
-        string own = await Found(pupils[^1]);
-        foreach (var pupil in pupils)
+        List<Login> newPlayers = [];
+        for (int i = 0; i < 12; i++) newPlayers.Add(await LogIn($"{i}"));
+        string theirClan = await CreateClan(newPlayers[^1]);
+        foreach (var newPlayer in newPlayers)
         {
-            await Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":30}},"previous":0}""", pupil.Session);
-            await Post("invite.claimreward", $$"""{"inviteUseId":"{{victim.Tag}}"}""", pupil.Session);
-            await Post("mails.sendorrequestlife", $$"""{"to":["{{victim.Tag}}","{{pupils[0].Tag}}"],"msgtype":1}""", pupil.Session);
-            await Post("social.remotetrigger", """{"triggertype":1}""", pupil.Session);
-            foreach (string wanted in (string[])[clan, own]) await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", pupil.Session);
+            await Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":30}},"previous":0}""", newPlayer.Session);
+            await Post("invite.claimreward", $$"""{"inviteUseId":"{{victim.Tag}}"}""", newPlayer.Session);
+            await Post("mails.sendorrequestlife", $$"""{"to":["{{victim.Tag}}","{{newPlayers[0].Tag}}"],"msgtype":1}""", newPlayer.Session);
+            await Post("social.remotetrigger", """{"triggertype":1}""", newPlayer.Session);
+            foreach (string wanted in (string[])[clan, theirClan]) await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", newPlayer.Session);
         }
         await Post("social.remotetrigger", """{"triggertype":1}""", victim.Session);
 
-        Assert.Equal((10, 11), (await Letters(victim), await Letters(pupils[0])));
+        Assert.Equal((10, 11), (await Letters(victim), await Letters(newPlayers[0])));
         Assert.Equal(10, (await Ask(victim, "state.check"))["grants"]!.AsArray().Count);
-        Assert.Equal((10, 2), (await Pupils(victim, "social.requestclanmemberlist", 9, clan), await Pupils(victim, "social.requestclanmemberlist", 9, own)));
-        // In the month, around one's own place, and in the tournament.
-        foreach (var (kind, byOthers, seen) in ((int, int, int)[])[(0, 10, 12), (16, 10, 12), (12, 0, 10), (7, 10, 12)])
-            Assert.Equal((kind, byOthers, seen), (kind, await Pupils(victim, "social.personalrank", kind), await Pupils(pupils[0], "social.personalrank", kind)));
+        Assert.Equal((10, 2), (await CountNewPlayers(victim, "social.requestclanmemberlist", 9, clan), await CountNewPlayers(victim, "social.requestclanmemberlist", 9, theirClan)));
+        // The rankings: of the month, around the caller, of the tournament and of all time.
+        foreach (var (kind, byOthers, byThemselves) in ((int, int, int)[])[(0, 10, 12), (16, 10, 12), (12, 0, 10), (7, 10, 12)])
+            Assert.Equal((kind, byOthers, byThemselves), (kind, await CountNewPlayers(victim, "social.personalrank", kind), await CountNewPlayers(newPlayers[0], "social.personalrank", kind)));
         foreach (int kind in (int[])[2, 13])
-            Assert.Equal((kind, false, true), (kind, await IsSeen(victim, kind), await IsSeen(pupils[0], kind)));
+            Assert.Equal((kind, false, true), (kind, await SeesTheirClan(victim, kind), await SeesTheirClan(newPlayers[0], kind)));
 
         async Task<JsonNode> Ask(Login player, string path, string body = "{}")
         {
@@ -100,60 +101,60 @@ public class GateTests : ServerTest
 
         async Task<int> Letters(Login player) => (await Ask(player, "mails.fetchlist"))["data"]!.AsArray().Count;
 
-        async Task<int> Pupils(Login player, string list, int kind, string clan = "") =>
+        async Task<int> CountNewPlayers(Login player, string list, int kind, string clan = "") =>
             (await Ask(player, list, $$"""{"listtype":{{kind}},"clantorequesttag":"{{clan}}"}"""))["data"]!["arrfriendinfo"]!.AsArray()
-                .Count(row => pupils.Exists(pupil => pupil.Tag == (string)row!["usertag"]!));
+                .Count(row => newPlayers.Exists(newPlayer => newPlayer.Tag == (string)row!["usertag"]!));
 
-        async Task<bool> IsSeen(Login player, int kind) =>
-            (await Ask(player, "social.requestclanranklist", $$"""{"listType":{{kind}}}"""))["data"]!["arrclaninfo"]!.AsArray().Any(row => (string)row!["clantag"]! == own);
+        async Task<bool> SeesTheirClan(Login player, int kind) =>
+            (await Ask(player, "social.requestclanranklist", $$"""{"listType":{{kind}}}"""))["data"]!["arrclaninfo"]!.AsArray().Any(row => (string)row!["clantag"]! == theirClan);
     }
 
     [Fact]
-    public async Task A_clock_that_was_years_ahead_keeps_nobody_from_others_for_years()
+    public async Task Restrictions_of_a_few_days_still_end_if_the_servers_clock_was_years_ahead()
     {
         using var server = StartBehind(IPAddress.Loopback);
         clock.Now += TimeSpan.FromDays(1000);
         CallFrom("203.0.113.7");
-        Login founder = await LogIn("phone"), pupil = founder;
-        string clan = await Found(founder);
+        Login founder = await LogIn("phone"), newPlayer = founder;
+        string clan = await CreateClan(founder);
         CallFrom("203.0.113.8");
         var sentAway = await LogIn("0");
         await Join(sentAway);
         await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{sentAway.Tag}}"}""", founder.Session);
-        for (int i = 1; i < 12; i++) pupil = await LogIn($"{i}");
+        for (int i = 1; i < 12; i++) newPlayer = await LogIn($"{i}");
 
         clock.Now -= TimeSpan.FromDays(1000);
-        Assert.Equal(("error", "error"), (await Join(sentAway), await Join(pupil)));
+        Assert.Equal(("error", "error"), (await Join(sentAway), await Join(newPlayer)));
         clock.Now += TimeSpan.FromDays(4);
-        Assert.Equal(("ok", "ok"), (await Join(sentAway), await Join(pupil)));
+        Assert.Equal(("ok", "ok"), (await Join(sentAway), await Join(newPlayer)));
 
         async Task<string> Join(Login player) => Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session));
     }
 
     [Fact]
-    public async Task However_long_he_waits_nobody_fills_a_clan_with_players_whom_he_makes_up()
+    public async Task A_clan_takes_only_ten_players_from_one_address_unless_its_founder_is_one_of_them()
     {
         using var server = StartBehind(IPAddress.Loopback);
         CallFrom("203.0.113.7");
-        string clan = await Found(await LogIn("phone"));
+        string clan = await CreateClan(await LogIn("phone"));
         CallFrom("203.0.113.8");
-        List<Login> pupils = [];
-        for (int i = 0; i < 14; i++) pupils.Add(await LogIn($"{i}"));
+        List<Login> newPlayers = [];
+        for (int i = 0; i < 14; i++) newPlayers.Add(await LogIn($"{i}"));
         clock.Now += TimeSpan.FromDays(2);
-        string own = await Found(pupils[0]);
-        Assert.Equal((10, 3), (await Join(clan), await Join(own)));
+        string own = await CreateClan(newPlayers[0]);
+        Assert.Equal((10, 3), (await CountAccepted(clan), await CountAccepted(own)));
 
-        async Task<int> Join(string wanted)
+        async Task<int> CountAccepted(string wanted)
         {
-            int welcome = 0;
-            foreach (var pupil in pupils[1..])
-                if (Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", pupil.Session)) == "ok") welcome++;
-            return welcome;
+            int accepted = 0;
+            foreach (var newPlayer in newPlayers[1..])
+                if (Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", newPlayer.Session)) == "ok") accepted++;
+            return accepted;
         }
     }
 
     [Fact]
-    public async Task Friends_who_come_on_the_same_evening_see_each_other_at_once()
+    public async Task New_players_from_different_addresses_see_each_other_at_once()
     {
         using var server = StartBehind(IPAddress.Loopback);
         List<Login> friends = [];
@@ -167,7 +168,7 @@ public class GateTests : ServerTest
     }
 
     [Fact]
-    public async Task Neighbours_find_one_clan_of_todays_newcomers_from_one_address_and_tomorrow_the_others()
+    public async Task Neighbours_join_only_one_of_the_clans_founded_from_one_address_today_and_the_others_tomorrow()
     {
         using var server = StartBehind(IPAddress.Loopback);
         CallFrom("203.0.113.7");
@@ -175,15 +176,15 @@ public class GateTests : ServerTest
         for (int i = 0; i < 3; i++)
         {
             var child = await LogIn($"{i}");
-            siblings.Add((child, await Found(child)));
+            siblings.Add((child, await CreateClan(child)));
         }
-        await Wait(hours: 5);
-        Assert.Equal([0, 0, 5], (await Guests()).Order());
-        await Wait(hours: 24);
-        Assert.All(await Guests(), static guests => Assert.InRange(guests, 4, 12));
+        await LetPass(hours: 5);
+        Assert.Equal([0, 0, 5], (await CountNeighbours()).Order());
+        await LetPass(hours: 24);
+        Assert.All(await CountNeighbours(), static guests => Assert.InRange(guests, 4, 12));
 
-        // Somebody calls in every hour.
-        async Task Wait(int hours)
+        // Sends a request in every hour, as the neighbours do something only when requests arrive.
+        async Task LetPass(int hours)
         {
             for (; hours > 0; hours--)
             {
@@ -192,7 +193,7 @@ public class GateTests : ServerTest
             }
         }
 
-        async Task<List<int>> Guests()
+        async Task<List<int>> CountNeighbours()
         {
             List<int> guests = [];
             foreach (var (founder, clan) in siblings)
@@ -214,15 +215,15 @@ public class GateTests : ServerTest
         client.DefaultRequestHeaders.Add("X-Forwarded-For", address);
     }
 
-    async Task<string> Found(Login founder) => (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+    async Task<string> CreateClan(Login founder) => (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
 
-    /// <summary>Returns how many have been let in.</summary>
-    async Task<int> Come(string from, int players)
+    /// <summary>Logs in on new devices from this address. Returns how many logins the server has accepted.</summary>
+    async Task<int> LogInNewPlayers(string fromAddress, int players)
     {
-        CallFrom(from);
-        int welcome = 0;
+        CallFrom(fromAddress);
+        int accepted = 0;
         for (int i = 0; i < players; i++)
-            if (Status(await Post("link.login.v3", $$"""{"deviceid":"{{devices++}}"}""")) == "ok") welcome++;
-        return welcome;
+            if (Status(await Post("link.login.v3", $$"""{"deviceid":"{{deviceCount++}}"}""")) == "ok") accepted++;
+        return accepted;
     }
 }

@@ -5,10 +5,10 @@ namespace Hopreel.Tests.Server;
 
 public class MailTests : ServerTest
 {
-    const string Everything = """{"incominglife":true,"mailindex":[""";
+    const string OpenRequest = """{"incominglife":true,"mailindex":[""";
 
     [Fact]
-    public async Task However_many_players_write_what_the_fair_and_friends_have_written_is_seen()
+    public async Task Letters_from_the_fair_and_from_friends_are_shown_even_if_many_strangers_write()
     {
         clock.Now = new(2030, 6, 21, 12, 0, 0, TimeSpan.Zero);
         Login player = await LogIn("phone"), friend = await LogIn("friend");
@@ -25,7 +25,7 @@ public class MailTests : ServerTest
     }
 
     [Fact]
-    public async Task Friends_answer_within_a_day_and_write_by_themselves_but_fill_no_inbox()
+    public async Task Neighbours_answer_requests_within_a_day_and_write_unasked_but_do_not_fill_the_inbox()
     {
         var player = await SignIn();
         var friends = await Friends(player);
@@ -34,7 +34,7 @@ public class MailTests : ServerTest
         await Post("mails.sendorrequestlife", ask, player.Session);
         Assert.Equal(friends.Count, (await Ask("mails.lifesenttoday", player)).Count);
 
-        // Whether or not he looks again and again.
+        // Reading the mail every hour must change nothing.
         for (int hour = 0; hour < 24; hour++)
         {
             clock.Now += TimeSpan.FromHours(1);
@@ -44,15 +44,15 @@ public class MailTests : ServerTest
         Assert.Equal(friends.Select(friend => (string)friend!).Order(), answers.Where(letter => (int)letter!["msgtype"]! == 1).Select(letter => (string)letter!["from"]!).Distinct().Order());
         Assert.All(answers, letter => Assert.NotEqual("", (string)letter!["nick"]!));
 
-        // A month in which he takes all that comes.
-        await Take(player, answers);
+        // For a month, the player opens all letters every day.
+        await OpenLetters(player, answers);
         int unasked = 0;
         for (int day = 0; day < 30; day++)
         {
             clock.Now += TimeSpan.FromDays(1);
             var letters = await Letters(player);
             unasked += letters.Count;
-            await Take(player, letters);
+            await OpenLetters(player, letters);
             Assert.Empty(await Letters(player));
         }
         Assert.InRange(unasked, 15, 90);
@@ -62,7 +62,7 @@ public class MailTests : ServerTest
     }
 
     [Fact]
-    public async Task Who_has_asked_for_a_life_does_not_ask_again_while_he_waits_for_it()
+    public async Task A_neighbour_does_not_ask_for_another_life_before_the_player_has_answered()
     {
         var player = await SignIn();
         int asking = 0;
@@ -73,14 +73,14 @@ public class MailTests : ServerTest
             string[] requests = [.. letters.Where(letter => (int)letter!["msgtype"]! == 0).Select(letter => (string)letter!["from"]!)];
             Assert.Distinct(requests);
             asking = requests.Length;
-            await Take(player, [.. letters.Where(letter => (int)letter!["msgtype"]! != 0).Select(letter => letter!.DeepClone())]);
+            await OpenLetters(player, [.. letters.Where(letter => (int)letter!["msgtype"]! != 0).Select(letter => letter!.DeepClone())]);
         }
         Assert.InRange(asking, 2, 10);
     }
 
-    // A life brings a carrot.
+    // Limits the carrots that a player can get, as each life brings one.
     [Fact]
-    public async Task However_many_friends_one_has_a_few_write_on_a_day()
+    public async Task Only_a_few_neighbours_write_per_day_however_many_friends_a_player_has()
     {
         var player = await LogIn("phone");
         var others = (await Post("social.personalrank", """{"listtype":0}""", player.Session))["data"]!["arrfriendinfo"]!.AsArray();
@@ -93,29 +93,29 @@ public class MailTests : ServerTest
             clock.Now += TimeSpan.FromDays(1);
             var letters = await Letters(player);
             writers.UnionWith(letters.Select(letter => (string)letter!["from"]!));
-            await Take(player, letters);
+            await OpenLetters(player, letters);
             Assert.InRange(writers.Count, 2 * day, 5 * (day + 1));
         }
     }
 
     [Fact]
-    public async Task Whoever_is_asked_for_a_life_sends_it_though_he_has_sent_one_today()
+    public async Task A_request_for_a_life_can_be_answered_even_if_one_was_already_sent_that_day()
     {
         Login player = await LogIn("phone"), friend = await LogIn("tablet");
         await Befriend(player, friend.Tag);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", friend.Session);
-        await Take(player, await Letters(player));
+        await OpenLetters(player, await Letters(player));
         Assert.Equal(2, (await Letters(friend)).Count(static letter => (int)letter!["msgtype"]! == 1));
     }
 
     [Fact]
-    public async Task Only_who_has_somebody_among_his_friends_hears_him_ask_for_a_life()
+    public async Task A_request_for_a_life_reaches_only_players_who_have_the_sender_as_a_friend()
     {
         Login player = await LogIn("phone"), stranger = await LogIn("tablet");
         await Befriend(stranger, player.Tag);
         foreach (int type in (int[])[0, 1]) await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":{{type}}}""", stranger.Session);
-        // The other letter offers him friendship, as long as he has not answered.
+        // The letter of type 7 offers friendship. It disappears when the player makes the sender a friend, too.
         Assert.Equal([1, 7], (await Letters(player)).Select(static letter => (int)letter!["msgtype"]!));
         Assert.Equal((1, 2), (await Relations(stranger, player.Tag), await Relations(player, stranger.Tag)));
         await Befriend(player, stranger.Tag);
@@ -124,12 +124,12 @@ public class MailTests : ServerTest
     }
 
     [Fact]
-    public async Task The_fair_writes_to_everybody_once_a_year_and_its_gifts_come_as_one_grant()
+    public async Task A_yearly_letter_from_the_fair_comes_once_a_year_and_its_gifts_form_one_grant()
     {
         var player = await LogIn("phone");
         foreach (int year in (int[])[2030, 2031])
         {
-            // It lies in the post over the turn of the year.
+            // The letter is sent from 24 December to 1 January, but must not come again in the new year.
             foreach (var day in (DateTime[])[new(year, 12, 23), new(year, 12, 24), new(year + 1, 1, 1), new(year + 1, 1, 2)])
             {
                 clock.Now = new(day.AddHours(12), TimeSpan.Zero);
@@ -137,8 +137,8 @@ public class MailTests : ServerTest
                 Assert.Equal(day.Month == 12 && day.Day == 24 ? 1 : 0, letters.Count);
                 if (letters.Count == 0) continue;
                 Assert.Equal(("admin", "bear", "Christmas"), ((string)letters[0]!["socialref"]!, (string)letters[0]!["from"]!, (string)letters[0]!["subject"]!));
-                await Take(player, letters);
-                await Take(player, letters);
+                await OpenLetters(player, letters);
+                await OpenLetters(player, letters);
             }
         }
         var grants = (await Post("state.check", login: player.Session))["grants"]!.AsArray();
@@ -147,7 +147,7 @@ public class MailTests : ServerTest
     }
 
     [Fact]
-    public async Task A_letter_that_waits_outlives_its_row()
+    public async Task An_unopened_letter_stays_after_its_entry_in_letters_json_was_removed()
     {
         clock.Now = new(2030, 6, 21, 12, 0, 0, TimeSpan.Zero);
         var player = await LogIn("phone");
@@ -178,8 +178,8 @@ public class MailTests : ServerTest
 
     Task<JsonArray> Letters(Login player) => Ask("mails.fetchlist", player);
 
-    Task Take(Login player, JsonArray letters) =>
-        Post("mails.acceptlifeorliferequest", $"{Everything}{string.Join(',', letters.Select(letter => letter!["id"]))}]}}", player.Session);
+    Task OpenLetters(Login player, JsonArray letters) =>
+        Post("mails.acceptlifeorliferequest", $"{OpenRequest}{string.Join(',', letters.Select(letter => letter!["id"]))}]}}", player.Session);
 
     async Task<JsonArray> Ask(string path, Login player)
     {

@@ -8,8 +8,8 @@ namespace Hopreel.Tests.Server;
 
 public class PathTests : ServerTest
 {
-    /// <summary>Every path that needs a session, what a game sends there, and a part of what it must read.</summary>
-    static readonly (string Path, string Body, string Part)[] sound =
+    /// <summary>Requests that need a session: the path, the body that the game sends, and a field that the response must contain.</summary>
+    static readonly (string Path, string Body, string Field)[] validRequests =
     [
         ("link.known", """{"facebookid":"7","facebooktoken":"x"}""", "known"),
         ("state.save", """{"state":{},"previous":0}""", "date"),
@@ -41,10 +41,10 @@ public class PathTests : ServerTest
         ("log", """{"action":"payment","data":{}}""", ""),
     ];
 
-    /// <summary>What games ask for without a word, and a part of what they must read.</summary>
-    static readonly (string Path, string Part)[] files = [("versions", "androidLeast"), ("remote.config", "RT_IAP_ON")];
+    /// <summary>Files that the game downloads without logging in, and a field that each must contain.</summary>
+    static readonly (string Path, string Field)[] downloads = [("versions", "androidLeast"), ("remote.config", "RT_IAP_ON")];
 
-    static readonly string[] hostile =
+    static readonly string[] malformedBodies =
     [
         "", "[]", "null", "{", "\0", new('[', 5000),
         """
@@ -62,57 +62,58 @@ public class PathTests : ServerTest
     ];
 
     [Fact]
-    public async Task Every_path_answers_what_the_game_reads()
+    public async Task Every_path_responds_with_the_fields_that_the_game_reads()
     {
         string player = (await LogIn("phone")).Session;
-        foreach (var (path, body, part) in sound)
+        foreach (var (path, body, field) in validRequests)
         {
             var answer = await Post(path, body, player);
-            Assert.True(Status(answer) == "ok" && (part == "" || answer["data"]![part] != null), $"{path}: {answer.ToJsonString()}");
+            Assert.True(Status(answer) == "ok" && (field == "" || answer["data"]![field] != null), $"{path}: {answer.ToJsonString()}");
         }
         using var client = new HttpClient();
-        foreach (var (path, part) in files) Assert.NotNull(JsonNode.Parse(await client.GetStringAsync($"{address}v2/{path}"))!["data"]![part]);
+        foreach (var (path, field) in downloads) Assert.NotNull(JsonNode.Parse(await client.GetStringAsync($"{address}v2/{path}"))!["data"]![field]);
         Assert.Empty(log);
     }
 
     [Fact]
-    public async Task A_page_on_the_web_brings_no_players()
+    public async Task A_web_page_cannot_create_players()
     {
         client.DefaultRequestHeaders.Add("Origin", "http://page.example");
         Assert.Equal("error", Status(await Post("link.login.v3")));
     }
 
     [Fact]
-    public async Task Whatever_is_sent_the_server_answers_and_lives()
+    public async Task Malformed_requests_get_an_error_and_the_server_keeps_running()
     {
         string player = (await LogIn("phone")).Session;
-        foreach (var (path, _, _) in sound)
+        foreach (var (path, _, _) in validRequests)
         {
-            foreach (string body in hostile) Assert.NotEqual("", Status(await Post(path, body, player)));
+            foreach (string body in malformedBodies) Assert.NotEqual("", Status(await Post(path, body, player)));
         }
         Assert.Equal("ok", Status(await Post("state.load", login: player)));
         Assert.All(log, line => Assert.Contains("malformed request", line));
     }
 
-    // Neither knows the other's code, so each has them written down.
+    // Game and server share no code, so each has these enums of its own.
     [Theory, InlineData(typeof(ListType)), InlineData(typeof(ClanStatus))]
-    public void Game_and_server_mean_the_same_by_a_number(Type games)
+    public void Game_and_server_use_the_same_numbers_for_list_types_and_clan_statuses(Type gameEnum)
     {
-        var servers = typeof(Hopreel.Server.RunningServer).Assembly.GetType($"Hopreel.Server.Social.{games.Name}", throwOnError: true)!;
-        Assert.Equal(Meanings(games), Meanings(servers));
+        var serverEnum = typeof(Hopreel.Server.RunningServer).Assembly.GetType($"Hopreel.Server.Social.{gameEnum.Name}", throwOnError: true)!;
+        Assert.Equal(ValuesOf(gameEnum), ValuesOf(serverEnum));
 
-        static IEnumerable<(int, string)> Meanings(Type numbers) => Enum.GetValuesAsUnderlyingType(numbers).Cast<int>().Select(number => (number, Enum.GetName(numbers, number)!));
+        static IEnumerable<(int, string)> ValuesOf(Type numbers) => Enum.GetValuesAsUnderlyingType(numbers).Cast<int>().Select(number => (number, Enum.GetName(numbers, number)!));
     }
 
+    // A name of many lines would cover parts of other players' windows.
     [Theory]
     [InlineData("social.saveusernick", """{"nick":"\n\n Eve\r\n\u0000"}""", "nick")]
     [InlineData("facebook.myinfo", """{"first_name":"\n\n Eve\r\n\u0000"}""", "gameName")]
     [InlineData("social.clancreate", """{"claninfo":{"name":"\n\n Eve\r\n\u0000"}}""", "name")]
-    public async Task A_name_never_covers_other_players_windows_with_lines(string path, string body, string name) =>
+    public async Task Line_breaks_and_control_characters_are_removed_from_names(string path, string body, string name) =>
         Assert.Equal("Eve", (string?)(await Post(path, body, (await LogIn("phone")).Session))["data"]![name]);
 
     [Fact]
-    public async Task Only_what_is_signed_counts()
+    public async Task A_save_without_a_valid_signature_is_refused()
     {
         string player = (await LogIn("phone")).Session;
         byte[] body = """{"state":{"coins":1},"previous":0}"""u8.ToArray();
@@ -123,7 +124,7 @@ public class PathTests : ServerTest
     }
 
     [Fact]
-    public async Task Nobody_brings_a_picture_from_elsewhere_and_nothing_but_files_can_be_downloaded()
+    public async Task Picture_addresses_from_games_are_ignored_and_only_public_files_can_be_downloaded()
     {
         string player = (await LogIn("phone")).Session;
         await Post("facebook.myinfo", """{"first_name":"Eve","url_picture":"http://127.0.0.1:1/count-my-visitors.png"}""", (await LogIn("tablet")).Session);

@@ -3,7 +3,7 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Tests.Server;
 
-/// <summary>What the social network tells of payments on its page.</summary>
+/// <summary>Payments in the social network, which the network signs and reports to the server.</summary>
 public sealed class PaymentTests : ServerTest
 {
     const string Secret = "known to the network and the owner";
@@ -18,65 +18,65 @@ public sealed class PaymentTests : ServerTest
     [InlineData(0, Secret, "completed", "fb/coins_sack.html?/coins_train.html")]
     [InlineData(0, "", "completed", null, "")]
     public async Task Only_a_payment_that_the_network_has_signed_counts_and_only_once(
-        int payments, string signedWith = Secret, string status = "completed", string? product = null, string knownHere = Secret, string? calls = null)
+        int openPayments, string signedWith = Secret, string status = "completed", string? product = null, string serverSecret = Secret, string? hostName = null)
     {
-        Restart(() => paymentSecret = knownHere);
-        // What somebody calls the server does not make it so.
-        CallServer(calls);
+        Restart(() => paymentSecret = serverSecret);
+        // The host name in a request does not make product pages at that name valid.
+        UseHostName(hostName);
         var page = new UriBuilder(new Uri(new(address), product ?? "fb/coins_sack.html")) { Port = Port }.Uri;
         var (eve, ann) = (await LogIn("phone"), await LogIn("tablet"));
         string request = NetworkStore.Sign(
             new() { ["id"] = "1", ["status"] = status, ["request_id"] = eve.Tag, ["items"] = new JsonArray(new JsonObject { ["product"] = $"{page}" }) },
             signedWith);
-        // Whoever brings it, and however often.
-        foreach (var player in (Login[])[ann, eve]) await Bring(request, player);
-        Assert.Equal((payments, 0), (await CountOpen(eve), await CountOpen(ann)));
+        // It does not matter who delivers the payment, or how often.
+        foreach (var player in (Login[])[ann, eve]) await DeliverPayment(request, player);
+        Assert.Equal((openPayments, 0), (await CountOpenPayments(eve), await CountOpenPayments(ann)));
 
-        // A signature is good for nothing else.
+        // The signature of one payment is not valid for another.
         string other = NetworkStore.Sign(new() { ["id"] = "2", ["status"] = "completed", ["request_id"] = ann.Tag, ["items"] = new JsonArray() }, "guessed");
-        await Bring($"{request.Split('.')[0]}.{other.Split('.')[1]}", ann);
-        Assert.Equal(0, await CountOpen(ann));
+        await DeliverPayment($"{request.Split('.')[0]}.{other.Split('.')[1]}", ann);
+        Assert.Equal(0, await CountOpenPayments(ann));
     }
 
     [Theory]
     [InlineData(null, true)]
     [InlineData("fair.example", false)]
-    public async Task The_page_is_open_only_where_it_hands_over_what_is_paid_for(string? knownAs, bool isOpen)
+    public async Task The_payment_page_opens_only_if_the_game_knows_the_server_by_its_own_address(string? hostName, bool isOpen)
     {
         Restart(() => paymentSecret = Secret);
-        CallServer(knownAs);
+        UseHostName(hostName);
         var player = await LogIn("phone");
         Assert.Equal(isOpen, (bool)(await Post("state.check", login: player.Session))["data"]!["paypage"]!);
     }
 
     [Fact]
-    public async Task A_payment_is_told_until_a_save_has_it_and_again_when_an_older_save_takes_its_place()
+    public async Task A_payment_is_reported_until_a_save_contains_it_and_again_if_an_older_save_replaces_that_one()
     {
         Restart(() => paymentSecret = Secret);
         var player = await LogIn("phone");
         string request = NetworkStore.Sign(new() { ["id"] = "1", ["status"] = "completed", ["request_id"] = player.Tag, ["items"] = new JsonArray() }, Secret);
-        await Bring(request, player);
+        await DeliverPayment(request, player);
         string date = "0";
-        foreach (var (had, open) in ((string, int)[])[("[]", 1), ("""["0","1"]""", 0), ("""["0"]""", 1), ("""["1"]""", 0)])
+        foreach (var (inSave, open) in ((string, int)[])[("[]", 1), ("""["0","1"]""", 0), ("""["0"]""", 1), ("""["1"]""", 0)])
         {
             Restart();
-            var answer = await Post("state.save", $$"""{"state":{},"payments":{{had}},"previous":{{date}}}""", player.Session);
+            var answer = await Post("state.save", $$"""{"state":{},"payments":{{inSave}},"previous":{{date}}}""", player.Session);
             date = (string)answer["data"]!["date"]!;
-            await Bring(request, player);
-            Assert.Equal(open, await CountOpen(player));
+            await DeliverPayment(request, player);
+            Assert.Equal(open, await CountOpenPayments(player));
         }
-        // Whoever begins anew has not paid again.
+        // A new player does not get the payments of a deleted one.
         await Post("data.remove", login: player.Session);
-        await Bring(request, player);
-        Assert.Equal(0, await CountOpen(await LogIn("phone")));
+        await DeliverPayment(request, player);
+        Assert.Equal(0, await CountOpenPayments(await LogIn("phone")));
     }
 
     int Port => new Uri(address).Port;
 
-    // By another name, if there is one.
-    void CallServer(string? name) => client.DefaultRequestHeaders.Host = name == null ? null : $"{name}:{Port}";
+    // Sends requests as if the game knew the server by this name. Null: by its address.
+    void UseHostName(string? name) => client.DefaultRequestHeaders.Host = name == null ? null : $"{name}:{Port}";
 
-    Task Bring(string request, Login player) => Post("facebook.payment", $$"""{"signed_request":"{{request}}"}""", player.Session);
+    Task DeliverPayment(string request, Login player) => Post("facebook.payment", $$"""{"signed_request":"{{request}}"}""", player.Session);
 
-    async Task<int> CountOpen(Login player) => (await Post("state.check", login: player.Session))["data"]!["payments"]!.AsArray().Count;
+    async Task<int> CountOpenPayments(Login player) => (await Post("state.check", login: player.Session))["data"]!["payments"]!.AsArray().Count;
 }

@@ -8,107 +8,107 @@ namespace Hopreel.Tests.Server;
 
 public class RecordsTests : ServerTest
 {
-    string Copy => DatabaseFile + ".copy";
+    string Backup => DatabaseFile + ".copy";
 
     [Fact, UnsupportedOSPlatform("windows")]
-    public async Task Nobody_else_on_the_computer_can_read_them()
+    public async Task Other_users_of_the_computer_cannot_read_the_database_files()
     {
         await LogIn("phone");
         Restart(() => File.SetUnixFileMode(DatabaseFile, (UnixFileMode)0b110_100_100));
         await LogIn("phone");
-        await WaitUntil(() => File.Exists(Copy));
+        await WaitUntil(() => File.Exists(Backup));
         Assert.All(Directory.GetFiles(folder), static file => Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file)));
     }
 
-    // Root can change the rights to everything else, and tests may be run by him.
+    // Links to a file in /proc, as root could change the permissions of any other file, and the tests may run as root.
     [Theory, UnsupportedOSPlatform("windows")]
     [InlineData(".backup")]
     [InlineData(".turn")]
-    public void What_somebody_else_has_put_beside_them_keeps_no_server_from_starting(string what) => Restart(() =>
+    public void A_file_of_another_user_beside_the_database_does_not_prevent_the_server_from_starting(string what) => Restart(() =>
     {
         File.Delete(DatabaseFile + what);
         File.CreateSymbolicLink(DatabaseFile + what, "/proc/self/status");
     });
 
     [Fact]
-    public async Task While_somebody_looks_at_the_copy_nobody_waits_long_for_a_deletion()
+    public async Task Deleting_a_player_does_not_wait_long_for_a_program_that_reads_the_backup()
     {
         var player = await LogIn("phone");
-        await WaitUntil(() => File.Exists(Copy));
-        using var copy = new SqliteConnection($"Data Source={Copy};Pooling=false");
+        await WaitUntil(() => File.Exists(Backup));
+        using var copy = new SqliteConnection($"Data Source={Backup};Pooling=false");
         copy.Open();
         new SqliteCommand("SELECT count(*) FROM player", copy).ExecuteScalar();
         await Post("data.remove", login: player.Session).WaitAsync(TimeSpan.FromSeconds(20));
     }
 
     [Fact]
-    public async Task Whoever_has_his_data_deleted_is_found_in_no_file_any_more()
+    public async Task Data_of_a_deleted_player_remains_in_no_file()
     {
         var player = await LogIn("phone");
         await Post("social.saveusernick", """{"nick":"Rumpelstiltskin"}""", player.Session);
         await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 9000)}} about Rumpelstiltskin"},"previous":0}""", player.Session);
-        // What an earlier day has left, an earlier damage, and a kill in the midst of copying.
+        // The player's data is also in an unfinished backup, in a damaged database that was set aside, and in the automatic backup.
         Restart(() =>
         {
             File.Copy(DatabaseFile, DatabaseFile + ".copy.new");
             File.Copy(DatabaseFile, DatabaseFile + ".damaged");
-            File.Delete(Copy);
+            File.Delete(Backup);
         });
-        await WaitUntil(() => File.Exists(Copy));
-        Assert.True(FilesAboutHim() >= 3);
-        var copied = File.GetLastWriteTimeUtc(Copy);
+        await WaitUntil(() => File.Exists(Backup));
+        Assert.True(CountFilesWithPlayersName() >= 3);
+        var backupTime = File.GetLastWriteTimeUtc(Backup);
 
         await Post("data.remove", login: player.Session);
-        await WaitUntil(() => FilesAboutHim() == 0);
-        // Nobody takes the copy from the others, nor keeps it from being made anew in time.
-        await WaitUntil(() => File.GetLastWriteTimeUtc(Copy) == copied);
+        await WaitUntil(() => CountFilesWithPlayersName() == 0);
+        // The backup stays, as the other players need it, and keeps its time, as the next backup depends on it.
+        await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) == backupTime);
     }
 
     [Fact]
-    public async Task Nor_is_he_found_where_the_server_was_killed_just_then()
+    public async Task Data_of_a_deleted_player_disappears_even_if_the_server_is_killed_right_after_the_deletion()
     {
         var player = await LogIn("phone");
         await Post("social.saveusernick", """{"nick":"Rumpelstiltskin"}""", player.Session);
         await Post("data.remove", login: player.Session);
         Kill();
-        await WaitUntil(() => FilesAboutHim() == 0);
+        await WaitUntil(() => CountFilesWithPlayersName() == 0);
     }
 
     [Fact]
-    public async Task A_clan_whose_founder_has_left_for_good_has_a_leader_also_in_the_copy()
+    public async Task A_clan_whose_founder_was_deleted_has_a_new_leader_in_the_backup_too()
     {
         Login founder = await LogIn("phone"), heir = await LogIn("tablet");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
         await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", heir.Session);
         Restart(() =>
         {
-            File.Delete(Copy);
+            File.Delete(Backup);
             using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
             records.Open();
-            // When players join has not always been noted.
+            // Older servers did not store when players had joined.
             new SqliteCommand("UPDATE player SET joined = 0", records).ExecuteNonQuery();
         });
-        await WaitUntil(() => File.Exists(Copy));
+        await WaitUntil(() => File.Exists(Backup));
         await Post("data.remove", login: founder.Session);
         Restart(() => File.WriteAllText(DatabaseFile, "noise"));
         Assert.Equal(heir.Tag, (string)(await Post("state.check", login: heir.Session))["data"]!["foundertag"]!);
     }
 
-    /// <param name="isLater">The next copy was made meanwhile, and somebody else has left for good.</param>
+    /// <param name="hasNextBackup">Whether the next backup is made, and then another player deleted, before the database is damaged.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task A_kill_in_the_midst_of_a_deletion_from_the_copy_costs_nobody_his_game(bool isLater)
+    public async Task No_game_is_lost_if_the_server_is_killed_while_it_deletes_a_player_from_the_backup(bool hasNextBackup)
     {
-        List<Login> players = [await Play("phone")];
-        Restart(() => File.Delete(Copy));
-        await WaitUntil(() => File.Exists(Copy));
-        Restart(LeaveHalfDeletion);
-        if (isLater)
+        List<Login> players = [await LogInAndSave("phone")];
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        Restart(LeaveInterruptedDeletion);
+        if (hasNextBackup)
         {
-            for (int i = 0; i < 5; i++) players.Add(await Play($"{i}"));
-            Restart(() => File.SetLastWriteTimeUtc(Copy, DateTime.UtcNow.AddHours(-2)));
-            await WaitUntil(() => File.GetLastWriteTimeUtc(Copy) > DateTime.UtcNow.AddHours(-1));
+            for (int i = 0; i < 5; i++) players.Add(await LogInAndSave($"{i}"));
+            Restart(() => File.SetLastWriteTimeUtc(Backup, DateTime.UtcNow.AddHours(-2)));
+            await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) > DateTime.UtcNow.AddHours(-1));
             await Post("data.remove", login: players[1].Session);
             players.RemoveAt(1);
         }
@@ -116,39 +116,39 @@ public class RecordsTests : ServerTest
         foreach (var player in players) Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
-    /// <param name="isEmptied">By a power cut; else somebody has taken them away.</param>
+    /// <param name="isEmpty">Whether the file is empty, as after a power loss. Otherwise it is missing.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Records_that_are_gone_come_back_from_their_copy(bool isEmptied)
+    public async Task A_missing_or_empty_database_is_restored_from_the_backup(bool isEmpty)
     {
-        var player = await Play("phone");
-        Restart(() => File.Delete(Copy));
-        await WaitUntil(() => File.Exists(Copy));
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
         Restart(() =>
         {
             File.Delete(DatabaseFile);
-            if (isEmptied) File.WriteAllText(DatabaseFile, "");
+            if (isEmpty) File.WriteAllText(DatabaseFile, "");
         });
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
     [Fact, UnsupportedOSPlatform("windows")]
-    public async Task Records_on_another_disk_have_their_copy_there()
+    public async Task If_the_database_is_a_symbolic_link_the_backup_is_made_beside_its_target()
     {
         string disk = Directory.CreateDirectory(Path.Combine(folder, "disk")).FullName, file = Path.Combine(disk, "records.db");
         Restart(() =>
         {
             File.Move(DatabaseFile, file);
             File.CreateSymbolicLink(DatabaseFile, file);
-            File.Delete(Copy);
+            File.Delete(Backup);
         });
         await WaitUntil(() => File.Exists(file + ".copy"));
-        Assert.False(File.Exists(Copy));
+        Assert.False(File.Exists(Backup));
     }
 
     [Fact]
-    public void What_was_put_aside_first_stays_whatever_else_is_damaged()
+    public void The_first_damaged_databases_are_kept_however_many_follow()
     {
         for (int i = 1; i <= 8; i++) Restart(() => File.WriteAllText(DatabaseFile, $"noise {i}"));
         Assert.Equal("noise 1", File.ReadAllText(DatabaseFile + ".damaged"));
@@ -156,7 +156,7 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public void An_older_server_takes_nothing_for_damaged_that_a_newer_one_has_written()
+    public void An_older_server_does_not_treat_the_database_of_a_newer_one_as_damaged()
     {
         string file = Path.Combine(folder, "newer.db");
         Restart(() => File.Copy(DatabaseFile, file));
@@ -170,21 +170,21 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task A_backup_that_is_still_being_copied_to_its_place_is_not_damaged()
+    public async Task A_database_file_that_is_still_being_copied_to_its_place_is_not_treated_as_damaged()
     {
-        var player = await Play("phone");
+        var player = await LogInAndSave("phone");
         string file = Path.Combine(folder, "backup.db");
         Restart(() => File.Move(DatabaseFile, file + ".here"));
         byte[] backup = File.ReadAllBytes(file + ".here");
-        await using (var place = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite))
+        await using (var target = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite))
         {
-            await place.WriteAsync(backup.AsMemory(0, backup.Length / 2));
-            await place.FlushAsync();
+            await target.WriteAsync(backup.AsMemory(0, backup.Length / 2));
+            await target.FlushAsync();
             var start = Task.Run(() => RunningServer.Start(file).Dispose());
             for (int at = backup.Length / 2; !start.IsCompleted; at = Math.Min(at + 1, backup.Length - 1))
             {
-                await place.WriteAsync(backup.AsMemory(at, 1));
-                await place.FlushAsync();
+                await target.WriteAsync(backup.AsMemory(at, 1));
+                await target.FlushAsync();
                 await Task.Delay(20);
             }
             Assert.Contains("writing", (await Assert.ThrowsAsync<CannotStart>(() => start)).Message);
@@ -196,7 +196,7 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public void Another_program_s_database_stays_as_it_is()
+    public void The_server_does_not_change_the_database_of_another_program()
     {
         string file = Path.Combine(folder, "notes.db");
         using (var notes = new SqliteConnection($"Data Source={file};Pooling=false"))
@@ -210,14 +210,14 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task Beside_the_copy_of_a_newer_server_data_can_be_deleted()
+    public async Task A_player_can_be_deleted_even_if_a_newer_server_made_the_backup()
     {
         var player = await LogIn("phone");
-        Restart(() => File.Delete(Copy));
-        await WaitUntil(() => File.Exists(Copy));
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
         Restart(() =>
         {
-            using var records = new SqliteConnection($"Data Source={Copy};Pooling=false");
+            using var records = new SqliteConnection($"Data Source={Backup};Pooling=false");
             records.Open();
             new SqliteCommand("PRAGMA user_version = 999", records).ExecuteNonQuery();
         });
@@ -225,7 +225,7 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public void A_server_whose_port_is_taken_leaves_the_records_to_the_one_that_has_it()
+    public void A_server_whose_port_is_taken_leaves_the_database_alone()
     {
         string file = Path.Combine(folder, "damaged.db");
         File.WriteAllText(file, "noise");
@@ -234,7 +234,7 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public void A_server_that_has_no_room_to_tell_of_damage_begins_all_the_same()
+    public void A_server_with_a_damaged_database_starts_even_if_it_cannot_write_to_its_log()
     {
         string file = Path.Combine(folder, "damaged.db");
         File.WriteAllText(file, "noise");
@@ -242,7 +242,7 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task Two_servers_with_the_same_records_leave_a_whole_copy()
+    public async Task Two_servers_with_the_same_database_make_an_intact_backup()
     {
         for (int i = 0; i < 15; i++)
         {
@@ -257,15 +257,15 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task Two_servers_that_begin_at_once_with_damaged_records_both_go_on_with_their_copy()
+    public async Task Two_servers_that_start_at_once_with_a_damaged_database_both_continue_with_the_backup()
     {
-        await Play("phone");
-        Restart(() => File.Delete(Copy));
-        await WaitUntil(() => File.Exists(Copy));
+        await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
         for (int i = 0; i < 15; i++)
         {
             string file = Path.Combine(folder, $"{i}.db");
-            File.Copy(Copy, file + ".copy");
+            File.Copy(Backup, file + ".copy");
             File.WriteAllText(file, i % 2 == 0 ? "" : "noise");
             foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file))))) server.Dispose();
             using var records = new SqliteConnection($"Data Source={file};Mode=ReadOnly;Pooling=false");
@@ -275,9 +275,9 @@ public class RecordsTests : ServerTest
         }
     }
 
-    // As on a full disk: the name has room for SQLite's own files beside it, and for no longer one.
+    // No lock file can be created, as on a full disk: file names have at most 255 characters, so only SQLite's short suffixes fit here.
     [Fact]
-    public void Where_no_file_can_be_made_to_take_turns_by_a_server_waits_for_nobody()
+    public void A_server_that_cannot_create_its_lock_file_starts_without_waiting()
     {
         string file = Path.Combine(folder, new string('r', 251));
         Restart(() => File.Copy(DatabaseFile, file));
@@ -287,24 +287,24 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task Beside_one_that_still_plays_with_damaged_records_another_server_goes_on_with_their_copy()
+    public async Task A_second_server_continues_with_the_backup_while_the_first_still_uses_the_damaged_database()
     {
-        var player = await Play("phone");
-        Restart(() => File.Delete(Copy));
-        await WaitUntil(() => File.Exists(Copy));
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
         string records = Path.Combine(folder, "busy.db");
-        foreach (string part in (string[])["", ".copy"]) File.Copy(Copy, records + part);
+        foreach (string part in (string[])["", ".copy"]) File.Copy(Backup, records + part);
         using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
         try
         {
             address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
             using (var file = File.OpenWrite(records))
             {
-                // The end of his save, which nobody writes anew.
+                // Overwrites the end of the player's save. No later request writes there, so the damage stays.
                 file.Seek(-4096, SeekOrigin.End);
                 file.Write("noise"u8);
             }
-            for (int i = 0; i < 5; i++) await Play($"{i}");
+            for (int i = 0; i < 5; i++) await LogInAndSave($"{i}");
             using var other = RunningServer.Start(records);
             address = other.Address;
             Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
@@ -312,14 +312,14 @@ public class RecordsTests : ServerTest
         finally { program.Kill(); }
     }
 
-    // Such as one whose folder was not copied whole.
+    // For example, because its program folder was not copied completely.
     [Fact]
-    public async Task A_server_that_lacks_SQLite_itself_takes_no_records_for_damaged()
+    public async Task A_server_without_its_SQLite_library_does_not_treat_the_database_as_damaged()
     {
-        var player = await Play("phone");
-        string whole = AppContext.BaseDirectory, program = Directory.CreateDirectory(Path.Combine(folder, "program")).FullName;
+        var player = await LogInAndSave("phone");
+        string serverFolder = AppContext.BaseDirectory, program = Directory.CreateDirectory(Path.Combine(folder, "program")).FullName;
         foreach (string part in (string[])["Hopreel.Server.*", "Microsoft.Data.Sqlite.dll", "SQLitePCLRaw.*"])
-            foreach (string file in Directory.GetFiles(whole, part)) File.Copy(file, Path.Combine(program, Path.GetFileName(file)));
+            foreach (string file in Directory.GetFiles(serverFolder, part)) File.Copy(file, Path.Combine(program, Path.GetFileName(file)));
         Restart(() =>
         {
             using var server = Process.Start("dotnet", [Path.Combine(program, "Hopreel.Server.dll"), "--port", "0", "--data", DatabaseFile]);
@@ -330,7 +330,7 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task The_log_beside_them_shrinks_after_a_rush()
+    public async Task The_write_ahead_log_is_truncated_after_many_large_saves()
     {
         var player = await LogIn("phone");
         string previous = "0";
@@ -344,7 +344,7 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task A_save_that_damage_has_made_unreadable_keeps_nobody_away()
+    public async Task A_player_whose_stored_save_is_unreadable_can_save_again()
     {
         var player = await LogIn("phone");
         await Post("state.save", """{"state":{"diary":"all is well"},"previous":0}""", player.Session);
@@ -359,19 +359,19 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task Wherever_a_wrong_bit_has_changed_his_tag_a_player_goes_on()
+    public async Task A_player_can_continue_wherever_a_wrong_bit_has_changed_their_tag_in_the_database()
     {
-        var player = await Play("phone");
-        Restart(() => File.Delete(Copy));
-        await WaitUntil(() => File.Exists(Copy));
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
         byte[] records = [], copy = [], tag = Encoding.UTF8.GetBytes(player.Tag);
-        Restart(() => (records, copy) = (Read(DatabaseFile), Read(Copy)));
+        Restart(() => (records, copy) = (Read(DatabaseFile), Read(Backup)));
         for (int place = -1; records.AsSpan(place + 1).IndexOf(tag) is >= 0 and var next;)
         {
             place += next + 1;
             Restart(() =>
             {
-                File.WriteAllBytes(Copy, copy);
+                File.WriteAllBytes(Backup, copy);
                 File.WriteAllBytes(DatabaseFile, [.. records[..place], (byte)(records[place] ^ 1), .. records[(place + 1)..]]);
             });
             string date = (string)(await Post("state.load", login: player.Session))["data"]!["date"]!;
@@ -380,7 +380,7 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task What_a_game_has_got_in_a_time_that_the_records_have_lost_comes_only_once()
+    public async Task A_gift_that_a_game_has_received_does_not_come_again_from_an_older_database()
     {
         Login friend = await LogIn("friend"), player = await LogIn("phone");
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
@@ -393,14 +393,14 @@ public class RecordsTests : ServerTest
         Restart(() => File.WriteAllBytes(DatabaseFile, earlier));
         clock.Now += TimeSpan.FromMinutes(1);
         Assert.Empty(await OpenLetters(player, lastGrant: opened[0]));
-        // What comes from now on is new.
+        // Later gifts arrive as usual.
         clock.Now += TimeSpan.FromDays(1);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
         Assert.Single(await OpenLetters(player, lastGrant: opened[0]));
     }
 
     [Fact]
-    public async Task The_log_of_other_records_gives_nothing_twice()
+    public async Task A_write_ahead_log_that_does_not_fit_the_database_brings_no_gift_twice()
     {
         Login friend = await LogIn("friend"), other = await LogIn("other"), player = await LogIn("phone");
         byte[] early = [], late = [];
@@ -431,9 +431,9 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
-    public async Task What_a_power_cut_could_take_from_their_file_does_not_count_as_moved_there()
+    public async Task Changes_that_a_power_loss_could_undo_do_not_count_as_moved_to_the_database_file()
     {
-        const int Rush = 50_000_000;
+        const int BlobSize = 50_000_000;
         string file = Path.Combine(folder, "rush.db");
         Restart(() => File.Copy(DatabaseFile, file));
         using var records = new SqliteConnection($"Data Source={file};Pooling=false");
@@ -441,21 +441,21 @@ public class RecordsTests : ServerTest
         Ask("PRAGMA wal_autocheckpoint = 0");
         Ask("CREATE TABLE rush (content BLOB)");
         long written;
-        bool isInTime;
+        bool hasWrittenInTime;
         do
         {
-            Ask($"INSERT INTO rush VALUES (zeroblob({Rush}))");
+            Ask($"INSERT INTO rush VALUES (zeroblob({BlobSize}))");
             long length = new FileInfo(file).Length;
-            var begun = Task.Run(() => RunningServer.Start(file));
-            // Somebody writes while the log moves, unless this thread has slept.
+            var start = Task.Run(() => RunningServer.Start(file));
+            // Writes while the checkpoint moves the log into the file. If this thread was too slow for that, the loop tries again.
             Assert.True(SpinWait.SpinUntil(() => new FileInfo(file).Length > length, TimeSpan.FromMinutes(1)));
             written = (long)Ask("UPDATE progress SET written = written + 1 RETURNING written - 1")!;
-            isInTime = new FileInfo(file).Length < length + Rush;
-            using var server = await begun;
+            hasWrittenInTime = new FileInfo(file).Length < length + BlobSize;
+            using var server = await start;
             address = server.Address;
             await LogIn("phone");
         }
-        while (!isInTime);
+        while (!hasWrittenInTime);
         Assert.NotEqual(written, Ask("SELECT moved FROM progress"));
 
         object? Ask(string query)
@@ -465,36 +465,36 @@ public class RecordsTests : ServerTest
         }
     }
 
-    // Nobody else can open the empty file by which servers take turns with the copy.
-    int FilesAboutHim() => Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
+    // Leaves out lock files: they are empty, and cannot be opened while a server holds them.
+    int CountFilesWithPlayersName() => Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
 
-    async Task<Login> Play(string device)
+    async Task<Login> LogInAndSave(string device)
     {
         var player = await LogIn(device);
         await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 90_000)}}"},"previous":0}""", player.Session);
         return player;
     }
 
-    // SQLite's journal beside it, and pages that have changed already.
-    void LeaveHalfDeletion()
+    // Leaves the backup as after a kill during a deletion: some pages have changed already, and SQLite's journal is still beside it.
+    void LeaveInterruptedDeletion()
     {
         string[] parts = ["", "-journal"];
-        using (var records = new SqliteConnection($"Data Source={Copy};Pooling=false"))
+        using (var records = new SqliteConnection($"Data Source={Backup};Pooling=false"))
         {
             records.Open();
             string[] steps = ["PRAGMA journal_mode = delete", "PRAGMA cache_size = 1", "PRAGMA secure_delete = on", "BEGIN", "DELETE FROM save", "DELETE FROM player"];
             foreach (string step in steps)
             {
-                // One that is left to the collector ends the deletion later, and takes the journal away.
+                // Without "using", the garbage collector would dispose the command later. That would end the deletion, and remove the journal.
                 using var command = new SqliteCommand(step, records);
                 command.ExecuteNonQuery();
             }
-            foreach (string part in parts) File.Copy(Copy + part, $"{folder}/left{part}");
+            foreach (string part in parts) File.Copy(Backup + part, $"{folder}/left{part}");
         }
-        foreach (string part in parts) File.Move($"{folder}/left{part}", Copy + part, overwrite: true);
+        foreach (string part in parts) File.Move($"{folder}/left{part}", Backup + part, overwrite: true);
     }
 
-    /// <returns>The numbers of what has come for it.</returns>
+    /// <summary>Opens all letters, and returns the numbers of the new grants.</summary>
     async Task<List<long>> OpenLetters(Login player, long lastGrant)
     {
         var letters = (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray().Select(static letter => letter!["id"]);
@@ -512,7 +512,7 @@ public class RecordsTests : ServerTest
             file.CopyTo(content);
             return content.ToArray();
         }
-        // Another has just taken its place.
+        // Another file is just taking its place.
         catch (FileNotFoundException) { return []; }
     }
 }

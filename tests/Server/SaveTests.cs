@@ -8,11 +8,11 @@ namespace Hopreel.Tests.Server;
 
 public class SaveTests : ServerTest
 {
-    /// <summary>A page of it.</summary>
-    static readonly string damage = new('!', 4096);
+    /// <summary>Replaces the content of a page in a damaged database.</summary>
+    static readonly string garbage = new('!', 4096);
 
     [Fact]
-    public async Task A_save_is_taken_only_when_it_follows_the_stored_one()
+    public async Task A_save_is_accepted_only_if_it_is_based_on_the_stored_one()
     {
         string player = (await LogIn("phone")).Session;
         Assert.Null((await Post("state.load", login: player))["data"]!["state"]);
@@ -41,7 +41,7 @@ public class SaveTests : ServerTest
     }
 
     [Fact]
-    public async Task Saves_and_sessions_outlive_the_server()
+    public async Task Saves_and_sessions_survive_a_restart_of_the_server()
     {
         string player = (await LogIn("phone")).Session;
         long date = Date(await Save(player, coins: 7, previous: 0));
@@ -54,7 +54,7 @@ public class SaveTests : ServerTest
     [Theory]
     [InlineData("SQLite format")]
     [InlineData("played on")]
-    public async Task When_the_records_are_damaged_everybody_goes_on_from_the_copy(string onPage)
+    public async Task If_the_database_is_damaged_players_continue_from_the_backup(string textOnPage)
     {
         const string Name = "a lonely phone";
         var player = await LogIn(Name);
@@ -62,13 +62,13 @@ public class SaveTests : ServerTest
         Restart(() => File.Delete(DatabaseFile + ".copy"));
         await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
         long last = Date(await Play("played on", copied));
-        Restart(() => Damage(onPage));
+        Restart(() => DamagePage(textOnPage));
 
         Assert.Contains($"{DatabaseFile}.damaged", Assert.Single(log));
-        Assert.Contains(damage, File.ReadAllText(DatabaseFile + ".damaged"));
+        Assert.Contains(garbage, File.ReadAllText(DatabaseFile + ".damaged"));
         Assert.Equal(player.Tag, (await LogIn(Name, $""","usertag":"{player.Tag}","token":"{player.Token}" """)).Tag);
         Assert.Equal(copied, Date(await Post("state.load", login: player.Session)));
-        // His game has more, and is told from where it goes on.
+        // The player's game has a newer save. The server refuses it until it is based on the restored one.
         Assert.Equal(100, (int)(await Play("played on", last))["code"]!);
         Assert.Equal("ok", Status(await Play("played on", copied)));
 
@@ -77,7 +77,7 @@ public class SaveTests : ServerTest
     }
 
     [Fact]
-    public async Task When_the_copy_is_damaged_too_both_are_put_aside_and_new_records_begin()
+    public async Task If_the_backup_is_damaged_too_both_are_set_aside_and_the_server_creates_a_new_database()
     {
         await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
         Restart(() =>
@@ -90,13 +90,13 @@ public class SaveTests : ServerTest
     }
 
     [Fact]
-    public async Task Damaged_records_go_on_from_the_copy_of_an_older_server_too()
+    public async Task A_damaged_database_is_also_restored_from_the_backup_of_an_older_server()
     {
         Restart(() =>
         {
             using var older = new GZipStream(File.OpenRead(Path.Combine(AppContext.BaseDirectory, "Server", "older.db.gz")), CompressionMode.Decompress);
             using (var copy = File.Create(DatabaseFile + ".copy")) older.CopyTo(copy);
-            Damage("SQLite format");
+            DamagePage("SQLite format");
         });
         for (int i = 0; i < 3; i++)
         {
@@ -106,17 +106,17 @@ public class SaveTests : ServerTest
         }
     }
 
-    /// <summary>Overwrites a page of the records.</summary>
-    void Damage(string whatIsOnIt)
+    /// <summary>Overwrites the page of the database that contains this text.</summary>
+    void DamagePage(string textOnPage)
     {
         byte[] records = File.ReadAllBytes(DatabaseFile);
-        int place = records.AsSpan().IndexOf(Encoding.UTF8.GetBytes(whatIsOnIt));
-        Encoding.UTF8.GetBytes(damage).CopyTo(records, place / damage.Length * damage.Length);
+        int position = records.AsSpan().IndexOf(Encoding.UTF8.GetBytes(textOnPage));
+        Encoding.UTF8.GetBytes(garbage).CopyTo(records, position / garbage.Length * garbage.Length);
         File.WriteAllBytes(DatabaseFile, records);
     }
 
     [Fact]
-    public async Task What_was_answered_survives_a_kill()
+    public async Task Saves_that_the_server_has_confirmed_survive_a_kill()
     {
         string records = Path.Combine(folder, "killed.db");
         using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;

@@ -7,22 +7,22 @@ using Signature = Hopreel.Server.Door.Signature;
 
 namespace Hopreel.Tests.Server;
 
-/// <summary>Has a server of its own, and talks to it as the game does.</summary>
+/// <summary>Starts a game server for each test, and sends requests to it as the game does.</summary>
 public abstract class ServerTest : FolderTest
 {
     protected readonly List<string> log = [];
     protected readonly MovedClock clock = new();
     RunningServer server;
 
-    /// <summary>Waits as long as a busy computer may take for a hundred lists.</summary>
+    /// <summary>The timeout is long, as a busy computer may need minutes to answer a hundred requests for lists.</summary>
     protected readonly HttpClient client = new() { Timeout = TimeSpan.FromMinutes(5) };
 
     readonly ConcurrentDictionary<string, (Login Login, DateTimeOffset Begun)> sessions = [];
 
-    /// <summary>Where calls go; a test may name another server.</summary>
+    /// <summary>The address to which requests are sent. A test may set that of another server.</summary>
     protected string address;
 
-    /// <summary>What the social network signs payments with. A test may set it, and have the server start again.</summary>
+    /// <summary>The secret with which the social network signs payments. A test that sets it must restart the server.</summary>
     protected string paymentSecret = "";
 
     protected ServerTest()
@@ -40,23 +40,24 @@ public abstract class ServerTest : FolderTest
         (server, address) = Start();
     }
 
-    /// <summary>While no server runs: the next one knows nobody.</summary>
+    /// <summary>Deletes the database and its backup, so that the next server knows no player. Only while no server runs.</summary>
     protected void DeleteRecords()
     {
         foreach (string part in (string[])["", ".copy"]) File.Delete(DatabaseFile + part);
     }
 
-    /// <summary>What is there when the server is killed is all that the next one has.</summary>
+    /// <summary>Restarts the server as after a crash: the next one has only what is in the files at this moment.</summary>
     protected void Kill()
     {
-        string left = Path.Combine(folder, $"{Guid.NewGuid()}.db");
-        // The log first: what it holds may move into the file meanwhile.
-        foreach (string part in (string[])["-wal", ""]) File.Copy(DatabaseFile + part, left + part);
-        DatabaseFile = left;
+        string copy = Path.Combine(folder, $"{Guid.NewGuid()}.db");
+        // Copies the write-ahead log first, as a checkpoint may move its content into the database file meanwhile.
+        foreach (string part in (string[])["-wal", ""]) File.Copy(DatabaseFile + part, copy + part);
+        DatabaseFile = copy;
         Restart();
     }
 
-    /// <summary>A login with nothing but a device's id, or with more.</summary>
+    /// <summary>Logs in with a device id.</summary>
+    /// <param name="more">More fields of the request as JSON, beginning with a comma.</param>
     protected async Task<Login> LogIn(string device, string more = "")
     {
         var data = (await Post("link.login.v3", $$"""{"deviceid":"{{device}}"{{more}}}"""))["data"]!;
@@ -65,7 +66,7 @@ public abstract class ServerTest : FolderTest
         return login;
     }
 
-    /// <summary>Puts others among a player's friends.</summary>
+    /// <summary>Adds others to the player's friends.</summary>
     protected Task Befriend(Login player, params string[] others) =>
         Post("social.followsomeone", $$"""{"someonetag":{{Json(others)}},"action":"follow"}""", player.Session);
 
@@ -74,7 +75,7 @@ public abstract class ServerTest : FolderTest
 
     protected async Task<JsonNode> Send(string path, byte[] body, string login, string? signature, long? lastGrant = null, long? lastLetter = null)
     {
-        // Sessions end some day, and games log in again by themselves.
+        // Sessions expire after 30 days. Logs in again before that, as games do, so that a test can let months pass.
         if (sessions.TryGetValue(login, out var last))
         {
             if (clock.Now > last.Begun.AddDays(20))
@@ -100,13 +101,13 @@ public abstract class ServerTest : FolderTest
         base.Dispose();
     }
 
-    /// <summary>For what happens beside the calls.</summary>
-    protected static async Task WaitUntil(Func<bool> isSo)
+    /// <summary>Waits for something that the server does in the background.</summary>
+    protected static async Task WaitUntil(Func<bool> condition)
     {
-        const int MostTries = 1000;
-        for (int tries = 0; !isSo(); tries++)
+        const int MaxTries = 1000;
+        for (int tries = 0; !condition(); tries++)
         {
-            Assert.True(tries < MostTries, "it does not happen");
+            Assert.True(tries < MaxTries, "the condition did not become true in time");
             await Task.Delay(20);
         }
     }
@@ -123,7 +124,7 @@ public abstract class ServerTest : FolderTest
 
     protected sealed record Login(string Tag, string Token, string Session, string Reason);
 
-    /// <summary>Stands still until a test moves it.</summary>
+    /// <summary>The server's clock. It stands still until a test changes its time.</summary>
     protected sealed class MovedClock : TimeProvider
     {
         public DateTimeOffset Now { get; set; } = new(2030, 5, 8, 12, 0, 0, TimeSpan.Zero);

@@ -10,13 +10,13 @@ public class TournamentTests : ServerTest
 
     static readonly DateTimeOffset monday = new(2030, 5, 6, 9, 0, 0, TimeSpan.Zero), friday = monday.AddDays(4);
 
-    readonly Dictionary<string, string> saved = [];
+    readonly Dictionary<string, string> saveDates = [];
 
     [Fact]
-    public async Task Players_and_clans_take_turns()
+    public async Task Tournaments_of_players_and_of_clans_alternate()
     {
         var player = await LogIn("phone");
-        await Found(player);
+        await CreateClan(player);
         foreach (var (day, star, clan) in ((int, int, int)[])[(0, Open, Soon), (3, Open, Soon), (4, Soon, Open), (6, Soon, Open), (7, Open, Soon)])
         {
             clock.Now = monday.AddDays(day);
@@ -30,11 +30,11 @@ public class TournamentTests : ServerTest
     [InlineData(EnrolStar, 0)]
     [InlineData(EnrolClan, 10_000, "ClanTourReward_1", "ClanTourPersonalReward_1")]
     [InlineData(EnrolClan, 1)]
-    public async Task A_result_waits_until_it_is_taken_and_pays_once(int enrol, int collected, params string[] prizes)
+    public async Task A_result_waits_until_the_player_claims_it_and_brings_its_prizes_only_once(int enrol, int collected, params string[] prizes)
     {
         clock.Now = enrol == EnrolStar ? monday : friday;
         var player = await LogIn("phone");
-        string clan = await Found(player);
+        string clan = await CreateClan(player);
         int check = enrol + 2, claim = enrol + 4;
         await Save(player, 700);
         Assert.False((bool)(await Trigger(player, check))["tagbool"]!);
@@ -43,20 +43,20 @@ public class TournamentTests : ServerTest
         Assert.False((bool)(await Trigger(player, claim))["tagbool"]!);
         Assert.Equal(Open, (int)(await Trigger(player, check))["tagint"]!);
 
-        // What he collects afterwards counts no more, and another clan changes nothing.
+        // What the player collects after the end does not count, and leaving the clan changes nothing.
         clock.Now = monday.AddDays(20);
         await Save(player, 1_000_000);
         await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":false}""", player);
-        bool hasPart = collected > 0;
-        Assert.Equal((hasPart, hasPart ? Finished : Soon), ((bool)(await Trigger(player, check))["tagbool"]!, (int)(await Trigger(player, check))["tagint"]!));
-        Assert.Equal(hasPart, (bool)(await Trigger(player, claim))["tagbool"]!);
+        bool hasScore = collected > 0;
+        Assert.Equal((hasScore, hasScore ? Finished : Soon), ((bool)(await Trigger(player, check))["tagbool"]!, (int)(await Trigger(player, check))["tagint"]!));
+        Assert.Equal(hasScore, (bool)(await Trigger(player, claim))["tagbool"]!);
         Assert.False((bool)(await Trigger(player, claim))["tagbool"]!);
         Assert.NotEqual(Finished, (int)(await Trigger(player, check))["tagint"]!);
         Assert.Equal(prizes, (await Post("state.check", login: player.Session))["grants"]?.AsArray().Select(grant => (string)grant!["pack"]!) ?? []);
     }
 
     [Fact]
-    public async Task Each_of_the_first_ten_gets_his_prize()
+    public async Task Each_of_the_first_ten_players_gets_a_prize()
     {
         clock.Now = monday;
         Login[] players = await Task.WhenAll(Enumerable.Range(1, 10).Select(number => LogIn($"phone {number}")));
@@ -71,7 +71,7 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
-    public async Task The_server_forgets_a_field_when_all_its_players_know_the_result()
+    public async Task A_field_of_opponents_is_deleted_when_all_players_in_it_have_claimed_the_result()
     {
         Login player = await LogIn("phone"), away = await LogIn("tablet");
         foreach (int week in (int[])[0, 1, 2, 3, 4])
@@ -80,7 +80,7 @@ public class TournamentTests : ServerTest
             await Trigger(player, ClaimStar);
             await Trigger(player, EnrolStar);
             await Save(player, 100 + 100 * week);
-            // He plays in the first week, and has not come back.
+            // This player takes part only in the first week.
             if (week > 0) continue;
             await Trigger(away, EnrolStar);
             await Save(away, 50);
@@ -94,7 +94,7 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
-    public async Task A_field_holds_fifty_of_whom_some_are_ahead_and_nobody_rushes_past_at_the_end()
+    public async Task A_field_has_fifty_players_and_its_ranking_does_not_change_in_the_last_hour()
     {
         clock.Now = monday;
         Login player = await LogIn("phone"), other = await LogIn("tablet");
@@ -112,7 +112,7 @@ public class TournamentTests : ServerTest
         Assert.Equal(120, last.Single(one => one.Tag == player.Tag).Score);
         Assert.InRange(last.FindIndex(one => one.Tag == player.Tag), 0, 15);
         Assert.Equal(last.FindIndex(one => one.Tag == player.Tag), (int)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player))["startourrank"]!);
-        // Those who are as strong and begin at the same time meet.
+        // Real players of the same strength who enter at the same time are in the same field.
         Assert.Contains(last, one => one.Tag == other.Tag);
 
         clock.Now += TimeSpan.FromDays(9);
@@ -121,7 +121,7 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
-    public async Task Whoever_has_done_far_better_competes_with_others_than_a_newcomer()
+    public async Task A_much_stronger_player_does_not_compete_with_a_newcomer()
     {
         clock.Now = monday;
         Login expert = await LogIn("phone"), newcomer = await LogIn("tablet");
@@ -134,7 +134,7 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
-    public async Task A_clock_that_was_wrong_for_a_while_costs_no_prize()
+    public async Task No_prize_is_lost_if_the_servers_clock_was_a_year_ahead_for_a_while()
     {
         var player = await LogIn("phone");
         int cups = 0;
@@ -148,7 +148,7 @@ public class TournamentTests : ServerTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public async Task A_round_goes_on_when_a_clock_that_ran_ahead_for_a_moment_is_right_again_and_pays_once(bool takesPrize)
+    public async Task A_round_that_ended_early_because_of_a_wrong_clock_continues_and_brings_only_one_prize(bool takesPrize)
     {
         clock.Now = monday;
         var player = await LogIn("phone");
@@ -168,7 +168,7 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
-    public async Task Nobody_wins_because_he_comes_when_the_others_are_asleep()
+    public async Task Entering_a_round_in_its_last_hours_does_not_make_it_easy_to_win()
     {
         clock.Now = monday.AddDays(3.5);
         var player = await LogIn("phone");
@@ -178,11 +178,11 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
-    public async Task Whoever_joins_a_clan_that_competes_fights_for_it_at_once()
+    public async Task A_player_who_joins_a_clan_during_a_tournament_can_compete_for_it_at_once()
     {
         clock.Now = friday;
         Login founder = await LogIn("phone"), friend = await LogIn("tablet");
-        string clan = await Found(founder);
+        string clan = await CreateClan(founder);
         await Trigger(founder, EnrolClan);
         await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
         Assert.True((bool)(await Trigger(friend, EnrolClan))["tagbool"]!);
@@ -192,16 +192,16 @@ public class TournamentTests : ServerTest
         [.. (await Ask("social.personalrank", $$"""{"listtype":{{StarList}}}""", player))["arrfriendinfo"]!.AsArray()
             .Select(one => ((string)one!["usertag"]!, (long)one["totalscore"]!))];
 
-    async Task<string> Found(Login founder) => (string)(await Ask("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder))["clantag"]!;
+    async Task<string> CreateClan(Login founder) => (string)(await Ask("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder))["clantag"]!;
 
     Task<JsonNode> Trigger(Login player, int type) => Ask("social.remotetrigger", $$"""{"triggertype":{{type}}}""", player);
 
     async Task Save(Login player, long collected)
     {
         var answer = await Ask("state.save", $$$"""
-            {"state":{"tournamentData":{"star":{"collected":{{{collected}}} },"clan":{"counted":{{{collected}}} } } },"previous":{{{saved.GetValueOrDefault(player.Tag, "0")}}} }
+            {"state":{"tournamentData":{"star":{"collected":{{{collected}}} },"clan":{"counted":{{{collected}}} } } },"previous":{{{saveDates.GetValueOrDefault(player.Tag, "0")}}} }
             """, player);
-        saved[player.Tag] = (string)answer["date"]!;
+        saveDates[player.Tag] = (string)answer["date"]!;
     }
 
     async Task<JsonNode> Ask(string path, string body, Login player)

@@ -5,127 +5,128 @@ namespace Hopreel.Tests.Server;
 
 public class WorldTests : ServerTest
 {
-    const int MonthOfAll = 0, MonthInCountry = 1, OfFriends = 4, OfAllTimes = 7, Around = 16, Poland = 170;
+    const int MonthRanking = 0, CountryRanking = 1, FriendsRanking = 4, AllTimeRanking = 7, RankingAroundPlayer = 16, Poland = 170;
 
     [Fact]
-    public async Task Neighbours_play_on_whether_or_not_anybody_looks()
+    public async Task Neighbours_keep_playing_while_nobody_is_online()
     {
         var player = await LogIn("phone");
-        var before = await Scores(player, OfAllTimes);
+        var before = await Scores(player, AllTimeRanking);
         Assert.InRange(before.Count, 300, 400);
         for (int hour = 0; hour < 24; hour++)
         {
             clock.Now += TimeSpan.FromHours(1);
-            var now = await Scores(player, OfAllTimes);
+            var now = await Scores(player, AllTimeRanking);
             Assert.All(before, then => Assert.True(now[then.Key] >= then.Value));
             before = now;
         }
         clock.Now += TimeSpan.FromDays(365);
-        var later = await Scores(player, OfAllTimes);
+        var later = await Scores(player, AllTimeRanking);
         Assert.True(later.Count(now => now.Value > before[now.Key]) > 280);
 
-        // Whoever looked every hour sees the same world as whoever looks for the first time.
+        // The neighbours' scores do not depend on how often somebody has looked: a new server has the same ones.
         Restart(DeleteRecords);
         var anew = await LogIn("phone");
-        Assert.Equal(later.Where(one => one.Key != player.Tag), (await Scores(anew, OfAllTimes)).Where(one => one.Key != anew.Tag));
+        Assert.Equal(later.Where(one => one.Key != player.Tag), (await Scores(anew, AllTimeRanking)).Where(one => one.Key != anew.Tag));
     }
 
     [Theory, InlineData(1), InlineData(9), InlineData(18)]
-    public async Task A_newcomer_finds_his_like_and_passes_somebody_every_day(int firstDay)
+    public async Task A_new_player_overtakes_somebody_in_the_months_ranking_almost_every_day(int firstDay)
     {
         clock.Now = new(2031, 3, firstDay, 9, 0, 0, TimeSpan.Zero);
         var player = await LogIn("phone");
         long date = 0;
-        var ahead = await Ahead();
-        int daysWithoutAny = 0;
+        var ahead = await PlayersAhead();
+        int daysWithoutOvertaking = 0;
         for (int day = 1; day <= 10; day++)
         {
             clock.Now += TimeSpan.FromDays(1);
             date = await Save(player, points: day * 150, date);
-            var still = await Ahead();
-            if (!ahead.Except(still).Any()) daysWithoutAny++;
+            var still = await PlayersAhead();
+            if (!ahead.Except(still).Any()) daysWithoutOvertaking++;
             ahead = still;
         }
-        Assert.InRange(daysWithoutAny, 0, 1);
+        Assert.InRange(daysWithoutOvertaking, 0, 1);
         Assert.InRange(ahead.Count, 20, 250);
 
-        // Nobody has anything of the next month yet, and what he had before does not count.
+        // In a new month, everybody starts at 0.
         clock.Now = new(2031, 4, 1, 12, 0, 0, TimeSpan.Zero);
-        Assert.Equal(0, (await Scores(player, MonthOfAll))[player.Tag]);
+        Assert.Equal(0, (await Scores(player, MonthRanking))[player.Tag]);
         await Save(player, points: 1540, date);
-        Assert.Equal(40, (await Scores(player, MonthOfAll))[player.Tag]);
-        Assert.Equal(1540, (await Scores(player, OfAllTimes))[player.Tag]);
+        Assert.Equal(40, (await Scores(player, MonthRanking))[player.Tag]);
+        Assert.Equal(1540, (await Scores(player, AllTimeRanking))[player.Tag]);
 
-        async Task<List<string>> Ahead() => [.. (await Scores(player, MonthOfAll)).Keys.TakeWhile(tag => tag != player.Tag)];
+        async Task<List<string>> PlayersAhead() => [.. (await Scores(player, MonthRanking)).Keys.TakeWhile(tag => tag != player.Tag)];
     }
 
     [Fact]
-    public async Task A_clock_that_ran_ahead_for_a_moment_costs_nobody_his_month()
+    public async Task Points_of_the_month_are_not_lost_if_the_servers_clock_was_ahead_for_a_while()
     {
         var player = await LogIn("phone");
         await Save(player, points: 5000);
         foreach (int days in (int[])[40, -40, 1])
         {
             clock.Now += TimeSpan.FromDays(days);
-            Assert.Equal(days == 40 ? 0 : 5000, (await Scores(player, MonthOfAll))[player.Tag]);
+            Assert.Equal(days == 40 ? 0 : 5000, (await Scores(player, MonthRanking))[player.Tag]);
         }
     }
 
-    /// <summary>In a month in which nobody else calls, and perhaps with a save from another server.</summary>
+    /// <summary>The second save is the first request of the new month.</summary>
+    /// <param name="earnedElsewhere">Points of a save from another server.</param>
     [Theory, InlineData(0), InlineData(5000)]
-    public async Task What_a_newcomer_earns_counts_for_his_first_month_only(int brought)
+    public async Task Points_of_a_new_players_first_month_do_not_count_in_the_next(int earnedElsewhere)
     {
         clock.Now = new(2031, 3, 20, 12, 0, 0, TimeSpan.Zero);
-        var player = await LogIn("phone", $""","points":{brought}""");
-        long date = await Save(player, brought + 150);
-        Assert.Equal(150, (await Scores(player, MonthOfAll))[player.Tag]);
+        var player = await LogIn("phone", $""","points":{earnedElsewhere}""");
+        long date = await Save(player, earnedElsewhere + 150);
+        Assert.Equal(150, (await Scores(player, MonthRanking))[player.Tag]);
         clock.Now = new(2031, 4, 3, 12, 0, 0, TimeSpan.Zero);
-        await Save(player, brought + 190, date);
-        Assert.Equal(40, (await Scores(player, MonthOfAll))[player.Tag]);
+        await Save(player, earnedElsewhere + 190, date);
+        Assert.Equal(40, (await Scores(player, MonthRanking))[player.Tag]);
     }
 
     [Fact]
-    public async Task Everybody_stands_at_his_own_place()
+    public async Task Rankings_show_every_player_at_the_right_place()
     {
         Login last = await LogIn("phone"), first = await LogIn("tablet");
-        // He has earned all of it here.
+        // The first save sets the starting value, so all later points count as earned on this server.
         long date = await Save(first, points: 0);
         clock.Now += TimeSpan.FromDays(300);
         await Save(first, points: 3_000_000, date);
-        foreach (int kind in (int[])[MonthOfAll, OfAllTimes])
+        foreach (int kind in (int[])[MonthRanking, AllTimeRanking])
         {
             var scores = await Scores(last, kind);
             Assert.Equal(scores.Values.OrderDescending(), scores.Values);
             Assert.Equal(first.Tag, scores.Keys.First());
             Assert.InRange(scores.Keys.ToList().IndexOf(last.Tag), 200, 400);
         }
-        // A list of those around somebody begins further down.
-        var around = await Ask("social.personalrank", $$"""{"listtype":{{Around}}}""", last);
-        Assert.Equal((await Scores(last, MonthOfAll)).Skip((int)around["first"]!).Take(around["arrfriendinfo"]!.AsArray().Count), await Scores(last, Around));
-        Assert.Contains(last.Tag, (await Scores(last, Around)).Keys);
-        Assert.Equal(first.Tag, (await Scores(first, Around)).Keys.First());
+        // The list around a player is a part of the month's ranking.
+        var around = await Ask("social.personalrank", $$"""{"listtype":{{RankingAroundPlayer}}}""", last);
+        Assert.Equal((await Scores(last, MonthRanking)).Skip((int)around["first"]!).Take(around["arrfriendinfo"]!.AsArray().Count), await Scores(last, RankingAroundPlayer));
+        Assert.Contains(last.Tag, (await Scores(last, RankingAroundPlayer)).Keys);
+        Assert.Equal(first.Tag, (await Scores(first, RankingAroundPlayer)).Keys.First());
 
-        // When more play than a list holds, he stands behind them, with his place.
+        // If there are more players than a list can hold, it ends with the caller, and "own" is their place.
         foreach (int country in (int[])[5, 20, 45, 60, 110, 150, 190, Poland]) await LogIn($"{country}", $""","country":{country}""");
-        var best = await Ask("social.personalrank", $$"""{"listtype":{{MonthOfAll}}}""", last);
-        around = await Ask("social.personalrank", $$"""{"listtype":{{Around}}}""", last);
+        var best = await Ask("social.personalrank", $$"""{"listtype":{{MonthRanking}}}""", last);
+        around = await Ask("social.personalrank", $$"""{"listtype":{{RankingAroundPlayer}}}""", last);
         int place = (int)around["first"]! + around["arrfriendinfo"]!.AsArray().ToList().FindIndex(row => (string)row!["usertag"]! == last.Tag);
         Assert.True(place >= 500);
         Assert.Equal((501, last.Tag, place), (best["arrfriendinfo"]!.AsArray().Count, (string)best["arrfriendinfo"]![500]!["usertag"]!, (int)best["own"]!));
     }
 
     [Fact]
-    public async Task Nobody_is_alone_in_his_country()
+    public async Task A_players_country_has_thirty_neighbours()
     {
         var player = await LogIn("phone", $""","country":{Poland}""");
-        Assert.Equal(31, (await Scores(player, MonthInCountry)).Count);
-        var here = await Ask("social.saveusernick", """{"nick":"Ann","country":80}""", player);
-        Assert.Equal(80, (int)here["country"]!);
-        Assert.Equal(31, (await Scores(player, MonthInCountry)).Count);
+        Assert.Equal(31, (await Scores(player, CountryRanking)).Count);
+        var profile = await Ask("social.saveusernick", """{"nick":"Ann","country":80}""", player);
+        Assert.Equal(80, (int)profile["country"]!);
+        Assert.Equal(31, (await Scores(player, CountryRanking)).Count);
     }
 
     [Fact]
-    public async Task Clans_are_large_and_small_and_only_open_ones_take_newcomers()
+    public async Task Clans_of_neighbours_differ_in_size_and_only_open_ones_accept_a_player()
     {
         var player = await LogIn("phone");
         await Save(player, points: 100, level: 12);
@@ -145,12 +146,12 @@ public class WorldTests : ServerTest
     }
 
     [Fact]
-    public async Task A_clan_that_a_player_founds_is_found_by_a_neighbour_an_hour_whether_or_not_anybody_looks()
+    public async Task A_neighbour_joins_a_players_new_clan_every_hour_even_if_nobody_is_online()
     {
         var player = await LogIn("phone");
-        // By a clock that is a year ahead.
+        // The clan is created while the server's clock is a year ahead.
         clock.Now += TimeSpan.FromDays(365);
-        string clan = await Change("""{"name":"Moles","requiredlevel":20}""");
+        string clan = await ChangeClan("""{"name":"Moles","requiredlevel":20}""");
         clock.Now -= TimeSpan.FromDays(365);
         for (int hour = 0; hour <= 3; hour++)
         {
@@ -160,34 +161,34 @@ public class WorldTests : ServerTest
         var guests = (await Members()).Where(member => (string)member["usertag"]! != player.Tag).ToList();
         Assert.All(guests, guest => Assert.True((int)guest["level"]! >= 20));
 
-        // Who is sent away stays away, and nobody comes in while it is closed.
+        // A removed neighbour does not come back, and nobody joins while the clan is closed.
         string unwanted = (string)guests[0]["usertag"]!;
         await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{unwanted}}"}""", player.Session);
-        await Change($$"""{"clantag":"{{clan}}","name":"Moles","status":2}""");
+        await ChangeClan($$"""{"clantag":"{{clan}}","name":"Moles","status":2}""");
         clock.Now += TimeSpan.FromDays(2);
         Assert.Equal(4, (await Members()).Count);
-        await Change($$"""{"clantag":"{{clan}}","name":"Moles"}""");
+        await ChangeClan($$"""{"clantag":"{{clan}}","name":"Moles"}""");
         Assert.Equal(4, (await Members()).Count);
         clock.Now += TimeSpan.FromDays(400);
         var all = await Members();
         Assert.Equal(12, all.Count);
         Assert.DoesNotContain(all, member => (string)member["usertag"]! == unwanted);
 
-        async Task<string> Change(string info) => (string)(await Ask("social.clancreate", $$"""{"claninfo":{{info}}}""", player))["clantag"]!;
+        async Task<string> ChangeClan(string info) => (string)(await Ask("social.clancreate", $$"""{"claninfo":{{info}}}""", player))["clantag"]!;
 
         async Task<List<JsonNode>> Members() => [.. (await Ask("social.requestclanmemberlist",
             $$"""{"clantorequesttag":"{{clan}}","listtype":9}""", player))["arrfriendinfo"]!.AsArray().Select(member => member!)];
     }
 
     [Fact]
-    public async Task Whoever_signs_in_finds_friends_who_earn_more_than_he_and_less()
+    public async Task Signing_in_to_the_social_network_brings_stronger_and_weaker_neighbours_as_friends()
     {
         var guest = await LogIn("tablet");
         await Ask("facebook.myinfo", """{"first_name":"Ann"}""", guest);
         Assert.Empty(await Friends(guest));
         var player = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);
         long date = await Save(player, points: 0);
-        // Also who has made friends before, and once however he parts with them.
+        // This also works for a player who has friends already. It happens only once, even if the player removes some of them.
         await Ask("social.followsomeone", """{"someonetag":["MAPLE"],"action":"follow"}""", player);
         await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
         await Ask("social.followsomeone", """{"someonetag":["MAPLE"],"action":"unfollow"}""", player);
@@ -195,13 +196,13 @@ public class WorldTests : ServerTest
         Assert.Equal(5, (await Friends(player)).Count);
         clock.Now += TimeSpan.FromDays(12);
         await Save(player, points: 20 * 100, date);
-        Assert.InRange((await Scores(player, OfFriends)).IndexOf(player.Tag), 2, 3);
+        Assert.InRange((await Scores(player, FriendsRanking)).IndexOf(player.Tag), 2, 3);
 
         async Task<JsonArray> Friends(Login login) => (await Ask("social.requestfriendlist", "{}", login))["arrfriendinfo"]!.AsArray();
     }
 
     [Fact]
-    public async Task A_profile_tells_what_the_save_says()
+    public async Task A_profile_shows_the_values_of_the_players_save()
     {
         var player = await LogIn("phone");
         long season = clock.Now.AddDays(9).ToUnixTimeSeconds();
@@ -216,7 +217,7 @@ public class WorldTests : ServerTest
         string[] fields = ["level", "totalscore", "totalstars", "totalattempts", "totalwins", "tristarwins", "battlepass"];
         Assert.Equal([12, 345, 11, 300, 90, 4, clock.Now.ToUnixTimeMilliseconds()], fields.Select(field => (long)profile[field]!));
 
-        // Nonsense is nothing.
+        // Invalid values count as 0, and an invalid level as 1.
         await Ask("state.save", $$"""
             {"previous":{{saved}},"state":{
                 "progressData":{"Currencys":[7,{"type":0,"value":-1e999}]},"slotsDataLT":{"levelPoints":"NaN","slotMachine":[]} } }
@@ -226,11 +227,11 @@ public class WorldTests : ServerTest
     }
 
     [Fact]
-    public async Task Neighbours_gain_levels_as_players_do()
+    public async Task Neighbours_need_as_many_points_for_a_level_as_players()
     {
         using var game = GameHost.Start();
         var machine = SlotMachineSettings.Shipped;
-        var rows = (await Ask("social.personalrank", $$"""{"listtype":{{OfAllTimes}}}""", await LogIn("phone")))["arrfriendinfo"]!.AsArray();
+        var rows = (await Ask("social.personalrank", $$"""{"listtype":{{AllTimeRanking}}}""", await LogIn("phone")))["arrfriendinfo"]!.AsArray();
         foreach (var row in rows)
             Assert.InRange((long)row!["totalscore"]!, (long)PointsFor((int)row["level"]!), (long)PointsFor((int)row["level"]! + 1));
 
