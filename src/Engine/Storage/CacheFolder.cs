@@ -57,13 +57,20 @@ public static class CacheFolder
     public static void Sweep(string folder)
     {
         if (!Directory.Exists(folder)) return;
-        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+        // Skips folders that this user may not read, such as those that root has created.
+        var everywhere = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 };
+        try
         {
-            try
+            foreach (var file in Directory.EnumerateFiles(folder, "*", everywhere))
             {
-                if (DateTime.UtcNow - File.GetLastWriteTimeUtc(file) > Kept) File.Delete(file);
+                try
+                {
+                    if (DateTime.UtcNow - File.GetLastWriteTimeUtc(file) > Kept) File.Delete(file);
+                }
+                catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
         }
+        // The disk fails, or another program has deleted the folder meanwhile. The next start deletes the rest.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 }

@@ -22,6 +22,22 @@ public class CacheFolderTests
     }
 
     [Fact]
+    public void A_subfolder_that_cannot_be_opened_does_not_stop_the_program()
+    {
+        var folder = Directory.CreateTempSubdirectory("hopreel-cache-");
+        string unused = Path.Combine(folder.FullName, "unused");
+        File.WriteAllText(unused, "");
+        File.SetLastWriteTimeUtc(unused, DateTime.UtcNow.AddDays(-70));
+        // The link leads back to the folder, so the path of the subfolder gets longer until it cannot be opened. Missing permissions would not stop root.
+        string longName = new('x', 250);
+        folder.CreateSubdirectory(longName);
+        Directory.CreateSymbolicLink(Path.Combine(folder.FullName, $"{longName}y"), folder.FullName);
+        CacheFolder.Sweep(folder.FullName);
+        Assert.False(File.Exists(unused));
+        folder.Delete(recursive: true);
+    }
+
+    [Fact]
     public void Nothing_is_cached_on_a_nearly_full_disk_so_that_the_save_still_fits()
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-cache-");
