@@ -53,10 +53,10 @@ static class Paths
         new("invite.claimreward", Needs.Session, Network.ClaimInvitation, Gives: true),
 
         new("ip", Needs.Signature, Startup.Whereabouts),
-        new("versions", Needs.Nothing, _ => versions.Content, "GET"),
+        new("versions", Needs.Nothing, call => versions.Read(call.Log), "GET"),
         .. Bundles.Lists,
-        new("offers.list", Needs.Nothing, _ => offers.Content),
-        new("remote.config", Needs.Nothing, _ => remote.Content, "GET"),
+        new("offers.list", Needs.Nothing, call => offers.Read(call.Log)),
+        new("remote.config", Needs.Nothing, call => remote.Read(call.Log), "GET"),
         new("analytics.upload", Needs.Session, Analytics.Upload),
         new("log", Needs.Nothing, Startup.Log),
     ];

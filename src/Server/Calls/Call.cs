@@ -33,6 +33,9 @@ sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, Jso
     /// <summary>The address at which the request arrived. Unlike <see cref="Base"/>, the caller cannot choose it.</summary>
     public required Uri Address { get; init; }
 
+    /// <summary>Receives messages for the operator, one line each.</summary>
+    public required Action<string> Log { get; init; }
+
     /// <summary><see cref="Now"/> in seconds since 1970, UTC.</summary>
     public long Second => Now.ToUnixTimeSeconds();
 

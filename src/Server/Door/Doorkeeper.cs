@@ -118,6 +118,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
                     PaymentSecret = paymentSecret,
                     Shop = shop,
                     Address = new($"http://{new IPEndPoint(Gate.AsWritten(line.LocalIpAddress!), line.LocalPort)}/"),
+                    Log = log,
                 };
                 if (lastGrant is { } known) LostTime.MakeUpFor(call, known, long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known);
                 object? answer = path.Handler(call);

@@ -2,22 +2,37 @@ using System.Text.Json;
 
 namespace Hopreel.Server.Records;
 
-/// <summary>A JSON file that comes with the server. It is read again whenever it has changed, so the server need not be restarted.</summary>
-sealed class ShippedFile<T>(string name)
+/// <summary>
+/// A JSON file that comes with the server. It is read again whenever it has changed, so the server need not be restarted. While the file contains a mistake or
+/// cannot be read, its last valid version stays in use.
+/// </summary>
+public sealed class ShippedFile<T>(string name)
 {
-    static readonly JsonSerializerOptions json = new(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+    static readonly JsonSerializerOptions json = new(JsonSerializerDefaults.Web)
+    {
+        ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, RespectRequiredConstructorParameters = true,
+    };
 
     readonly string path = Path.Combine(AppContext.BaseDirectory, name);
     Known? known;
+    string? problem;
 
-    public T Content
+    /// <summary>Returns the content. Rejects the request if there has been no valid version since the server started.</summary>
+    /// <param name="log">Receives each problem once, although every request tries to read the file again.</param>
+    public T Read(Action<string> log)
     {
-        get
+        try
         {
             var written = File.GetLastWriteTimeUtc(path);
-            if (known is not { } last || last.Written != written) known = last = new(written, JsonSerializer.Deserialize<T>(File.ReadAllText(path), json)!);
-            return last.Content;
+            if (known?.Written != written) known = new(written, JsonSerializer.Deserialize<T>(File.ReadAllText(path), json)!);
+            problem = null;
         }
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        {
+            if (e.Message != problem) log($"{name} cannot be read, so the server {(known == null ? "does without it" : "still uses its last version")}. {e.Message}");
+            problem = e.Message;
+        }
+        return (known ?? throw new Refusal($"{name} cannot be read")).Content;
     }
 
     sealed record Known(DateTime Written, T Content);

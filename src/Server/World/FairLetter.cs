@@ -1,27 +1,19 @@
 using System.Globalization;
-using System.Text.Json;
 
 namespace Hopreel.Server.World;
 
 /// <summary>A letter from the fair to all players: a row of letters.json, which explains its fields.</summary>
 /// <param name="Day">MM-dd, or yyyy-MM-dd if the letter is sent only once.</param>
 /// <param name="Days">For how many days it is sent.</param>
-sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]? Gifts)
+sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]? Gifts = null)
 {
     static readonly ShippedFile<FairLetter[]> file = new("letters.json");
 
-    /// <summary>All letters. Empty if the file cannot be read, as a mistake in it must not keep players from the rest of their mail.</summary>
-    public static FairLetter[] All
+    /// <summary>Returns all letters, or none if the file cannot be read: a mistake in it must not keep players from the rest of their mail.</summary>
+    public static FairLetter[] All(Action<string> log)
     {
-        get
-        {
-            try { return file.Content; }
-            catch (Exception e) when (e is JsonException or IOException)
-            {
-                Console.Error.WriteLine($"letters.json cannot be read, so no letters from the fair are sent. {e.Message}");
-                return [];
-            }
-        }
+        try { return file.Read(log); }
+        catch (Refusal) { return []; }
     }
 
     /// <summary>Returns the id that is part of a letter's name, before the year. The letter's row may have been deleted.</summary>

@@ -25,7 +25,7 @@ static class Post
     public static void Deliver(Call call)
     {
         ClanTalk.GoOn(call);
-        foreach (var letter in FairLetter.All)
+        foreach (var letter in FairLetter.All(call.Log))
             if (letter.NameOn(call.Now) is { } name) Mails.SendFromFair(call, name, letter.Writer, letter.Gifts ?? []);
         var friends = call.Store.All($"SELECT tag, nick, country FROM neighbour JOIN follow ON followed = tag WHERE follow.player = {call.Player}", Neighbour.Read);
         foreach (var day in (DateTime[])[(call.Now - remembered).UtcDateTime.Date, call.Now.UtcDateTime.Date])

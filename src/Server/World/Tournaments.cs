@@ -163,7 +163,7 @@ static class Tournaments
     {
         call.Store.Run($"UPDATE effort SET claimed = 1 WHERE field = {part.Field} AND player = {call.Player}");
         int place = PlaceOf(part.Entrant, Standings(call, part));
-        var (players, clans, members) = prizes.Content;
+        var (players, clans, members) = prizes.Read(call.Log);
         Give(part.Round.IsOfClans ? clans : players, place);
         // The best members of a clan get an extra prize.
         if (part.Round.IsOfClans && place < clans.Length) Give(members, PlaceOf(call.Player, Members(call, part)));
