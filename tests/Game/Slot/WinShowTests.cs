@@ -76,6 +76,22 @@ public sealed class WinShowTests
         Assert.Empty(host.Errors);
     }
 
+    [Theory]
+    [InlineData("SlotMachineSettings", true)]
+    [InlineData("GrandMachine", false)]
+    public void The_last_reel_slows_down_only_if_a_line_reward_depends_on_it(string machine, bool slowsDown)
+    {
+        using var host = GameHost.StartOnMap(prepare: () => ResourceManager.GetGameSettings().SlotMachine = machine);
+        UIMainController.Open<UISlotMachinePopup>();
+        host.Step(1);
+        var slot = SlotController.Instance!;
+        bool holds = false;
+        slot.HoldBreathEvent += _ => holds = true;
+        DdaController.Forced = Symbols.Energy;
+        host.Tap("Spin").StepUntil(() => slot.CurrentState == slot.winState);
+        Assert.Equal(slowsDown, holds);
+    }
+
     [Fact]
     public void Fireworks_are_shown_only_for_a_new_highest_win_of_the_visit()
     {

@@ -41,6 +41,10 @@ public sealed partial class SlotController
     /// </summary>
     public int KnownFreeSpins => controls.FreeSpins - (isTurning ? wonFreeSpins : 0);
 
+    /// <summary>The played lines whose line reward (<see cref="LinePrize"/>) depends only on the last reel.</summary>
+    public IEnumerable<LineBehavior> UndecidedLines => winController.linesController.Lines.Take(controls.SelectedLinesCount).Where(line =>
+        settings.payTable.Exists(row => row.LineEvent is >= Symbols.Star and < Symbols.End && row.DependsOnLast(line.rayCasters)));
+
     /// <summary>Whether the coins of the last spin are celebrated with a ribbon.</summary>
     public bool HasWonGreatly => WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Title != null;
 
@@ -146,7 +150,7 @@ public sealed partial class SlotController
             yield return Unhurried(running * App.Random.Range(1, 1 + settings.mainRotateTimeRandomize / 100), HurriedGap);
             running = settings.addRotateTime;
             var reel = slotGroupsBeh[i];
-            if (i < slotGroupsBeh.Length - 1 || IsHurried || !MayCompleteLine())
+            if (i < slotGroupsBeh.Length - 1 || IsHurried || !UndecidedLines.Any())
             {
                 reel.SetNextOrder(randsCache[i]);
                 continue;
@@ -163,10 +167,6 @@ public sealed partial class SlotController
         EndSpin();
         ChangeState(winController.HasAnyWinn() ? winState : looseState);
     }
-
-    // Whether a played line shows the same symbol on all reels that have stopped, and it is one of those that can have a line reward (Star and higher).
-    bool MayCompleteLine() => winController.linesController.Lines.Take(controls.SelectedLinesCount).Any(line =>
-        line.rayCasters[0].ID >= Symbols.Star && line.rayCasters.SkipLast(1).All(cell => cell.Shows(line.rayCasters[0].ID)));
 
     void Land(int reel)
     {

@@ -24,6 +24,10 @@ public sealed class PayLine
         return true;
     }
 
+    /// <summary>Whether only the last reel decides if this row applies: it requires a symbol there, and all other reels show what it requires.</summary>
+    public bool DependsOnLast(IReadOnlyList<RayCaster> cells) =>
+        line.Length >= cells.Count && line[cells.Count - 1] != Symbols.Any && Matches([.. cells.SkipLast(1)]);
+
     /// <summary>Returns the cells on which the row requires a certain symbol.</summary>
     public List<RayCaster> Winners(IReadOnlyList<RayCaster> cells) => [.. cells.Where((_, i) => i < line.Length && line[i] != Symbols.Any)];
 }
