@@ -93,6 +93,23 @@ public sealed class WinShowTests
     }
 
     [Fact]
+    public void Only_symbols_whose_line_reward_is_undecided_blink_while_the_last_reel_slows_down()
+    {
+        // The middle line shows Attack, the lowest one Gold, which has no line reward, and the highest one Star, but that line is not played.
+        using var host = GameHost.StartOnMap(prepare: () => SlotMachineSettings.Shipped.paylines = [[1, 1, 1], [0, 0, 0], [2, 2, 2]]);
+        var window = UIMainController.Window<UISlotMachinePopup>();
+        window.OpenPopup();
+        host.Step(1);
+        var slot = SlotController.Instance!;
+        slot.controls.SelectedLinesCount = 2;
+        bool holds = false;
+        slot.HoldBreathEvent += _ => holds = true;
+        DdaController.Forced = Symbols.Attack;
+        host.Tap("Spin").StepUntil(() => holds);
+        Assert.Equal(2, window.GetBelow<SlotCabinet>()!.WinShow.Children.Count);
+    }
+
+    [Fact]
     public void Fireworks_are_shown_only_for_a_new_highest_win_of_the_visit()
     {
         using var host = GameHost.StartOnMap();

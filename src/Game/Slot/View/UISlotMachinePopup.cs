@@ -202,12 +202,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         heldBreath = true;
         cabinet.HoldBreath(reel);
-        cabinet.WinShow.Tempt(
-            from line in slot.winController.linesController.Lines
-            let soFar = line.rayCasters.Take(reel)
-            where soFar.All(cell => cell.Shows(line.rayCasters[0].ID))
-            from cell in soFar
-            select cell);
+        cabinet.WinShow.Tempt(slot.UndecidedLines.SelectMany(line => line.rayCasters.Take(reel)).Distinct());
         AudioManager.PlayUISound("reel_breath");
     }
 
