@@ -64,6 +64,23 @@ public class RecordsTests : ServerTest
         await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) == backupTime);
     }
 
+    [Fact, UnsupportedOSPlatform("windows")]
+    public async Task Files_that_were_set_aside_stay_if_a_player_cannot_be_deleted()
+    {
+        var player = await LogIn("phone");
+        await WaitUntil(() => File.Exists(Copy));
+        string aside = DatabaseFile + ".damaged";
+        File.WriteAllText(aside, "");
+        File.Delete(Copy);
+        // Reading the start of this file fails, as on a broken disk.
+        File.CreateSymbolicLink(Copy, "/proc/self/mem");
+        Assert.Equal("error", Status(await Post("data.remove", login: player.Session)));
+        Assert.True(File.Exists(aside));
+        File.Delete(Copy);
+        Assert.Equal("ok", Status(await Post("data.remove", login: player.Session)));
+        Assert.False(File.Exists(aside));
+    }
+
     [Fact]
     public async Task Data_of_a_deleted_player_disappears_even_if_the_server_is_killed_right_after_the_deletion()
     {

@@ -75,10 +75,15 @@ sealed class CopyKeeper : IDisposable
     public void Delete(Action<Store> delete)
     {
         deletions.Add(delete);
-        foreach (string old in Store.AsidesOf(file)) File.Delete(old);
         // Another server with the same database may be making this backup, and does not know of the deletion.
         if (!isMaking) File.Delete(begun);
-        if (!File.Exists(copy)) return;
+        if (File.Exists(copy)) DeleteInCopy(delete);
+        // Deleted last: if the disk is full, the request has failed by now, and the operator may still need these files.
+        foreach (string old in Store.AsidesOf(file)) File.Delete(old);
+    }
+
+    void DeleteInCopy(Action<Store> delete)
+    {
         var made = File.GetLastWriteTimeUtc(copy);
         try
         {
