@@ -17,8 +17,8 @@ sealed class SystemFonts : IDisposable
     ];
 
     readonly List<Face> faces = [];
-    readonly HashSet<(int Block, bool Emoji)> missing = [];
-    string[]? files;
+    readonly HashSet<(Rune Letter, bool Emoji)> missing = [];
+    readonly Lazy<string[]> files = new(FindFiles);
 
     /// <summary>Returns a font that has the letter, or null. Emoji fonts come first if <paramref name="coloured"/> is set, and last otherwise.</summary>
     public Face? For(Rune letter, bool coloured) => Find(letter, coloured) ?? Find(letter, !coloured);
@@ -31,9 +31,10 @@ sealed class SystemFonts : IDisposable
     Face? Find(Rune letter, bool emoji)
     {
         if (faces.Find(face => face.IsEmoji == emoji && face.Holds(letter)) is { } known) return known;
-        // After a character that no font has, its whole block of 128 is not searched for again. Otherwise, a name in an unknown script would search all
-        // fonts for each of its letters.
-        if (missing.Contains((letter.Value >> 7, emoji))) return null;
+        if (missing.Contains((letter, emoji))) return null;
+        // Finds out which other characters of the same block of 128 no font file has, too. Otherwise, a name in an unknown script would open all files for each
+        // of its letters. Without such files, Skia searches the fonts, and only for a single character.
+        List<Rune> lacking = files.Value.Length == 0 ? [letter] : [.. Enumerable.Range(letter.Value & ~127, 128).Select(static value => new Rune(value))];
         foreach (var typeface in Candidates(letter, emoji))
         {
             var face = new Face(typeface);
@@ -42,9 +43,10 @@ sealed class SystemFonts : IDisposable
                 faces.Add(face);
                 return face;
             }
+            if (face.IsEmoji == emoji) lacking.RemoveAll(face.Holds);
             face.Dispose();
         }
-        missing.Add((letter.Value >> 7, emoji));
+        foreach (var rune in lacking) missing.Add((rune, emoji));
         return null;
     }
 
@@ -52,8 +54,7 @@ sealed class SystemFonts : IDisposable
     IEnumerable<SKTypeface> Candidates(Rune letter, bool emoji)
     {
         if (SKFontManager.Default.MatchCharacter(letter.Value) is { } match) yield return match;
-        files ??= FindFiles();
-        foreach (string file in files.Where(file => file.Contains("Emoji") == emoji))
+        foreach (string file in files.Value.Where(file => file.Contains("Emoji") == emoji))
             if (SKTypeface.FromFile(file) is { } typeface) yield return typeface;
     }
 

@@ -91,6 +91,21 @@ public class LabelTests
     }
 
     [Fact]
+    public void A_letter_that_no_font_has_does_not_hide_other_letters_of_its_alphabet()
+    {
+        // Both are Armenian. The rare one came to Unicode late, so most systems have a font only for the other.
+        const string Rare = "\u0560", Common = "\u0531";
+        Assert.Equal(Widths(Common)[^1], Widths(Rare, Common)[^1]);
+
+        // Each run opens the fonts anew.
+        static float[] Widths(params string[] texts)
+        {
+            using var host = new Host();
+            return [.. texts.Select(static text => new Label(text).PreferredSize.X)];
+        }
+    }
+
+    [Fact]
     public void Text_that_is_far_too_long_for_its_label_stays_within_the_label()
     {
         string wall = string.Concat(Enumerable.Repeat("wall of words ", 100));
