@@ -19,12 +19,12 @@ if (args is ["homes", var firstSeed, var players])
 }
 else if (args is ["taps", var first, var count])
 {
-    int left = int.Parse(count), starts = 0, taps = 0;
+    int begin = int.Parse(first), all = int.Parse(count), starts = 0, taps = 0;
     var windows = new ConcurrentDictionary<string, int>();
-    Live(int.Parse(first), (left + tapsOfPlayer - 1) / tapsOfPlayer, seed =>
+    Live(begin, (all + tapsOfPlayer - 1) / tapsOfPlayer, seed =>
     {
         using var life = new TapsTests();
-        try { life.Live(seed, Math.Min(tapsOfPlayer, left)); }
+        try { life.Live(seed, Math.Min(tapsOfPlayer, all - (seed - begin) * tapsOfPlayer)); }
         finally
         {
             Interlocked.Add(ref starts, life.Starts);
@@ -38,7 +38,7 @@ else if (args is ["taps", var first, var count])
 else
 {
     Console.WriteLine("""
-        taps SEED TAPS      simulates players who tap at random, up to 2000 times each and at least TAPS times in all
+        taps SEED TAPS      simulates players who tap at random, up to 2000 times each and TAPS times in all
         homes SEED PLAYERS  simulates PLAYERS who each use two computers and two game servers
         damage SEED FILES   damages and opens the database of the game server FILES times
         SEED is the random seed of the first run. Each further run uses the next number.
