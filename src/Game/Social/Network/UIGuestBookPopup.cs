@@ -69,8 +69,8 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         var question = new AlertPopupParameters
         {
-            TitleText = Language.Get("accsettings.logout.title"), DescriptionText = Language.Get("accsettings.logout.desc"), TemplateType = 1,
-            ButtonAcceptText = Language.Get("GuestBook.LogOut"),
+            TitleText = Language.Get("accsettings.logout.title"), TemplateType = 1, ButtonAcceptText = Language.Get("GuestBook.LogOut"),
+            DescriptionText = Language.Get(ResourceManager.GetGeneralSettings().IsServerShared ? "accsettings.logout.desc" : "accsettings.logout.descHere"),
         };
         UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) LogOut(); });
     }
