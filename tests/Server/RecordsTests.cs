@@ -68,15 +68,15 @@ public class RecordsTests : ServerTest
     public async Task Files_that_were_set_aside_stay_if_a_player_cannot_be_deleted()
     {
         var player = await LogIn("phone");
-        await WaitUntil(() => File.Exists(Copy));
+        await WaitUntil(() => File.Exists(Backup));
         string aside = DatabaseFile + ".damaged";
         File.WriteAllText(aside, "");
-        File.Delete(Copy);
+        File.Delete(Backup);
         // Reading the start of this file fails, as on a broken disk.
-        File.CreateSymbolicLink(Copy, "/proc/self/mem");
+        File.CreateSymbolicLink(Backup, "/proc/self/mem");
         Assert.Equal("error", Status(await Post("data.remove", login: player.Session)));
         Assert.True(File.Exists(aside));
-        File.Delete(Copy);
+        File.Delete(Backup);
         Assert.Equal("ok", Status(await Post("data.remove", login: player.Session)));
         Assert.False(File.Exists(aside));
     }
