@@ -93,7 +93,7 @@ static class FrameFigures
     // is the extra time of the first opening. The game starts as for a player, with pictures drawn ahead.
     static double[] Hitches()
     {
-        using var host = new Host(() => HopreelGame.Start(), settings: usual => usual with { DrawsAhead = true });
+        using var host = new Host(() => HopreelGame.Start(), settings: usual => usual with { DrawsInBackground = true });
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         Terms.Accept();
         while (host.Find("Button.Play") == null) Frame();
@@ -127,7 +127,7 @@ static class FrameFigures
         host.Step(1);
         UIMainController.Instance.LoadWindow("SlotMachinePopup")!.OpenWindow();
         host.Step(2);
-        host.Picture(Width, Height).Dispose();
+        host.TakeScreenshot(Width, Height).Dispose();
         return host;
     }
 

@@ -37,7 +37,7 @@ static class ListFigures
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         host.Step(2);
         App.Root.DestroyChildren();
-        PlayerPictures.Wake();
+        PlayerPictures.EnsureCreated();
         var list = new LongList<TRow, TData>(780, 1400);
         var data = create();
         double opening = Frame(() =>

@@ -31,11 +31,11 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
 
     IEnumerator<Wait> Play()
     {
-        yield return Wait.Until(() => App.Root.Find("Scene") is { IsActive: true });
+        yield return Wait.Until(() => App.Root.Find("Scene") is { IsActiveInTree: true });
         // The scene is drawn after the updates of this frame.
         yield return Wait.Frame;
         Console.WriteLine("shown");
-        yield return Wait.Until(() => App.Root.Find("SceneLoadingScreen")?.Find("Button.Play") is { IsActive: true });
+        yield return Wait.Until(() => App.Root.Find("SceneLoadingScreen")?.Find("Button.Play") is { IsActiveInTree: true });
         Console.WriteLine("ready");
         // The button's opening animation has to end first.
         yield return Wait.Seconds(.5f);

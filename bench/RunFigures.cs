@@ -46,7 +46,7 @@ static class RunFigures
         CacheFolder.CompileAhead(cache);
         using var window = GameWindow.Open("Hopreel", (540, 960), out _);
         if (window == null) return 1;
-        using var host = new Host(settings: usual => usual with { CacheFolder = cache, DrawsAhead = true });
+        using var host = new Host(settings: usual => usual with { CacheFolder = cache, DrawsInBackground = true });
         using var sound = new SoundDevice(App.Mixer, App.Log.Info);
         if (how == Play) App.Sounds.Preload();
         RunningServer? server = null;

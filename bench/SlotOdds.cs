@@ -17,7 +17,7 @@ static class SlotOdds
     static void Print(string machine)
     {
         var watch = Stopwatch.StartNew();
-        var figures = SlotFigures.Play(ResourceManager.GetSettings<SlotMachineSettings>(machine), 1_000_000);
+        var figures = PayoutSimulation.Simulate(ResourceManager.GetSettings<SlotMachineSettings>(machine), 1_000_000);
         Console.WriteLine($"{machine}\ntime of a million spins               {watch.Elapsed.TotalSeconds:0.00} s       (at most 5 s)");
         Console.WriteLine($"  spins that pay gold or bag coins    {figures.PayingShare:0.0 %}");
         Console.WriteLine($"  spins that win anything             {figures.WinningShare:0.0 %}");
@@ -25,6 +25,6 @@ static class SlotOdds
         Console.WriteLine($"  symbols counted for a carrot        {string.Join(", ", Enum.GetValues<Symbols>().Where(symbol => symbol >= Symbols.Gold)
             .Select(symbol => $"{(symbol == Symbols.End ? "wins" : symbol)} {figures.CountedPerCarrot(symbol):0.00}"))}");
         for (var symbol = Symbols.Gold; symbol < Symbols.End; symbol++)
-            if (figures.ShareOfThree(symbol) > 0) Console.WriteLine($"  {"three of " + symbol,-36}{figures.ShareOfThree(symbol):0.00 %}");
+            if (figures.LineRewardsPerSpin(symbol) > 0) Console.WriteLine($"  {"three of " + symbol,-36}{figures.LineRewardsPerSpin(symbol):0.00 %}");
     }
 }

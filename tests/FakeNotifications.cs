@@ -14,7 +14,7 @@ sealed class FakeNotifications : INotifications
     {
         Assert.True(File.Exists(picture), picture);
         Assert.DoesNotContain("#!#", title + text);
-        Shown.Add($"{App.Clock.Local:d HH:mm} {title}");
+        Shown.Add($"{App.Clock.LocalTime:d HH:mm} {title}");
         IsShown = true;
     }
 

@@ -20,7 +20,7 @@ public sealed class GameHost : Host
     public static GameController Game => GameController.Instance!;
 
     /// <summary>The player's amount of a currency, including rewards that are still on their way to them.</summary>
-    public static int Owned(SoftCurrencyType type) => StorageController.Progress.GetOwned(type);
+    public static int Owned(SoftCurrencyType type) => StorageController.Progress.GetCurrencyWithPending(type);
 
     /// <summary>Starts the game as a player does. Use <see cref="WaitFor"/> for anything that takes real time, such as drawing pictures.</summary>
     /// <param name="prepare">Called before the game starts, to change settings for this run.</param>
@@ -55,7 +55,7 @@ public sealed class GameHost : Host
         foreach (var window in features.SelectMany(feature => feature.Windows)) window.Register();
     }
 
-    static void HoldBack() => MapParts.All = MapParts.All with { Greetings = [], Tooltips = [] };
+    static void HoldBack() => MapParts.All = MapParts.All with { Announcements = [], Tooltips = [] };
 
     /// <summary>Whether a window is open or opening.</summary>
     public bool IsOpen(string window) => Window(window)?.IsWindowVisible() == true;
@@ -63,7 +63,7 @@ public sealed class GameHost : Host
     /// <summary>The window with that name, or null if it has not been created yet.</summary>
     public UIBaseWindow? Window(string name)
     {
-        App.Enter();
+        App.MakeCurrent();
         return UIMainController.Instance.GetWindow(name);
     }
 
@@ -73,7 +73,7 @@ public sealed class GameHost : Host
     /// </summary>
     public GameHost Choose(string name)
     {
-        if (Find(name) == null && UIGameWindow.Instance?.Icons.Behind.Find(name) != null) Choose("HUD.Icon.More");
+        if (Find(name) == null && UIGameWindow.Instance?.Icons.Overflow.Find(name) != null) Choose("HUD.Icon.More");
         Tap(name);
         for (int frame = 0; frame < 300 && UIMainController.Instance.Animations.IsBusy; frame++) Step();
         return this;
@@ -98,7 +98,7 @@ public sealed class GameHost : Host
         {
             if (frames > minFrames && Stopwatch.GetElapsedTime(start) > minTime)
             {
-                App.Enter();
+                App.MakeCurrent();
                 throw new TimeoutException($"timed out waiting for {what}\nopen windows: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{string.Join('\n', Errors)}");
             }
             StepWithOthers(frame);

@@ -26,7 +26,7 @@ public abstract class RestlessTest : FolderTest
     protected abstract void Start();
 
     protected void StartOnMap(Action? prepare = null, bool greets = false, params Feature[] features) => host = GameHost.StartOnMap(
-        data, settings => settings with { Start = (settings.Start + passed).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, prepare, greets, features);
+        data, settings => settings with { StartTime = (settings.StartTime + passed).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, prepare, greets, features);
 
     protected void Begin(int seed)
     {

@@ -5,7 +5,7 @@ namespace Hopreel.Bench.Economy;
 
 sealed class LevelUps : Pastime
 {
-    static readonly SlotMachineSettings machine = SlotMachineSettings.Shipped;
+    static readonly SlotMachineSettings machine = SlotMachineSettings.Default;
 
     float points;
 

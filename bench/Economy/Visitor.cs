@@ -16,7 +16,7 @@ sealed class Visitor(Pastime[] pastimes)
     const int Visits = 3, SpinsAVisit = 60, SecondsASpin = 10, FewCarrots = 15, CarrotsForAnAct = 5;
 
     static readonly GameSettings settings = ResourceManager.GetGameSettings();
-    static readonly SlotMachineSettings machine = SlotMachineSettings.Shipped;
+    static readonly SlotMachineSettings machine = SlotMachineSettings.Default;
     static readonly ReelData[] reels = machine.CreateReels();
     static readonly AdvertisementSettings.Placement acts = ResourceManager.GetSettings<AdvertisementSettings>().placements[PlayType.OnOutOfMoves];
 
@@ -88,8 +88,8 @@ sealed class Visitor(Pastime[] pastimes)
         if (goods == Goods.DoubleCollect) doubles += count;
         if (goods == Goods.Rainbow) rainbow += count;
         if (goods == Goods.Of(SoftCurrencyType.Keys)) Keys += count;
-        if (Keys < UINotEnoughKeysWindow.Locks) return;
-        Keys -= UINotEnoughKeysWindow.Locks;
+        if (Keys < UINotEnoughKeysWindow.KeysPerChest) return;
+        Keys -= UINotEnoughKeysWindow.KeysPerChest;
         Take(GiftPack.Of("KeyChest"));
     }
 
@@ -126,7 +126,7 @@ sealed class Visitor(Pastime[] pastimes)
     }
 
     // The prizes are hidden, so the player picks at random.
-    static int Pick(LinePrize prize) => prize.Hidden.OrderBy(_ => App.Random.Value).Take(prize.Picks).Sum();
+    static int Pick(LinePrize prize) => prize.HiddenAmounts.OrderBy(_ => App.Random.Value).Take(prize.PickCount).Sum();
 
     void Each(Action<Pastime> step)
     {

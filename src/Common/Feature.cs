@@ -14,7 +14,7 @@ public abstract class Feature
     public virtual WindowTemplate[] Windows => [];
 
     /// <summary>The parts that the feature adds to the save, each with its field name there.</summary>
-    public virtual SavePart[] Save => [];
+    public virtual SavePart[] SaveParts => [];
 
     /// <summary>Calls that create the feature's managers. They run after the save has been read and before it is applied.</summary>
     public virtual Action[] Managers => [];
@@ -32,13 +32,13 @@ public abstract class Feature
     public virtual Notice[] Notices => [];
 
     /// <summary>Objects at the slot machine's booth. Their positions are relative to the centre of the booth.</summary>
-    public virtual SceneObject[] AtBooth => [];
+    public virtual SceneObject[] BoothObjects => [];
 
     /// <summary>Objects in the foreground of every fair. Their positions are relative to the centre of the screen.</summary>
-    public virtual SceneObject[] InFront => [];
+    public virtual SceneObject[] ForegroundObjects => [];
 
     /// <summary>Objects at the top of the settings window, such as the row with the player's account.</summary>
-    public virtual SceneObject[] InSettings => [];
+    public virtual SceneObject[] SettingsObjects => [];
 
     /// <summary>Tips and questions that the player gets on the map when they are due, the most important first.</summary>
     public virtual TooltipData[] Tooltips => [];
@@ -47,20 +47,20 @@ public abstract class Feature
     public virtual IEnumerable<LocalNotification> Reminders => [];
 
     /// <summary>Art folders whose pictures are rendered while the loading bar is shown.</summary>
-    public virtual string[] Pictures => [];
+    public virtual string[] PreloadedArtFolders => [];
 
     /// <summary>Whether the game may show the map. After reading the save, the start waits a few seconds at most for this to become true.</summary>
     public virtual bool IsReady => true;
 
     /// <summary>Called each time the player arrives on the map.</summary>
-    public virtual void Arrive() { }
+    public virtual void OnMapEntered() { }
 
-    /// <summary>Queues the windows that the player should see on arriving at the map. Called after <see cref="Arrive"/>.</summary>
-    public virtual void Greet() { }
+    /// <summary>Queues the windows that the player should see on arriving at the map. Called after <see cref="OnMapEntered"/>.</summary>
+    public virtual void QueueAnnouncements() { }
 
     /// <summary>
     /// Called once when the game starts. Registers scenes and templates by name, and supplies values that other code needs from this feature without
-    /// referencing it (<see cref="Brought{T}"/>).
+    /// referencing it (<see cref="Supplied{T}"/>).
     /// </summary>
     public virtual void Register() { }
 }

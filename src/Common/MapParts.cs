@@ -21,9 +21,9 @@ public sealed record MapParts
     public static MapParts Of(IEnumerable<Feature> features) => new()
     {
         Icons = features.SelectMany(feature => feature.Icons), Tabs = features.SelectMany(feature => feature.Tabs), Signs = features.SelectMany(feature => feature.Signs),
-        Notices = features.SelectMany(feature => feature.Notices), AtBooth = features.SelectMany(feature => feature.AtBooth),
-        InFront = features.SelectMany(feature => feature.InFront), InSettings = features.SelectMany(feature => feature.InSettings),
-        Tooltips = features.SelectMany(feature => feature.Tooltips), Greetings = features.Select(feature => (Action)feature.Greet),
+        Notices = features.SelectMany(feature => feature.Notices), BoothObjects = features.SelectMany(feature => feature.BoothObjects),
+        ForegroundObjects = features.SelectMany(feature => feature.ForegroundObjects), SettingsObjects = features.SelectMany(feature => feature.SettingsObjects),
+        Tooltips = features.SelectMany(feature => feature.Tooltips), Announcements = features.Select(feature => (Action)feature.QueueAnnouncements),
         Reminders = features.SelectMany(feature => feature.Reminders),
     };
 
@@ -35,16 +35,16 @@ public sealed record MapParts
 
     public IEnumerable<Notice> Notices { get; init; } = [];
 
-    public IEnumerable<SceneObject> AtBooth { get; init; } = [];
+    public IEnumerable<SceneObject> BoothObjects { get; init; } = [];
 
-    public IEnumerable<SceneObject> InFront { get; init; } = [];
+    public IEnumerable<SceneObject> ForegroundObjects { get; init; } = [];
 
-    public IEnumerable<SceneObject> InSettings { get; init; } = [];
+    public IEnumerable<SceneObject> SettingsObjects { get; init; } = [];
 
     public IEnumerable<TooltipData> Tooltips { get; init; } = [];
 
-    /// <summary>Called when the player arrives on the map: <see cref="Feature.Greet"/> of each feature.</summary>
-    public IEnumerable<Action> Greetings { get; init; } = [];
+    /// <summary>Called when the player arrives on the map: <see cref="Feature.QueueAnnouncements"/> of each feature.</summary>
+    public IEnumerable<Action> Announcements { get; init; } = [];
 
     public IEnumerable<LocalNotification> Reminders { get; init; } = [];
 }

@@ -20,7 +20,7 @@ sealed record Options
         With HOPREEL_PAYMENT_SECRET in the environment the game sells as in the social network's page, which signs payments with that.
         """;
 
-    public string Data { get; init; } = Path.Combine(
+    public string DataFolder { get; init; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "data");
 
     public (int Width, int Height)? Size { get; init; }
@@ -38,14 +38,14 @@ sealed record Options
     public bool Help { get; init; }
 
     /// <summary>Reads the command line. Returns false and a message if it contains an unknown option or lacks a value.</summary>
-    public static bool TryRead(string[] words, out Options options, out string problem)
+    public static bool TryRead(string[] args, out Options options, out string problem)
     {
         options = new();
         problem = "";
-        for (int i = 0; i < words.Length; i++)
+        for (int i = 0; i < args.Length; i++)
         {
-            string? value = i + 1 < words.Length ? words[i + 1] : null;
-            switch (words[i])
+            string? value = i + 1 < args.Length ? args[i + 1] : null;
+            switch (args[i])
             {
                 case "--help" or "-h":
                     options = options with { Help = true };
@@ -57,11 +57,11 @@ sealed record Options
                     options = options with { Developer = true };
                     break;
                 case "--data" when !string.IsNullOrEmpty(value):
-                    options = options with { Data = Path.GetFullPath(value) };
+                    options = options with { DataFolder = Path.GetFullPath(value) };
                     i++;
                     break;
                 case "--server" when value is not (null or ['-', ..])
-                    && Uri.TryCreate(GeneralSettings.Complete(value), UriKind.Absolute, out var server) && server.Scheme.StartsWith("http"):
+                    && Uri.TryCreate(GeneralSettings.CompleteAddress(value), UriKind.Absolute, out var server) && server.Scheme.StartsWith("http"):
                     options = options with { Server = server.AbsoluteUri };
                     i++;
                     break;
@@ -78,7 +78,7 @@ sealed record Options
                     i++;
                     break;
                 default:
-                    problem = $"\"{words[i]}\" is not an option, or lacks its value; --help lists them.";
+                    problem = $"\"{args[i]}\" is not an option, or lacks its value; --help lists them.";
                     return false;
             }
         }

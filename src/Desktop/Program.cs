@@ -21,24 +21,24 @@ if (options.Help)
     return 0;
 }
 
-using var folder = LockedFolder.Take(options.Data);
+using var folder = LockedFolder.TryLock(options.DataFolder);
 if (folder == null)
 {
     Console.Error.WriteLine("Hopreel is running already.");
     return 0;
 }
 
-var settings = new AppSettings { DataFolder = options.Data };
+var settings = new AppSettings { DataFolder = options.DataFolder };
 CacheFolder.CompileAhead(settings.CacheFolder);
-var earlier = new WindowSize(options.Data);
-using var window = GameWindow.Open("Hopreel", options.Size, out string problem, earlier.Read());
+var savedSize = new WindowSizeFile(options.DataFolder);
+using var window = GameWindow.Open("Hopreel", options.Size, out string problem, savedSize.Read());
 if (window == null)
 {
     Console.Error.WriteLine($"Hopreel needs a display to open its window: {problem}");
     return 1;
 }
 
-var opened = window.Size;
+var initialSize = window.Size;
 using var app = new App(settings);
 Disk.Current = folder.Disk;
 App.Log.Written += static (level, text, stack) =>
@@ -50,21 +50,21 @@ if (sound is { IsOpen: true }) App.Sounds.Preload();
 var notifications = DesktopNotifications.Open(App.Log.Info);
 Device.Notifications = notifications;
 window.SetIcon(App.Art.Get("symbols/raid"));
-ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(settings.CacheFolder));
-IapController.Promoted = options.Buy;
-InstallReferrer.Note(options.Referrer);
-NetworkStore.Secret = RunningServer.PaymentSecret;
+ThreadPool.QueueUserWorkItem(_ => CacheFolder.DeleteUnused(settings.CacheFolder));
+IapController.PromotedProductKey = options.Buy;
+InstallReferrer.ReadReferrer(options.Referrer);
+SocialNetworkStore.Secret = RunningServer.PaymentSecret;
 if (options.Developer)
 {
-    ResourceManager.GetGeneralSettings().AllowTools();
+    ResourceManager.GetGeneralSettings().EnableDeveloperTools();
     if (ResourceManager.GetGeneralSettings().IsReleased) Console.Error.WriteLine("--developer has no effect: this game is built for players.");
 }
 if (options.Server != "") ResourceManager.GetGeneralSettings().UseServer(options.Server);
 RunningServer? server = null;
-HopreelGame.Start(() => (server = RunningServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine, paymentSecret: RunningServer.PaymentSecret)).Address,
+HopreelGame.Start(() => (server = RunningServer.Start(Path.Combine(options.DataFolder, "server.db"), log: Console.Error.WriteLine, paymentSecret: RunningServer.PaymentSecret)).Address,
     Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
-window.Run(app, isCalled: () => folder.WasCalled() || notifications?.WasClicked() == true);
-if (options.Size == null && window.Size != opened) earlier.Write(window.Size);
+window.Run(app, shouldComeToFront: () => folder.WasStartedAgain() || notifications?.WasClicked() == true);
+if (options.Size == null && window.Size != initialSize) savedSize.Write(window.Size);
 server?.Dispose();
 return 0;
 

@@ -23,7 +23,7 @@ public sealed class App : IDisposable
     readonly Screen screen = new();
     readonly Touches touches = new();
     readonly Keyboard keyboard = new();
-    readonly Stills stills = new();
+    readonly BitmapCache bitmapCache = new();
     readonly Painter painter;
     readonly ConcurrentQueue<Action> posted = new();
     readonly DelayedCalls delayed = new();
@@ -34,12 +34,12 @@ public sealed class App : IDisposable
     readonly ArtStore art;
     Clipboard clipboard = new();
     object?[] runValues = new object?[64];
-    Action<bool>? focusChanged;
+    Action<bool>? visibilityChanged;
     Action? idling;
     Action? quitting;
     bool quitRequested;
 
-    internal readonly Schedule Updates = new();
+    internal readonly UpdateSchedule Updates = new();
     internal readonly RoutineSchedule Routines = new();
     internal readonly TweenSchedule Tweens = new();
 
@@ -49,22 +49,22 @@ public sealed class App : IDisposable
         current = this;
         // Lets Skia use instructions that not every processor has. Without them, drawing takes half as long again.
         SKGraphics.Init();
-        painter = new() { Stills = stills };
+        painter = new() { BitmapCache = bitmapCache };
         random = new RandomSource(settings.Seed);
         content = new ContentFiles(settings.ContentFolder);
         // Sounds are generated on other threads, so their problems are posted to this one.
         sounds = new SoundBank(content, settings.CacheFolder, problem => Post(() => log.Error(problem)));
         art = new ArtStore(this);
-        clock.WallClock = settings.Start;
+        clock.WallClock = settings.StartTime;
         root = new SceneObject("Root") { Width = Screen.CanvasWidth, Height = Screen.CanvasHeight };
         root.BecomeRoot();
     }
 
     /// <summary>Raised when the window is minimised or hidden (false) and when it is visible again (true).</summary>
-    public static event Action<bool> FocusChanged
+    public static event Action<bool> VisibilityChanged
     {
-        add => Current.focusChanged += value;
-        remove => Current.focusChanged -= value;
+        add => Current.visibilityChanged += value;
+        remove => Current.visibilityChanged -= value;
     }
 
     /// <summary>Raised several times a second while the window is minimised or hidden. No frames run then.</summary>
@@ -110,7 +110,7 @@ public sealed class App : IDisposable
 
     public bool HasQuit { get; private set; }
 
-    public bool HasFocus { get; private set; } = true;
+    public bool IsVisible { get; private set; } = true;
 
     /// <summary>Calls back after some game time. Callbacks run in the order in which they are due, and never before this method returns.</summary>
     public static void After(float seconds, Action call) => Current.delayed.Add(seconds, call);
@@ -119,7 +119,7 @@ public sealed class App : IDisposable
     /// Runs work on another thread, and passes its result or its exception to a callback on the game thread.
     /// Without <paramref name="failed"/>, exceptions are logged.
     /// </summary>
-    public static void InBackground<T>(Func<Task<T>> work, Action<T> done, Action<Exception>? failed = null)
+    public static void RunInBackground<T>(Func<Task<T>> work, Action<T> done, Action<Exception>? failed = null)
     {
         var app = Current;
         Task.Run(async () =>
@@ -133,8 +133,8 @@ public sealed class App : IDisposable
         });
     }
 
-    /// <inheritdoc cref="InBackground{T}(Func{Task{T}}, Action{T}, Action{Exception})"/>
-    public static void InBackground<T>(Func<T> work, Action<T> done) => InBackground(() => Task.FromResult(work()), done);
+    /// <inheritdoc cref="RunInBackground{T}(Func{Task{T}}, Action{T}, Action{Exception})"/>
+    public static void RunInBackground<T>(Func<T> work, Action<T> done) => RunInBackground(() => Task.FromResult(work()), done);
 
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => Current.quitRequested = true;
@@ -158,7 +158,7 @@ public sealed class App : IDisposable
 
         touches.Deliver();
         keyboard.Deliver();
-        for (int count = posted.Count; count > 0 && posted.TryDequeue(out var call); count--) Guard(call);
+        for (int count = posted.Count; count > 0 && posted.TryDequeue(out var call); count--) CallSafely(call);
         Tweens.Step();
         Routines.Step(endOfFrame: false);
         delayed.Run();
@@ -184,22 +184,22 @@ public sealed class App : IDisposable
         screen.SetStage(painter);
         root.DrawTree(painter);
         canvas.RestoreToCount(saved);
-        stills.Tidy();
-        screen.Drawings++;
+        bitmapCache.FreeUnused();
+        screen.DrawnFrames++;
     }
 
     /// <summary>Makes this the current app of the calling thread.</summary>
-    public void Enter() => current = this;
+    public void MakeCurrent() => current = this;
 
     /// <summary>Tells the app that its window was minimised or hidden (false), or is visible again (true).</summary>
-    public void SetFocus(bool focus)
+    public void SetVisible(bool visible)
     {
         current = this;
-        if (focus == HasFocus || HasQuit) return;
-        HasFocus = focus;
-        mixer.Paused = !focus;
-        if (!focus) touches.LetGo();
-        focusChanged.Raise(focus);
+        if (visible == IsVisible || HasQuit) return;
+        IsVisible = visible;
+        mixer.Paused = !visible;
+        if (!visible) touches.CancelAll();
+        visibilityChanged.Raise(visible);
     }
 
     /// <summary>Called several times a second in place of <see cref="Step"/> while the window is minimised or hidden.</summary>
@@ -223,12 +223,12 @@ public sealed class App : IDisposable
     {
         End();
         foreach (var value in runValues) (value as IDisposable)?.Dispose();
-        stills.Dispose();
+        bitmapCache.Dispose();
         art.Dispose();
         if (current == this) current = null;
     }
 
-    internal static void AskForLayout(ILayout layout) => Current.layouts.Ask(layout);
+    internal static void RequestLayout(ILayout layout) => Current.layouts.Add(layout);
 
     internal ref object? RunValue(int slot)
     {
@@ -236,7 +236,7 @@ public sealed class App : IDisposable
         return ref runValues[slot];
     }
 
-    internal void Guard(Action call)
+    internal void CallSafely(Action call)
     {
         try { call(); }
         catch (Exception e) { log.Error("call", e); }

@@ -19,11 +19,11 @@ public sealed record AppSettings
     public string PicturesFolder { get; init; } = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
 
     /// <summary>Whether worker threads draw pictures in advance. If false, the game thread draws each picture when it is first shown.</summary>
-    public bool DrawsAhead { get; init; } = true;
+    public bool DrawsInBackground { get; init; } = true;
 
     /// <summary>Seed of all random numbers in the run. By default a new one for each run, so that no player's run can be repeated.</summary>
     public int Seed { get; init; } = RandomNumberGenerator.GetInt32(int.MaxValue);
 
     /// <summary>The player's local time when the run starts.</summary>
-    public DateTimeOffset Start { get; init; } = DateTimeOffset.Now;
+    public DateTimeOffset StartTime { get; init; } = DateTimeOffset.Now;
 }

@@ -9,7 +9,7 @@ namespace Hopreel.Engine;
 /// </summary>
 public class Host : IDisposable
 {
-    readonly string? ownFolder;
+    readonly string? temporaryFolder;
     readonly List<string> errors = [];
 
     /// <param name="start">Creates the first objects.</param>
@@ -17,16 +17,16 @@ public class Host : IDisposable
     /// <param name="settings">Changes the default settings of a run without a window.</param>
     public Host(Action? start = null, string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null)
     {
-        dataFolder ??= ownFolder = Directory.CreateTempSubdirectory("hopreel-").FullName;
-        var usual = new AppSettings
+        dataFolder ??= temporaryFolder = Directory.CreateTempSubdirectory("hopreel-").FullName;
+        var defaults = new AppSettings
         {
             DataFolder = dataFolder,
             PicturesFolder = Path.Combine(dataFolder, "pictures"),
-            DrawsAhead = false,
+            DrawsInBackground = false,
             Seed = 1,
-            Start = new DateTimeOffset(2030, 5, 15, 12, 0, 0, TimeSpan.Zero),
+            StartTime = new DateTimeOffset(2030, 5, 15, 12, 0, 0, TimeSpan.Zero),
         };
-        App = new App(settings?.Invoke(usual) ?? usual);
+        App = new App(settings?.Invoke(defaults) ?? defaults);
         App.Log.Written += (level, text, stack) =>
         {
             if (level == LogLevel.Error) errors.Add($"{text}\n{stack}");
@@ -50,10 +50,10 @@ public class Host : IDisposable
     /// <summary>Runs frames until the condition is true. Throws after two minutes of the app's time.</summary>
     public Host StepUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
-        const int mostFrames = 120 * 60;
+        const int maxFrames = 120 * 60;
         for (int frame = 0; !condition(); frame++)
         {
-            if (frame == mostFrames) throw new TimeoutException($"timed out waiting for {what}");
+            if (frame == maxFrames) throw new TimeoutException($"timed out waiting for {what}");
             App.Step();
         }
         return this;
@@ -62,20 +62,20 @@ public class Host : IDisposable
     /// <summary>Moves the wall clock forward within a single frame, as after the computer was asleep.</summary>
     public Host Skip(TimeSpan time)
     {
-        App.Step(App.FrameLength, Enter().WallClock + time);
+        App.Step(App.FrameLength, MakeAppCurrent().WallClock + time);
         return this;
     }
 
     /// <summary>Returns the frontmost active object with that name, or null. Objects that are scrolled out of view are skipped.</summary>
     public SceneObject? Find(string name)
     {
-        Enter();
+        MakeAppCurrent();
         return FindFront(App.Root, target => target.Name == name);
     }
 
     public T Find<T>(string name) where T : class
     {
-        Enter();
+        MakeAppCurrent();
         return FindFront(App.Root, target => target.Name == name && target.Get<T>() != null)?.Get<T>()
             ?? throw new InvalidOperationException($"no {typeof(T).Name} named \"{name}\" is on screen");
     }
@@ -86,7 +86,7 @@ public class Host : IDisposable
     /// <inheritdoc cref="Tap(string)"/>
     public Host Tap(SceneObject target)
     {
-        Enter();
+        MakeAppCurrent();
         var middle = Middle(target);
         var hit = Touches.ObjectAt(middle);
         // A label on a button is not touchable itself: the tap goes to the button.
@@ -116,35 +116,35 @@ public class Host : IDisposable
 
     public Host Press(Key key)
     {
-        Enter();
+        MakeAppCurrent();
         App.Keyboard.Press(key);
         return Step();
     }
 
     public Host Type(string text)
     {
-        Enter();
+        MakeAppCurrent();
         App.Keyboard.Type(text);
         return Step();
     }
 
     public Host Minimise()
     {
-        App.SetFocus(false);
+        App.SetVisible(false);
         return this;
     }
 
     /// <summary>Lets time pass while the program is minimised.</summary>
     public Host Idle(TimeSpan time)
     {
-        var clock = Enter();
+        var clock = MakeAppCurrent();
         for (var end = clock.WallClock + time; clock.WallClock < end; App.Idle()) clock.WallClock += TimeSpan.FromMinutes(1);
         return this;
     }
 
     public Host Restore()
     {
-        App.SetFocus(true);
+        App.SetVisible(true);
         return this;
     }
 
@@ -154,7 +154,7 @@ public class Host : IDisposable
         return this;
     }
 
-    public SKImage Picture(int width = 540, int height = 960)
+    public SKImage TakeScreenshot(int width = 540, int height = 960)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height));
         App.Draw(surface.Canvas, width, height);
@@ -162,13 +162,13 @@ public class Host : IDisposable
     }
 
     /// <param name="moments">How many pictures are drawn side by side, a tenth of a second apart. More than one shows an animation.</param>
-    public void SavePicture(string file, int width = 540, int height = 960, int moments = 1)
+    public void SaveScreenshot(string file, int width = 540, int height = 960, int moments = 1)
     {
         using var strip = SKSurface.Create(new SKImageInfo(width * moments, height));
         for (int i = 0; i < moments; i++)
         {
             if (i > 0) Step(.1f);
-            using var picture = Picture(width, height);
+            using var picture = TakeScreenshot(width, height);
             strip.Canvas.DrawImage(picture, i * width, 0, SKSamplingOptions.Default);
         }
         using var whole = strip.Snapshot();
@@ -180,7 +180,7 @@ public class Host : IDisposable
     public void Dispose()
     {
         App.Dispose();
-        if (ownFolder != null) Directory.Delete(ownFolder, recursive: true);
+        if (temporaryFolder != null) Directory.Delete(temporaryFolder, recursive: true);
         GC.SuppressFinalize(this);
     }
 
@@ -192,15 +192,15 @@ public class Host : IDisposable
     }
 
     // Makes this host's app the current one of the thread.
-    Clock Enter()
+    Clock MakeAppCurrent()
     {
-        App.Enter();
+        App.MakeCurrent();
         return App.Clock;
     }
 
     Host Touch(Action<float, float, int> what, Vector2 point)
     {
-        Enter();
+        MakeAppCurrent();
         var pixel = App.Screen.ToPixel(point);
         what(pixel.X, pixel.Y, 0);
         return this;
@@ -208,7 +208,7 @@ public class Host : IDisposable
 
     static SceneObject? FindFront(SceneObject at, Predicate<SceneObject> fits)
     {
-        if (!at.IsActive) return null;
+        if (!at.IsActiveInTree) return null;
         for (int i = at.Children.Count - 1; i >= 0; i--)
             if (FindFront(at.Children[i], fits) is { } found) return found;
         return fits(at) && IsInView(at) ? at : null;

@@ -23,7 +23,7 @@ public sealed class Screen
     /// <summary>
     /// Whether nothing on the screen needs smooth motion. Without a graphics card, the window then draws only every other frame until the next input.
     /// </summary>
-    public bool Rests { get; set; }
+    public bool AllowsSkippedFrames { get; set; }
 
     public int PixelWidth { get; private set; } = 1080;
 
@@ -32,7 +32,7 @@ public sealed class Screen
     public float PixelsPerUnit { get; private set; } = 1;
 
     /// <summary>How many times the canvas has been drawn. Stays 0 in runs that draw nothing, such as most tests.</summary>
-    public int Drawings { get; internal set; }
+    public int DrawnFrames { get; internal set; }
 
     /// <summary>Size of the visible part of the stage, which includes the canvas. In canvas units.</summary>
     public Vector2 VisibleSize => new(

@@ -30,7 +30,7 @@ public static class HopreelGame
         new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(),
         new MailFeature(), new PlayersFeature(), new ClansFeature(),
         new Ribbons.RibbonsFeature(),
-        new SharingFeature(), new NetworkFeature(), new ShopFeature(), new AdsFeature(), new AnalyticsFeature(),
+        new SharingFeature(), new SocialNetworkFeature(), new ShopFeature(), new AdsFeature(), new AnalyticsFeature(),
         new Reminders.RemindersFeature(),
         new Seasonal.Pass.PassFeature(), new Seasonal.Treasure.TreasureFeature(), new Seasonal.Tournaments.TournamentsFeature(), new Seasonal.TimedEvents.TimedEventsFeature(),
         new RanksFeature(),
@@ -48,7 +48,7 @@ public static class HopreelGame
     public static void Start(Func<string>? startServer = null, IEnumerable<string>? bundles = null)
     {
         Register();
-        if (bundles != null && ResourceManager.GetGeneralSettings().GetBaseURL() == "") AssetBundlesLoader.Instance.LoadOwn(bundles);
+        if (bundles != null && ResourceManager.GetGeneralSettings().GetBaseURL() == "") AssetBundlesLoader.Instance.LoadBuiltIn(bundles);
         GameServer.StartOwnServer = startServer;
         App.Scenes.Load(SceneNames.Splash);
     }
@@ -67,9 +67,9 @@ public static class HopreelGame
         MapParts.All = MapParts.Of(Features);
         foreach (var window in Features.SelectMany(feature => feature.Windows)) window.Register();
         foreach (var feature in Features) feature.Register();
-        AudioManager.Wake();
+        AudioManager.EnsureCreated();
         // Shown one frame later, because the game may save in the middle of other work, even while it shuts down.
-        LocalStorage.Instance.CannotSave +=
+        LocalStorage.Instance.SaveFailed +=
             () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
     }
 
@@ -77,9 +77,9 @@ public static class HopreelGame
     // be static because they are the same in every run.
     [ModuleInitializer]
     [SuppressMessage("Usage", "CA2255", Justification = "the save and the game state need these lists, but do not know the features")]
-    internal static void HandOver()
+    internal static void SetFeatureLists()
     {
-        SavePart.All = [.. Features.SelectMany(feature => feature.Save)];
+        SavePart.All = [.. Features.SelectMany(feature => feature.SaveParts)];
         GameController.Managers = [.. Features.SelectMany(feature => feature.Managers)];
     }
 }

@@ -13,7 +13,7 @@ public sealed class DesktopNotifications : INotifications, IDisposable
     readonly Action<string> log;
     Task work = Task.CompletedTask;
     IDisposable? clicks;
-    uint shown;
+    uint shownId;
     bool wasClicked;
 
     /// <param name="log">Logs an error. Called from any thread.</param>
@@ -27,17 +27,17 @@ public sealed class DesktopNotifications : INotifications, IDisposable
     /// <summary>Whether the player has clicked on a notification since the last call.</summary>
     public bool WasClicked() => Interlocked.Exchange(ref wasClicked, false);
 
-    public void Show(string title, string text, string picture) => Do(async () =>
+    public void Show(string title, string text, string picture) => Enqueue(async () =>
     {
-        clicks ??= await bus.WatchSignalAsync(Service, Path, Service, "ActionInvoked", ReadId, Hear, ObserverFlags.None, emitOnCapturedContext: false);
-        shown = await bus.CallMethodAsync(Notify(title, text, picture), ReadId);
+        clicks ??= await bus.WatchSignalAsync(Service, Path, Service, "ActionInvoked", ReadId, OnClicked, ObserverFlags.None, emitOnCapturedContext: false);
+        shownId = await bus.CallMethodAsync(Notify(title, text, picture), ReadId);
     });
 
-    public void Clear() => Do(async () =>
+    public void Clear() => Enqueue(async () =>
     {
-        if (shown == 0) return;
-        await bus.CallMethodAsync(Close(shown));
-        shown = 0;
+        if (shownId == 0) return;
+        await bus.CallMethodAsync(Close(shownId));
+        shownId = 0;
     });
 
     public void Dispose()
@@ -49,7 +49,7 @@ public sealed class DesktopNotifications : INotifications, IDisposable
     }
 
     // Runs the calls one after another.
-    void Do(Func<Task> step) => work = work.ContinueWith(async _ =>
+    void Enqueue(Func<Task> step) => work = work.ContinueWith(async _ =>
     {
         try { await step().WaitAsync(callTimeout); }
         catch (Exception e) { log($"notifications: {e.Message}"); }
@@ -57,9 +57,9 @@ public sealed class DesktopNotifications : INotifications, IDisposable
 
     static uint ReadId(Message message, object? state) => message.GetBodyReader().ReadUInt32();
 
-    void Hear(Notification<uint> click)
+    void OnClicked(Notification<uint> click)
     {
-        if (click.HasValue && click.Value == shown) wasClicked = true;
+        if (click.HasValue && click.Value == shownId) wasClicked = true;
     }
 
     MessageBuffer Notify(string title, string text, string picture)
@@ -67,7 +67,7 @@ public sealed class DesktopNotifications : INotifications, IDisposable
         using var call = bus.GetMessageWriter();
         call.WriteMethodCallHeader(Service, Path, Service, "Notify", "susssasa{sv}i");
         call.WriteString("Hopreel");
-        call.WriteUInt32(shown);
+        call.WriteUInt32(shownId);
         call.WriteString(new Uri(picture).AbsoluteUri);
         call.WriteString(title);
         call.WriteString(text);

@@ -6,7 +6,7 @@ public static class Device
     static readonly PerRun<IDevice> current = new(() => new Computer());
     static readonly PerRun<INotifications?> notifications = new(() => null);
     static readonly PerRun<ISocialNetwork> socialNetwork = new(() => new GuestBook());
-    static readonly PerRun<ISocialServicePlatform> gameServices = new(() => new OwnServices());
+    static readonly PerRun<ISocialServicePlatform> gameServices = new(() => new LocalGameServices());
 
     /// <summary>Facts about the device and the build.</summary>
     public static IDevice Current

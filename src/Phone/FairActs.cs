@@ -10,7 +10,7 @@ public sealed class FairActs(string[] acts, string interlude, bool fails) : IAdv
 
     public void Show(AdKind kind, Action<AdStatus> report)
     {
-        if (!fails && App.Templates.Build(kind == AdKind.Rewarded ? Next() : interlude) is { } act) App.Root.Add(new Stage(act, kind, report));
+        if (!fails && App.Templates.Build(kind == AdKind.Rewarded ? Next() : interlude) is { } act) App.Root.Add(new ActPlayer(act, kind, report));
         else report(AdStatus.Failed);
     }
 

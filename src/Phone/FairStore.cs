@@ -4,25 +4,25 @@ namespace Hopreel.Phone;
 /// The store of the fair. Players pay with pocket money, which they get every day, not with real money. Otherwise it behaves like a phone's
 /// store. It saves the purse in a file of its own, so that no other saved game, account or new game can fill it again.
 /// </summary>
-/// <param name="ask">Asks the player to confirm a purchase. Gets the product, the note that the game has added, the purse and a callback.</param>
+/// <param name="askPlayer">Asks the player to confirm a purchase. Gets the product, the note that the game has added, the purse and a callback.</param>
 /// <param name="today">Returns the beginning of the player's current day in seconds since 1970, or 0 if it is not known yet.</param>
 /// <param name="failure">Makes every purchase fail for this reason, to test how the game handles that. Usually null.</param>
-public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> ask, PocketMoney pocketMoney, Func<int> today, StoreFailure? failure) : IStore
+public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> askPlayer, PocketMoney pocketMoney, Func<int> today, StoreFailure? failure) : IStore
 {
     /// <summary>Simulated delays in seconds: until the store responds, and until a payment is complete.</summary>
-    const float Answering = .3f, Paying = .7f;
+    const float ResponseSeconds = .3f, PaymentSeconds = .7f;
 
     const int SecondsInDay = 86400;
 
     readonly Dictionary<string, StoreProduct> products = [];
-    readonly Book book = new(pocketMoney.first);
+    readonly Storage storage = new(pocketMoney.first);
 
     public event Action<StorePurchase>? Purchased;
 
     // Prices have the same numbers in both currencies, as is usual for small amounts.
     static string Currency => Device.Current.Language is "de" or "es" or "fr" or "it" ? "EUR" : "USD";
 
-    public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => App.After(Answering, () =>
+    public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => App.After(ResponseSeconds, () =>
     {
         var payable = products.Where(product => product.Price <= pocketMoney.most);
         StoreProduct[] sold = failure == StoreFailure.NoConnection ? [] : [.. payable.Select(product => product with { Currency = Currency })];
@@ -30,17 +30,17 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         // Also starts to count the days, so that pocket money adds up from the first start, not from the first visit to the shop.
         UpdatePurse();
         answer(sold);
-        foreach (var purchase in book.Pages.kept.ToArray()) Purchased.Raise(purchase);
+        foreach (var purchase in storage.Data.kept.ToArray()) Purchased.Raise(purchase);
     });
 
-    public void Buy(string productId, string note, Action<StoreFailure> fail) => App.After(Answering, () =>
+    public void Buy(string productId, string note, Action<StoreFailure> fail) => App.After(ResponseSeconds, () =>
     {
         if (failure is { } reason) fail(reason);
-        else if (!products.TryGetValue(productId, out var product) || book.Pages.kept.Exists(purchase => purchase.productId == productId && purchase.isOwned))
+        else if (!products.TryGetValue(productId, out var product) || storage.Data.kept.Exists(purchase => purchase.productId == productId && purchase.isOwned))
             fail(StoreFailure.NotSold);
-        else ask(product, note, UpdatePurse(), isBought =>
+        else askPlayer(product, note, UpdatePurse(), isBought =>
         {
-            if (isBought && product.Price > book.Pages.purse) fail(StoreFailure.Declined);
+            if (isBought && product.Price > storage.Data.purse) fail(StoreFailure.Declined);
             else if (isBought) Pay(product.Price, new() { transaction = $"{Guid.NewGuid()}", productId = productId, isOwned = product.Type == ProductType.NonConsumable, note = note });
             else fail(StoreFailure.Cancelled);
         });
@@ -50,54 +50,54 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
 
     public void Confirm(string transaction)
     {
-        if (book.Pages.kept.RemoveAll(purchase => purchase.transaction == transaction && !purchase.isOwned) > 0) book.File.Save();
+        if (storage.Data.kept.RemoveAll(purchase => purchase.transaction == transaction && !purchase.isOwned) > 0) storage.File.Save();
     }
 
     // The purchase is saved before it is reported, so that a crash cannot lose it.
     void Pay(decimal price, StorePurchase purchase)
     {
-        book.Pages.purse -= price;
-        book.Pages.kept.Add(purchase);
-        book.File.Save();
-        App.After(Paying, () => Purchased.Raise(purchase));
+        storage.Data.purse -= price;
+        storage.Data.kept.Add(purchase);
+        storage.File.Save();
+        App.After(PaymentSeconds, () => Purchased.Raise(purchase));
     }
 
     // Adds the pocket money of the days that have begun since the last call, and returns the purse.
     Purse UpdatePurse()
     {
-        var pages = book.Pages;
-        int now = today(), days = pages.day == 0 ? 0 : (now - pages.day) / SecondsInDay;
-        if (days > 0) pages.purse = Math.Max(pages.purse, Math.Min(pocketMoney.most, pages.purse + days * pocketMoney.aDay));
+        var data = storage.Data;
+        int now = today(), days = data.day == 0 ? 0 : (now - data.day) / SecondsInDay;
+        if (days > 0) data.purse = Math.Max(data.purse, Math.Min(pocketMoney.most, data.purse + days * pocketMoney.aDay));
         // If the player has travelled west, it may be yesterday again: the saved day stays, so that today is not paid twice. If the saved day is
         // further ahead, it came from a wrong clock and is replaced.
-        if (now > 0 && (pages.day == 0 || days is > 0 or < -1))
+        if (now > 0 && (data.day == 0 || days is > 0 or < -1))
         {
-            pages.day = now;
-            book.File.Save();
+            data.day = now;
+            storage.File.Save();
         }
-        return new(pages.purse, pocketMoney);
+        return new(data.purse, pocketMoney);
     }
 
     /// <summary>The data that a phone's store would keep on its servers.</summary>
-    sealed class Book
+    sealed class Storage
     {
         /// <param name="first">The amount in a new purse.</param>
-        public Book(decimal first)
+        public Storage(decimal first)
         {
-            File = new KeptFile("store.json", () => FieldJson.WriteBytes(Pages));
-            Pages = File.Read((content, _) => Read(content, first)).Value ?? new() { purse = first };
+            File = new DataFile("store.json", () => FieldJson.WriteBytes(Data));
+            Data = File.Read((content, _) => Read(content, first)).Value ?? new() { purse = first };
         }
 
-        public KeptFile File { get; }
+        public DataFile File { get; }
 
-        public Pages Pages { get; }
+        public StoredData Data { get; }
 
         // Older versions had no purse and stored only the list of purchases.
-        static Pages Read(byte[] content, decimal first) =>
-            content is [(byte)'[', ..] ? new() { kept = FieldJson.Read<List<StorePurchase>>(content), purse = first } : FieldJson.Read<Pages>(content);
+        static StoredData Read(byte[] content, decimal first) =>
+            content is [(byte)'[', ..] ? new() { kept = FieldJson.Read<List<StorePurchase>>(content), purse = first } : FieldJson.Read<StoredData>(content);
     }
 
-    sealed class Pages
+    sealed class StoredData
     {
         /// <summary>Purchases that the game has not confirmed yet, and those that the player owns for good.</summary>
         public List<StorePurchase> kept = [];

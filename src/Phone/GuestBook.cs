@@ -10,7 +10,7 @@ namespace Hopreel.Phone;
 sealed class GuestBook : ISocialNetwork
 {
     /// <summary>Iterations of the key derivation (PBKDF2). It takes about half a second, which is too slow for guessing magic words.</summary>
-    const int Rounds = 600_000;
+    const int Iterations = 600_000;
 
     const int IdSize = 8, TokenSize = 32;
 
@@ -23,8 +23,8 @@ sealed class GuestBook : ISocialNetwork
     /// <summary>Always empty: the guest book has no friendships.</summary>
     public IReadOnlyList<string> Friends => [];
 
-    public void Recognise(string name, string word, Action<SocialUser> whenDone) => App.InBackground(
-        () => Rfc2898DeriveBytes.Pbkdf2(Simple(word), Encoding.UTF8.GetBytes(Simple(name)), Rounds, HashAlgorithmName.SHA256, IdSize + TokenSize),
+    public void FindAccount(string name, string magicWord, Action<SocialUser> whenDone) => App.RunInBackground(
+        () => Rfc2898DeriveBytes.Pbkdf2(Normalise(magicWord), Encoding.UTF8.GetBytes(Normalise(name)), Iterations, HashAlgorithmName.SHA256, IdSize + TokenSize),
         proof => whenDone(new($"{BitConverter.ToUInt64(proof) >> 1}", Convert.ToHexString(proof, IdSize, TokenSize), name.Trim())));
 
     public void LogIn(SocialUser user)
@@ -40,5 +40,5 @@ sealed class GuestBook : ISocialNetwork
     }
 
     // Ignores case, surrounding spaces and Unicode variants, as players do not remember them.
-    static string Simple(string text) => text.Trim().Normalize(NormalizationForm.FormKC).ToUpperInvariant();
+    static string Normalise(string text) => text.Trim().Normalize(NormalizationForm.FormKC).ToUpperInvariant();
 }

@@ -10,7 +10,7 @@ public interface ISocialNetwork
     IReadOnlyList<string> Friends { get; }
 
     /// <summary>Finds the account with this name and magic word (password). Does not sign the player in.</summary>
-    void Recognise(string name, string word, Action<SocialUser> whenDone);
+    void FindAccount(string name, string magicWord, Action<SocialUser> whenDone);
 
     void LogIn(SocialUser user);
 

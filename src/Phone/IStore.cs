@@ -13,7 +13,7 @@ public interface IStore
     /// Whether the store itself delivers a purchase again to any of the player's saved games that lacks it. If not, the game has to carry
     /// purchases over when it switches to another saved game.
     /// </summary>
-    bool FollowsSaves => false;
+    bool RestoresPurchases => false;
 
     /// <summary>Asks which products are sold. Each answer contains those that are, at the price for this player.</summary>
     /// <param name="products">The products with the game's own prices in dollars.</param>

@@ -50,7 +50,7 @@ public sealed class BadDayTests : OnlineGameTest
     GameHost Start()
     {
         var gate = server = new();
-        var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = new DateTimeOffset(2030, 12, 24, 12, 0, 0, default).AddHours(hours) },
+        var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), StartTime = new DateTimeOffset(2030, 12, 24, 12, 0, 0, default).AddHours(hours) },
             () => GameServer.StartOwnServer = () =>
             {
                 gate.Wait();
@@ -72,7 +72,7 @@ public sealed class BadDayTests : OnlineGameTest
 
     void DoSomething()
     {
-        var buttons = App.Root.GetAllBelow<Button>().FindAll(button => button.IsInteractable);
+        var buttons = App.Root.GetAllInChildren<Button>().FindAll(button => button.IsInteractableInTree);
         switch (random.Next(40))
         {
             case 0: story.Tell("minimise"); host.Minimise().Restore(); break;
@@ -83,7 +83,7 @@ public sealed class BadDayTests : OnlineGameTest
                 story.Tell($"language {language}");
                 Language.SwitchLanguage(language);
                 break;
-            case 6: story.Tell("server dies"); Restart(); ResourceManager.GetGeneralSettings().ownServer = address; break;
+            case 6: story.Tell("server dies"); Restart(); ResourceManager.GetGeneralSettings().ownServerAddress = address; break;
             case 7 or 8 when GameServer.Instance!.IsOnline: story.Tell("save elsewhere"); SaveElsewhere(random.Next(20000)); break;
             case 9 or 10 or 11 or 12:
                 var products = IapController.Instance!.ProductsStorage.Products.ToList();
@@ -91,7 +91,7 @@ public sealed class BadDayTests : OnlineGameTest
                 story.Tell($"buy {product.Key}");
                 IapController.Instance.BuyProductID(product);
                 break;
-            case 13 or 14: story.Tell("act"); AdvertisementManager.Instance!.Show(PlayType.OnMapSceneDailyAds, () => GameHost.Game.Owe(Goods.Coins, 10)); break;
+            case 13 or 14: story.Tell("act"); AdvertisementManager.Instance!.Show(PlayType.OnMapSceneDailyAds, () => GameHost.Game.AddPendingReward(Goods.Coins, 10)); break;
             case 15 or 16 when SpecialOffersController.Instance!.OnMap is { Count: > 0 } offers:
                 story.Tell("offer");
                 SpecialOffersController.Instance.ShowSpecialOffer(offers[random.Next(offers.Count)]);
@@ -142,7 +142,7 @@ public sealed class BadDayTests : OnlineGameTest
         {
             Play(2);
             if (IsAtRest()) break;
-            var way = App.Root.GetAllBelow<Button>().FindLast(button => button.IsInteractable && button.Name is "SavesResolver.Here.Choose" or "Button.Yes" or "Accept");
+            var way = App.Root.GetAllInChildren<Button>().FindLast(button => button.IsInteractableInTree && button.Name is "SavesResolver.Here.Choose" or "Button.Yes" or "Accept");
             if (way != null && i % 2 == 0) host.TapAt(Host.Middle(way));
             else if (i % 3 == 0) host.TapAt(new(0, -900));
             else host.Press(Key.Escape);

@@ -14,8 +14,8 @@ public sealed partial class FeatureTests
     /// <summary>What features bring that may go. Their own tests miss it.</summary>
     static readonly string[] broughtByOthers =
     [
-        "GameController.HasMoreHearts", "GameController.TakeSeasonPass", "UIAskAdsPopup.Elsewhere", "UIAskAdsPopup.ComesByItself", "UIUserProfilePopup.Ribbons",
-        "UIGameWindow.BehindMap", "UISettingsWindow.Tools",
+        "GameController.HasHigherHeartLimit", "GameController.GiveSeasonPass", "UIAskAdsPopup.OtherCarrotSource", "UIAskAdsPopup.NextGiftRow", "UIUserProfilePopup.Ribbons",
+        "UIGameWindow.MapTabContent", "UISettingsWindow.CreateToolsButton",
     ];
 
     static string Root { get; } = Path.GetFullPath("../..", Path.GetDirectoryName(Here())!);
@@ -59,7 +59,7 @@ public sealed partial class FeatureTests
         [
             .. ((Type[])[typeof(Feature), typeof(HopreelGame)]).SelectMany(type => type.Assembly.GetTypes()).Where(type => !type.ContainsGenericParameters)
                 .SelectMany(type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
-                .Where(field => field.FieldType is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(Brought<>)),
+                .Where(field => field.FieldType is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(Supplied<>)),
         ];
         object?[] Values() => Array.ConvertAll(needed, field => field.FieldType.GetProperty("Value")!.GetValue(field.GetValue(null)));
         object?[] without, brought;

@@ -39,7 +39,7 @@ public sealed class RestlessVisitorTests : RestlessTest
 
     void DoSomething()
     {
-        var buttons = App.Root.GetAllBelow<Button>().FindAll(button => button.IsInteractable);
+        var buttons = App.Root.GetAllInChildren<Button>().FindAll(button => button.IsInteractableInTree);
         switch (random.Next(20))
         {
             case 0: story.Tell("minimise"); host.Minimise().Restore(); break;

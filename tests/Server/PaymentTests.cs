@@ -25,7 +25,7 @@ public sealed class PaymentTests : ServerTest
         UseHostName(hostName);
         var page = new UriBuilder(new Uri(new(address), product ?? "fb/coins_sack.html")) { Port = Port }.Uri;
         var (eve, ann) = (await LogIn("phone"), await LogIn("tablet"));
-        string request = NetworkStore.Sign(
+        string request = SocialNetworkStore.Sign(
             new() { ["id"] = "1", ["status"] = status, ["request_id"] = eve.Tag, ["items"] = new JsonArray(new JsonObject { ["product"] = $"{page}" }) },
             signedWith);
         // It does not matter who delivers the payment, or how often.
@@ -33,7 +33,7 @@ public sealed class PaymentTests : ServerTest
         Assert.Equal((openPayments, 0), (await CountOpenPayments(eve), await CountOpenPayments(ann)));
 
         // The signature of one payment is not valid for another.
-        string other = NetworkStore.Sign(new() { ["id"] = "2", ["status"] = "completed", ["request_id"] = ann.Tag, ["items"] = new JsonArray() }, "guessed");
+        string other = SocialNetworkStore.Sign(new() { ["id"] = "2", ["status"] = "completed", ["request_id"] = ann.Tag, ["items"] = new JsonArray() }, "guessed");
         await DeliverPayment($"{request.Split('.')[0]}.{other.Split('.')[1]}", ann);
         Assert.Equal(0, await CountOpenPayments(ann));
     }
@@ -54,7 +54,7 @@ public sealed class PaymentTests : ServerTest
     {
         Restart(() => paymentSecret = Secret);
         var player = await LogIn("phone");
-        string request = NetworkStore.Sign(new() { ["id"] = "1", ["status"] = "completed", ["request_id"] = player.Tag, ["items"] = new JsonArray() }, Secret);
+        string request = SocialNetworkStore.Sign(new() { ["id"] = "1", ["status"] = "completed", ["request_id"] = player.Tag, ["items"] = new JsonArray() }, Secret);
         await DeliverPayment(request, player);
         string date = "0";
         foreach (var (inSave, open) in ((string, int)[])[("[]", 1), ("""["0","1"]""", 0), ("""["0"]""", 1), ("""["1"]""", 0)])

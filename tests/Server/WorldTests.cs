@@ -230,7 +230,7 @@ public class WorldTests : ServerTest
     public async Task Neighbours_need_as_many_points_for_a_level_as_players()
     {
         using var game = GameHost.Start();
-        var machine = SlotMachineSettings.Shipped;
+        var machine = SlotMachineSettings.Default;
         var rows = (await Ask("social.personalrank", $$"""{"listtype":{{AllTimeRanking}}}""", await LogIn("phone")))["arrfriendinfo"]!.AsArray();
         foreach (var row in rows)
             Assert.InRange((long)row!["totalscore"]!, (long)PointsFor((int)row["level"]!), (long)PointsFor((int)row["level"]! + 1));

@@ -12,7 +12,7 @@ namespace Hopreel.Tests.Taps;
 sealed class Books
 {
     static readonly SoftCurrencyType[] currencies = Enum.GetValues<SoftCurrencyType>();
-    static readonly BoosterType[] boosters = [.. Enum.GetValues<BoosterType>().Where(type => Goods.Find(type.FileName()) is { Lasts: false })];
+    static readonly BoosterType[] boosters = [.. Enum.GetValues<BoosterType>().Where(type => Goods.Find(type.FileName()) is { IsTimed: false })];
 
     /// <summary>Each timed effect, with its end in the save and whether the game treats it as running.</summary>
     static readonly (Goods Goods, Func<ProgressData, long> End, Func<GameController, bool> Runs)[] effects =
@@ -114,7 +114,7 @@ sealed class Books
         lastAwake = App.Clock.UtcSeconds;
         promised.Clear();
         foreach (var type in currencies) balances[type] = GameHost.Game.GetCurrency(type);
-        foreach (var reward in Promises) promised[reward] = reward.Left;
+        foreach (var reward in Promises) promised[reward] = reward.AmountLeft;
         lastGrant = StorageController.Progress.LastGrant;
         grants.RemoveWhere(number => number > lastGrant);
         TakeBaseline();
@@ -147,12 +147,12 @@ sealed class Books
         if (!isOpen || !StorageController.HasSave) return;
         foreach (var (reward, left) in promised.ToArray())
         {
-            if (reward.Left == left) continue;
-            landed[reward.Goods!] = landed.GetValueOrDefault(reward.Goods!) + left - reward.Left;
-            if (reward.Left > 0) promised[reward] = reward.Left;
+            if (reward.AmountLeft == left) continue;
+            landed[reward.Goods!] = landed.GetValueOrDefault(reward.Goods!) + left - reward.AmountLeft;
+            if (reward.AmountLeft > 0) promised[reward] = reward.AmountLeft;
             else promised.Remove(reward);
         }
-        foreach (var reward in Promises) promised.TryAdd(reward, reward.Left);
+        foreach (var reward in Promises) promised.TryAdd(reward, reward.AmountLeft);
     }
 
     void NoteGrant()

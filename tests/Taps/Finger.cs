@@ -8,8 +8,8 @@ sealed class Finger(Random random)
     /// <summary>An object that can be pressed and is not covered, even if it is disabled. Null if there is none.</summary>
     public SceneObject? Choose()
     {
-        var open = App.Root.GetAllBelow<IPressable>().OfType<Component>().Select(target => target.Object)
-            .Where(target => Touches.ObjectAt(Host.Middle(target))?.GetAbove<IPressable>() is Component found && found.Object == target).ToArray();
+        var open = App.Root.GetAllInChildren<IPressable>().OfType<Component>().Select(target => target.Object)
+            .Where(target => Touches.ObjectAt(Host.Middle(target))?.GetInParents<IPressable>() is Component found && found.Object == target).ToArray();
         if (open.Length == 0) return null;
         double left = open.Sum(Weight) * random.NextDouble();
         var chosen = open.FirstOrDefault(target => (left -= Weight(target)) <= 0) ?? open[^1];
@@ -18,7 +18,7 @@ sealed class Finger(Random random)
     }
 
     /// <summary>The names of the object and of its window.</summary>
-    public static string Describe(SceneObject target) => $"{target.GetAbove<UIBaseWindow>()?.Name}: {target.Name}";
+    public static string Describe(SceneObject target) => $"{target.GetInParents<UIBaseWindow>()?.Name}: {target.Name}";
 
     double Weight(SceneObject target) => 1.0 / (1 + touched.GetValueOrDefault(Describe(target)));
 }

@@ -114,8 +114,8 @@ partial class TapsTests
     {
         var (width, height) = sizes[random.Next(sizes.Length)];
         story.Tell($"draws a picture of {width} × {height}");
-        host.Picture(width, height).Dispose();
-        foreach (var label in App.Root.GetAllBelow<Label>()) Check(!label.Text.Contains("#!#"), $"missing text: {label.Text}");
+        host.TakeScreenshot(width, height).Dispose();
+        foreach (var label in App.Root.GetAllInChildren<Label>()) Check(!label.Text.Contains("#!#"), $"missing text: {label.Text}");
     }
 
     void Minimise()
@@ -135,7 +135,7 @@ partial class TapsTests
         {
             0 => TimeSpan.FromHours(random.Next(24 * 8)),
             1 => TimeSpan.FromHours(random.Next(1, 30)),
-            _ => TimeSpan.FromDays(1) - (random.Next(2) == 0 ? clock.Now.UtcDateTime : App.Clock.Local).TimeOfDay - TimeSpan.FromSeconds(random.Next(10)),
+            _ => TimeSpan.FromDays(1) - (random.Next(2) == 0 ? clock.Now.UtcDateTime : App.Clock.LocalTime).TimeOfDay - TimeSpan.FromSeconds(random.Next(10)),
         };
         if (time < TimeSpan.Zero) return;
         story.Tell($"{time} passes");
@@ -152,7 +152,7 @@ partial class TapsTests
     void FoundClan()
     {
         story.Tell("founds a clan");
-        ClanDesk.Instance!.Found(new() { name = $"Clan {random.Next(1000)}", badge = ClanBadge.Draw(), foundertag = AppUtils.GetUserTag() });
+        ClanActions.Instance!.StartFounding(new() { name = $"Clan {random.Next(1000)}", badge = ClanBadge.CreateRandom(), foundertag = AppUtils.GetUserTag() });
     }
 
     void SwitchNetwork()

@@ -44,14 +44,14 @@ partial class TapsTests
     void CheckCounters()
     {
         if (UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count > 0) return;
-        foreach (var counter in App.Root.GetAllBelow<UICurrencyItem>().Where(counter => counter.Type != null))
+        foreach (var counter in App.Root.GetAllInChildren<UICurrencyItem>().Where(counter => counter.Type != null))
             Check(counter.GetTextValue() == GameHost.Game.GetCurrency(counter.Type!.Value), $"the counter shows {counter.GetTextValue()} {counter.Type} instead of {GameHost.Game.GetCurrency(counter.Type!.Value)}");
     }
 
     // The player has received every gift of the server up to the last one in their save, and the server's copy of the save is up to date.
     void CheckServer()
     {
-        if (!GameServer.Instance!.KnowsAll) return;
+        if (!GameServer.Instance!.IsServerUpToDate) return;
         using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
         records.Open();
         using var query = records.CreateCommand();
@@ -70,7 +70,7 @@ partial class TapsTests
     void CheckObjects()
     {
         const int maxCount = 10000;
-        int count = App.Root.GetAllBelow<SceneObject>(inactiveToo: true).Count;
+        int count = App.Root.GetAllInChildren<SceneObject>(includeInactive: true).Count;
         Check(count < maxCount, $"{count} objects exist: some are never destroyed");
     }
 

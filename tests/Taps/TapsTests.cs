@@ -87,7 +87,7 @@ public sealed partial class TapsTests : OnlineGameTest
     void Start()
     {
         Starts++;
-        host = GameHost.Start(data, settings => settings with { Start = (clock.Now + clockError).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, () =>
+        host = GameHost.Start(data, settings => settings with { StartTime = (clock.Now + clockError).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, () =>
         {
             (Device.Current, Device.Notifications) = (device, new FakeNotifications());
             OwnPages.Name();
@@ -135,13 +135,13 @@ public sealed partial class TapsTests : OnlineGameTest
     {
         story.Tell($"level {level}");
         var save = StorageController.Instance!.data;
-        SlotLevel.ComeTo(level, save);
+        SlotLevel.SetLevelInSave(level, save);
         UIMainController.Instance.CloseAllWindowByEscape();
-        GameServer.Adopt(save);
+        GameServer.SwitchToSave(save);
         Pass(4);
         var game = GameHost.Game;
         foreach (var (goods, most) in ((Goods, int)[])[(Goods.Coins, 200000), (Goods.Carrots, 2000), (Goods.Of(SoftCurrencyType.Stars), 40), (Goods.Of(SoftCurrencyType.Keys), 9)])
-            game.Owe(goods, (int)Math.Pow(most, random.NextDouble())).LandAll();
+            game.AddPendingReward(goods, (int)Math.Pow(most, random.NextDouble())).GiveAll();
         for (int i = random.Next(6); i > 0; i--) game.RemoveOneHeart();
         Pass(0);
         Quit();
@@ -198,12 +198,12 @@ public sealed partial class TapsTests : OnlineGameTest
         CheckCounters();
         CheckServer();
         CheckObjects();
-        if (GameHost.Game.getCarrots() < TapsOfVisit && random.Next(4) == 0) GameHost.Game.Owe(Goods.Carrots, 10 * TapsOfVisit).LandAll();
+        if (GameHost.Game.getCarrots() < TapsOfVisit && random.Next(4) == 0) GameHost.Game.AddPendingReward(Goods.Carrots, 10 * TapsOfVisit).GiveAll();
         if (random.Next(3) > 0) App.Keyboard.Press(Key.Escape);
     }
 
     static bool IsOnMap => UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI" && !AdvertisementManager.Instance!.IsShowing
-        && App.Root.Find("Booth") is { } booth && Touches.ObjectAt(Host.Middle(booth))?.GetAbove<Button>() == booth;
+        && App.Root.Find("Booth") is { } booth && Touches.ObjectAt(Host.Middle(booth))?.GetInParents<Button>() == booth;
 
     // The player cannot go on before choosing between two saves.
     SceneObject? Answer => host.IsOpen("SavesResolverWindow") ? host.Find("Button.Yes") ?? host.Find("SavesResolver.Here.Choose") : null;

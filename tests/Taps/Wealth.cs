@@ -18,11 +18,11 @@ sealed class Wealth
         foreach (var goods in Goods.All)
             if (goods.Currency is { } type) counts[goods] = save.progressData.GetCurrency(type);
         foreach (var type in Enum.GetValues<BoosterType>())
-            if (Goods.Find(type.FileName()) is { Lasts: false } goods) counts[goods] = save.progressData.GetBooster(type);
+            if (Goods.Find(type.FileName()) is { IsTimed: false } goods) counts[goods] = save.progressData.GetBooster(type);
         if (hasStarted) return;
         // Rewards kept for a window are not handed over at the start.
         foreach (var reward in save.progressData.PendingRewards)
-            if (reward is { Goods: { } goods, KeptFor: "" } && counts.ContainsKey(goods)) counts[goods] += reward.Left;
+            if (reward is { Goods: { } goods, KeptFor: "" } && counts.ContainsKey(goods)) counts[goods] += reward.AmountLeft;
     }
 
     /// <summary>Whether the player has the same as before. Always true after a new purchase, as its goods are handed over at the start.</summary>

@@ -55,8 +55,8 @@ sealed class BusyMap(Action travel) : SceneObject
         var quest = new GoalSign("icons/coins", () => 93000);
         quest.Bar.SetData(15, 9);
         quest.Reward.Add(new PackIcon(new() { box = "tent_0" }, 150));
-        hud.Signs.Show(quest);
-        hud.Signs.Bring(quest);
+        hud.Signs.AddSign(quest);
+        hud.Signs.ShowNow(quest);
         UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(quest.Add(new SceneObject { Y = -460 }), quest.Icon, 10, isDoubled: false);
 
         ShowIcons();
@@ -68,9 +68,9 @@ sealed class BusyMap(Action travel) : SceneObject
 
     static MapIcon Show(string icon, string word, int waits = 0, int? secondsLeft = null)
     {
-        var shown = new MapIcon(icon, "") { OnLeft = true, Opens = () => { }, Waits = () => waits, SecondsLeft = () => secondsLeft };
+        var shown = new MapIcon(icon, "") { PrefersLeft = true, OpenWindow = () => { }, PresentCount = () => waits, SecondsLeft = () => secondsLeft };
         shown.Tag.Words.Text = word;
-        UIGameWindow.Instance!.Icons.Show(shown);
+        UIGameWindow.Instance!.Icons.AddTemporary(shown);
         return shown;
     }
 }

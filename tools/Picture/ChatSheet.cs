@@ -10,8 +10,8 @@ sealed class ChatSheet : SceneObject
     public ChatSheet()
     {
         Anchor = Anchor.Fill;
-        Add(new Cover { Colour = Styles.Night });
-        PlayerPictures.Wake();
+        Add(new ScreenOverlay { Colour = Styles.Night });
+        PlayerPictures.EnsureCreated();
         string now = $"{DateTimeUtils.GetCurrentTimeInMs() - 4000000}";
         var rows = new Column(14);
         foreach (string content in (string[])[

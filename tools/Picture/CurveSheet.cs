@@ -9,7 +9,7 @@ sealed class CurveSheet : SceneObject
     public CurveSheet()
     {
         Anchor = Anchor.Fill;
-        Add(new Cover { Colour = Styles.Night });
+        Add(new ScreenOverlay { Colour = Styles.Night });
         Add(new Grid(columns: 5)
         {
             Gaps = new(26, 62),

@@ -6,7 +6,7 @@ sealed class FacesSheet : SceneObject
     public FacesSheet()
     {
         Anchor = Anchor.Fill;
-        Add(new Cover { Colour = Styles.Night });
+        Add(new ScreenOverlay { Colour = Styles.Night });
         Add(new Grid(columns: 8, gap: 6) { Children = [.. Faces.All.Select(face => new KitIcon(face, 126))] });
     }
 }

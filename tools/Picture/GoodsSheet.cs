@@ -11,11 +11,11 @@ sealed class GoodsSheet : SceneObject
     public GoodsSheet()
     {
         Anchor = Anchor.Fill;
-        Add(new Cover { Colour = Styles.Night }, new Grid(Columns) { Cell = new(CellWidth, CellHeight), Children = [.. Goods.All.Select(Thing)] });
+        Add(new ScreenOverlay { Colour = Styles.Night }, new Grid(Columns) { CellSize = new(CellWidth, CellHeight), Children = [.. Goods.All.Select(Thing)] });
     }
 
     static SceneObject Thing(Goods goods) => new()
     {
-        Children = [new GoodsIcon(goods, goods.Lasts ? 3600 : 5, Side), new Label(goods.Name, Styles.Tag with { Size = 22 }) { Y = -NameDrop, Width = CellWidth, Height = 30 }],
+        Children = [new GoodsIcon(goods, goods.IsTimed ? 3600 : 5, Side), new Label(goods.Name, Styles.Tag with { Size = 22 }) { Y = -NameDrop, Width = CellWidth, Height = 30 }],
     };
 }

@@ -10,7 +10,7 @@ sealed class GuestSheet : SceneObject
     public GuestSheet()
     {
         Anchor = Anchor.Fill;
-        Add(new Cover { Colour = new(0x5f, 0xa8, 0x4e) });
+        Add(new ScreenOverlay { Colour = new(0x5f, 0xa8, 0x4e) });
         for (int i = 0; i < guests.Length; i++)
         {
             float ground = 960 - 305 - i * 318;
@@ -51,7 +51,7 @@ sealed class GuestSheet : SceneObject
             Add(new Masked
             {
                 Mask = new Image("kit/spot") { Width = Side, Height = Side },
-                Children = [new Cover { Colour = new(0x8a, 0x5c, 0xe0) }, shown],
+                Children = [new ScreenOverlay { Colour = new(0x8a, 0x5c, 0xe0) }, shown],
             });
         }
     }

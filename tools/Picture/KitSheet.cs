@@ -6,7 +6,7 @@ sealed class KitSheet : SceneObject
     public KitSheet()
     {
         Anchor = Anchor.Fill;
-        Add(new Cover { Colour = new(0x2f, 0x1c, 0x74) });
+        Add(new ScreenOverlay { Colour = new(0x2f, 0x1c, 0x74) });
         Add(new Column(13)
         {
             Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = -14,
@@ -21,7 +21,7 @@ sealed class KitSheet : SceneObject
         var waits = new RoundIcon("icons/pass-ticket", "HUD.Icon.Pass");
         waits.Badge.ShowCount(1);
         var many = new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel");
-        many.Badge.ShowCount(presents: 0, others: 12);
+        many.Badge.ShowCount(presents: 0, news: 12);
         return new(36)
         {
             Height = 160,
@@ -70,7 +70,7 @@ sealed class KitSheet : SceneObject
             Gap = 20,
             Children =
             [
-                Line("icons/music", "Music", new KitSwitch { On = true }),
+                Line("icons/music", "Music", new KitSwitch { IsOn = true }),
                 Line("icons/vibration", "Vibration", new KitSwitch(), own: true),
                 bar,
                 new Row(20) { Children = [new KitField(360, "Button.Play"), new KitDropDown(360) { Options = ["Portugal", "Peru"], Selected = 0 }] },
@@ -78,7 +78,7 @@ sealed class KitSheet : SceneObject
                 {
                     Children =
                     [
-                        new Row { Children = [new KitTab("HUD.Tab.Clan", tabs) { On = true }, new KitTab("HUD.Tab.Map", tabs), new KitTab("HUD.Tab.Leaderboard", tabs)] },
+                        new Row { Children = [new KitTab("HUD.Tab.Clan", tabs) { IsOn = true }, new KitTab("HUD.Tab.Map", tabs), new KitTab("HUD.Tab.Leaderboard", tabs)] },
                         new Row(40) { Picture = App.Art.Get("kit/panel-row"), Padding = 24, Children = [List(), Pages()] },
                     ],
                 },
@@ -89,7 +89,7 @@ sealed class KitSheet : SceneObject
     static KitRow Line(string icon, string words, KitSwitch toggle, bool own = false) => new(740)
     {
         IsOwn = own,
-        Children = [new KitIcon(icon, 70), new Label(words, Styles.Body), new Space(), toggle],
+        Children = [new KitIcon(icon, 70), new Label(words, Styles.Body), new Spacer(), toggle],
     };
 
     static KitList List()

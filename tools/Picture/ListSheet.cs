@@ -17,8 +17,8 @@ sealed class ListSheet : SceneObject
     public ListSheet()
     {
         Anchor = Anchor.Fill;
-        Add(new Cover { Colour = Styles.Night });
-        PlayerPictures.Wake();
+        Add(new ScreenOverlay { Colour = Styles.Night });
+        PlayerPictures.EnsureCreated();
         Add(new Column(24)
         {
             Children =
@@ -40,9 +40,9 @@ sealed class ListSheet : SceneObject
 
     static SceneObject Paper(float height, Answer answer)
     {
-        var list = new AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(780, height - 40) { Empty = ("HUD.ComingSoon", "icons/mail-open") };
+        var list = new RequestedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(780, height - 40) { EmptyMessage = ("HUD.ComingSoon", "icons/mail-open") };
         list.Rows.StartsAt = _ => Own;
-        list.Ask(() => answer, players => [.. players]);
+        list.Request(() => answer, players => [.. players]);
         return new Image("kit/panel-row") { Width = 860, Height = height, Children = [list] };
     }
 

@@ -10,7 +10,7 @@ sealed class PiecesSheet : SceneObject
         winding.SetData(7, 3);
         var straight = new UIProgressLine(new(-420, 0), new(420, 0)) { Y = 200 };
         straight.SetData(5, 5);
-        Add(new Cover { Colour = Styles.Night });
+        Add(new ScreenOverlay { Colour = Styles.Night });
         Add(winding, straight,
             new ArcRow(10) { Y = -120, Radius = 700, Children = [.. Players(5, 150)] },
             new ArcRow(10) { Y = -430, GroupSize = 3, GroupGap = 60, Children = [.. Players(7, 100)] });

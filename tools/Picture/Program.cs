@@ -58,7 +58,7 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
     else positional.Add(args[i]);
 }
-using var host = new Host(HopreelGame.Register, settings: usual => usual with { Start = date ?? usual.Start });
+using var host = new Host(HopreelGame.Register, settings: usual => usual with { StartTime = date ?? usual.StartTime });
 App.Screen.Resize(width, height);
 using var server = isOnline ? Hopreel.Server.RunningServer.Start(Path.Combine(App.Current.Settings.DataFolder, "server.db"), clock: new ClockOfGame(App.Clock.WallClock)) : null;
 if (server != null) ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(server.Address, 11)];
@@ -88,7 +88,7 @@ if (positional is not [var name, var file])
 }
 if (App.Scenes.Names.Contains(name))
 {
-    GameController.Wake();
+    GameController.EnsureCreated();
     host.Step();
     MoveTo(fair);
     App.Scenes.Load(name);
@@ -119,14 +119,14 @@ foreach (string tapped in taps)
     host.Tap(tapped);
 }
 Advance(after);
-host.SavePicture(file, width, height, moments);
+host.SaveScreenshot(file, width, height, moments);
 foreach (string error in host.Errors) Console.Error.WriteLine(error);
 return host.Errors.Count == 0 ? 0 : 1;
 
 static void MoveTo(string? fair)
 {
     var travels = StorageController.Part<TravelData>();
-    (travels.current, travels.opened) = (fair ?? "", 1 + Math.Max(0, Array.FindIndex(AreaSettings.Current.Road, area => area.Name == fair)));
+    (travels.current, travels.opened) = (fair ?? "", 1 + Math.Max(0, Array.FindIndex(AreaSettings.Current.Fairs, area => area.Name == fair)));
 }
 
 // The game server needs real time to respond.

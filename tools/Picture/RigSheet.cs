@@ -9,7 +9,7 @@ sealed class RigSheet : SceneObject
     public RigSheet(string name)
     {
         Anchor = Anchor.Fill;
-        Add(new Cover { Colour = Styles.Night });
+        Add(new ScreenOverlay { Colour = Styles.Night });
         var rig = Rigs.Get(name);
         Vector2 cell = new(1080f / Moments, 1920f / rig.ClipNames.Count);
         int row = 0;

@@ -47,7 +47,7 @@ class Samples
         ["PlayerLevelRankPopup"] = _ =>
         {
             OwnProfile.Instance!.Rename("Zoë");
-            UIPlayerLevelRankPopup.Tell(new()
+            UIPlayerLevelRankPopup.OpenIfClimbed(new()
             {
                 first = 40,
                 arrfriendinfo = [.. Enumerable.Range(0, 40).Select(place => new FriendInfoS
@@ -74,9 +74,9 @@ class Samples
         },
         ["ClanInfoPopup"] = _ => UIClanInfoPopup.Open(new() { clantag = Clan == "" ? "BIGTOP" : Clan }),
         ["PopClanBadgeSelect"] = _ => PopClanBadgeSelect.Ask("2_1_2", _ => { }),
-        ["UserInput"] = _ => UIUserInputWindow.AskBefore("Climb", _ => { }),
+        ["UserInput"] = _ => UIUserInputWindow.AskForNameBefore("Climb", _ => { }),
         ["SysSharePopup"] = _ => UISysSharePopup.Open(SysShareType.NewHighCoins, 18500),
-        ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup("giftbox_2", GiftPack.Of("DailyTarget").Owe()),
+        ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup("giftbox_2", GiftPack.Of("DailyTarget").RecordAsPending()),
         ["FlyToolPopup"] = window =>
         {
             var flight = (UIFlyToolPopup)window;
@@ -86,7 +86,7 @@ class Samples
         ["LateRewardsPopup"] = window =>
         {
             foreach (var (goods, amount) in new[] { (Goods.Coins, 800), (Goods.Carrots, 10), (Goods.InfiniteLives, 1800), (Goods.Of(SoftCurrencyType.Keys), 2) })
-                GameController.Instance!.Arrived[goods] = amount;
+                GameController.Instance!.LateRewards[goods] = amount;
             window.OpenWindow();
         },
         ["PostPopup"] = window =>
@@ -117,7 +117,7 @@ class Samples
         {
             // With everything that is on offer for an advanced player.
             Reach(24);
-            SpecialOffer.Conditions.Bring(SpecialOfferLocation.TeamGift, () => true);
+            SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => true);
             SpecialOffersController.Instance!.Add(ShippedOffers);
             window.OpenWindow();
         },
@@ -182,7 +182,7 @@ class Samples
     static void OpenMiniGame(UIBaseWindow window)
     {
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
-        ((SLMiniGamePopup)window).SetData(new(new(SlotMachineSettings.Shipped, window is SLAttackPopup ? Symbols.Attack : Symbols.Raid)), null);
+        ((SLMiniGamePopup)window).SetData(new(new(SlotMachineSettings.Default, window is SLAttackPopup ? Symbols.Attack : Symbols.Raid)), null);
         window.OpenWindow();
     }
 }

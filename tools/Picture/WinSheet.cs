@@ -28,13 +28,13 @@ sealed class WinSheet : SceneObject
         Anchor = Anchor.Fill;
         var grid = new ReelGrid(Reels, SlotMachineSettings.VisibleRows);
         var settings = new SlotMachineSettings { strips = [.. Enumerable.Repeat(new SlotMachineSettings().strips[0], Reels)], paylines = [.. lines.Select(line => line.Rows)] };
-        Add(new Cover { Colour = Styles.Night });
+        Add(new ScreenOverlay { Colour = Styles.Night });
         var cabinet = Add(new SlotCabinet(grid));
         var strips = settings.CreateReels();
         for (int i = 0; i < Reels; i++)
         {
             var reel = new SlotGroupBehavior(settings, strips[i], this);
-            reel.StandAt(2 * i);
+            reel.JumpTo(2 * i);
             cabinet.Reels.Add(new ReelView(reel, grid) { Position = grid[i] });
         }
         var machine = new WinController(settings, strips);

@@ -10,7 +10,7 @@ namespace Hopreel.Common.Gifts;
 public class Gift : IWeightObject, IJsonOnDeserialized
 {
     /// <summary>Ids that settings and server lists may use besides the names in <see cref="Goods"/>.</summary>
-    static readonly Dictionary<string, Goods> names = new(StringComparer.OrdinalIgnoreCase)
+    static readonly Dictionary<string, Goods> goodsByAlias = new(StringComparer.OrdinalIgnoreCase)
     {
         ["Lives"] = Goods.Hearts,
         ["LivesRefill"] = Goods.Hearts,
@@ -60,12 +60,12 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     /// <summary>
     /// Records in the save that the player is owed the gift. Pass the result to <c>UIAnimationAssistant.Fly</c> when the player has seen the gift.
     /// </summary>
-    public PendingReward Owe() => GameController.Instance!.Owe(Goods, Count);
+    public PendingReward RecordAsPending() => GameController.Instance!.AddPendingReward(Goods, Count);
 
     // Throws on goods that this build does not know: a list that contains them must not be sold.
     void IJsonOnDeserialized.OnDeserialized()
     {
-        Goods = names.GetValueOrDefault(id) ?? Goods.Find(id.ToLowerInvariant()) ?? throw new JsonException($"no such gift: \"{id}\"");
-        count = amount > 0 ? amount * (Goods.Lasts ? SecondsPerUnit : 1) : throw new JsonException($"the amount of {id} must be positive: {amount}");
+        Goods = goodsByAlias.GetValueOrDefault(id) ?? Goods.Find(id.ToLowerInvariant()) ?? throw new JsonException($"no such gift: \"{id}\"");
+        count = amount > 0 ? amount * (Goods.IsTimed ? SecondsPerUnit : 1) : throw new JsonException($"the amount of {id} must be positive: {amount}");
     }
 }

@@ -56,9 +56,9 @@ public sealed class GiftPack
     /// Draws the gifts and records in the save that the player is owed them. Pass the results to <c>UIAnimationAssistant.Fly</c> when the player has
     /// seen them.
     /// </summary>
-    public List<PendingReward> Owe()
+    public List<PendingReward> RecordAsPending()
     {
-        List<PendingReward> rewards = [.. Draw().Select(gift => gift.Owe())];
+        List<PendingReward> rewards = [.. Draw().Select(gift => gift.RecordAsPending())];
         given.Value.Raise(this, rewards);
         return rewards;
     }

@@ -17,15 +17,15 @@ public sealed class GiftsFeature : Feature
     [
         new("icons/chest", "HUD.Icon.Chest")
         {
-            Opens = () => UIMainController.Open<UINotEnoughKeysWindow>(), Importance = Importance.High, OnLeft = true, IsRare = true,
-            When = () => UINotEnoughKeysWindow.Openings > 0, Waits = () => UINotEnoughKeysWindow.Openings,
+            OpenWindow = () => UIMainController.Open<UINotEnoughKeysWindow>(), Importance = Importance.High, PrefersLeft = true, IsSeldomShown = true,
+            ShouldShow = () => UINotEnoughKeysWindow.AffordableOpenings > 0, PresentCount = () => UINotEnoughKeysWindow.AffordableOpenings,
         },
     ];
 
     // The HUD shows the key counter from the first key on, so it is explained then.
     public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Keys", nameof(SoftCurrencyType.Keys), game => game.GetCurrency(SoftCurrencyType.Keys) > 0)];
 
-    public override string[] Pictures => ["characters/giftbox", "characters/chest"];
+    public override string[] PreloadedArtFolders => ["characters/giftbox", "characters/chest"];
 
-    public override void Register() => UIReceiveCurrencyPopup.Places.Bring(Goods.Of(SoftCurrencyType.Keys), () => UIMainController.Open<UINotEnoughKeysWindow>());
+    public override void Register() => UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Of(SoftCurrencyType.Keys), () => UIMainController.Open<UINotEnoughKeysWindow>());
 }

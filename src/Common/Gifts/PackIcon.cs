@@ -9,7 +9,7 @@ namespace Hopreel.Common.Gifts;
 public sealed class PackIcon : Button
 {
     const float GiftSide = 120;
-    const int MostInRow = 5;
+    const int MaxInRow = 5;
     const float WordsWidth = 460;
 
     public PackIcon(GiftPack pack, float side)
@@ -21,17 +21,17 @@ public sealed class PackIcon : Button
             (box.Anchor, box.Scale) = (Anchor.Bottom, side / box.Height);
         }
         else if (pack.gifts.Count > 0) Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
-        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, Tell(pack));
+        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, CreateBubbleContent(pack));
     }
 
     /// <summary>Returns the text below the gifts in the bubble; empty for none.</summary>
-    public Func<string> Words { private get; init; } = () => "";
+    public Func<string> ExtraText { private get; init; } = () => "";
 
-    Column Tell(GiftPack pack)
+    Column CreateBubbleContent(GiftPack pack)
     {
-        int rows = (pack.gifts.Count - 1) / MostInRow + 1;
+        int rows = (pack.gifts.Count - 1) / MaxInRow + 1;
         var gifts = new Grid((pack.gifts.Count - 1) / rows + 1, gap: 20) { Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))] };
         string use = pack.gifts is [var only] && Language.Has($"Goods.{only.Goods.Name}") ? Language.Get($"Goods.{only.Goods.Name}") : "";
-        return new(20) { Children = [gifts, .. new[] { use, Words() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = WordsWidth })] };
+        return new(20) { Children = [gifts, .. new[] { use, ExtraText() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = WordsWidth })] };
     }
 }

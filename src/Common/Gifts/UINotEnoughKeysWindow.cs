@@ -3,28 +3,28 @@ namespace Hopreel.Common.Gifts;
 /// <summary>The window of the treasure chest, which costs three keys. It opens the chest, or says where to find keys if the player has too few.</summary>
 public sealed class UINotEnoughKeysWindow : UIPopupWindow
 {
-    public const int Locks = 3;
+    public const int KeysPerChest = 3;
 
     const float ChestRoom = 330, ChestScale = 1.2f, KeySide = 130, MissingOpacity = .2f, KeyTime = .3f, KeyGap = .12f;
 
     readonly GiftPack treasure = GiftPack.Of("KeyChest");
-    readonly KitIcon[] keys = [.. Enumerable.Range(0, Locks).Select(_ => new KitIcon("icons/keys", KeySide))];
+    readonly KitIcon[] keys = [.. Enumerable.Range(0, KeysPerChest).Select(_ => new KitIcon("icons/keys", KeySide))];
     readonly Caption words = PopupPanel.Paragraph();
     readonly KitButton button = new(ButtonColour.Green, "Button.OK", 420);
     Skeleton chest = null!;
 
     /// <summary>How many times the player can open the chest with their keys.</summary>
-    public static int Openings => Keys / Locks;
+    public static int AffordableOpenings => Keys / KeysPerChest;
 
     static int Keys => GameController.Instance!.GetCurrency(SoftCurrencyType.Keys);
 
     public override void OpenWindow()
     {
-        bool opens = Openings > 0;
+        bool opens = AffordableOpenings > 0;
         button.Word.Key = opens ? "NotEnoughKeysWindow.Open" : "Button.OK";
         words.Key = opens ? "NotEnoughKeysWindow.Enough" : "NotEnoughKeysWindow.Description.Keys";
         chest.Player.Play(opens ? "jump" : "idle", loop: true);
-        for (int i = 0; i < Locks; i++)
+        for (int i = 0; i < KeysPerChest; i++)
         {
             keys[i].KillTweens();
             (keys[i].Opacity, keys[i].Scale) = (i < Keys ? 1 : MissingOpacity, 1);
@@ -52,7 +52,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
 
     void OnChestClick()
     {
-        if (Openings > 0) OpenChest();
+        if (AffordableOpenings > 0) OpenChest();
         else
         {
             // Too few keys: the chest jumps, but stays shut.
@@ -66,6 +66,6 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
     {
         CloseWindow(PopupCallbackType.Accepted);
         // The keys are not saved separately: the same save then records both the spent keys and the treasure.
-        if (GameController.Instance!.TrySubstractCurrency(Locks, SoftCurrencyType.Keys, ignoreSave: true)) UIOpenGiftBoxPopup.Give(treasure);
+        if (GameController.Instance!.TrySubstractCurrency(KeysPerChest, SoftCurrencyType.Keys, ignoreSave: true)) UIOpenGiftBoxPopup.Give(treasure);
     }
 }

@@ -9,7 +9,7 @@ namespace Hopreel.Common.Gifts;
 public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 {
     /// <summary>How many gifts and how many lines of gifts fit on the screen. Further gifts follow in another round.</summary>
-    const int MostAtOnce = 9, MostLines = 3;
+    const int MaxGiftsAtOnce = 9, MaxLines = 3;
 
     const float TitleY = 600, GridY = 120, TextY = -330, TextOverBoxY = 46, BoxY = -580, HintY = -690, HintWithoutBoxY = -460, MoreY = -830;
     const float Column = 300, Line = 235, RaisedByFreeLine = 60, GiftSide = 200, LoneGiftSide = 330, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
@@ -24,7 +24,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     const float ThrowGap = .04f, LeavingTime = .8f;
 
     /// <summary>How many icons fly to the counter for each gift at most, whatever its amount. Up to nine gifts fly at the same time.</summary>
-    const int MostFlying = 6;
+    const int MaxIconsPerGift = 6;
 
     const byte Darkness = 0xdc;
 
@@ -32,13 +32,13 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// Creates a button with which the player may get one more gift from the box. The argument is the call that gives it. Returns null if no further
     /// gift is on offer now. Supplied by the ads feature; without that, there is never a button.
     /// </summary>
-    public static readonly Brought<Func<Action, SceneObject?>> OfferMore = new(without: _ => null);
+    public static readonly Supplied<Func<Action, SceneObject?>> CreateExtraGiftButton = new(fallback: _ => null);
 
     /// <summary>
     /// Opens a separate window for goods that do not fly to a counter. The player gets such goods at once, and the window opens when the other gifts have
     /// been given. The season pass supplies one.
     /// </summary>
-    public static readonly BroughtFor<Goods, Action> Celebrations = new();
+    public static readonly SuppliedPerKey<Goods, Action> SeparateWindows = new();
 
     readonly Queue<PendingReward> waiting = [];
     readonly List<(PendingReward Reward, GoodsIcon Icon)> shown = [];
@@ -46,40 +46,40 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale }, table = new("Table") { Y = GridY };
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly Caption text = new("", Styles.Button) { Width = 860, Wrap = true };
-    readonly Caption hint = new("", Styles.Gold) { Components = [new Inviting()] };
-    SceneObject? more;
-    Cover dusk = null!;
+    readonly Caption hint = new("", Styles.Gold) { Components = [new Pulsing()] };
+    SceneObject? extraGiftButton;
+    ScreenOverlay dusk = null!;
     Skeleton? box;
     Action? whenClosed;
-    bool isTapped, hasBurst, offersMore, opensAtOnce;
+    bool isTapped, hasBurst, offersExtraGift, opensAtOnce;
 
     /// <summary>Gives the player a pack of gifts and opens the window with the pack's box.</summary>
     /// <inheritdoc cref="Open"/>
     public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards, bool opensAtOnce = false) =>
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), titleType, pack.box, textKey: pack.text, opensAtOnce: opensAtOnce);
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.RecordAsPending(), titleType, pack.box, textKey: pack.text, opensAtOnce: opensAtOnce);
 
     /// <param name="rewards">The gifts. The save must already record that the player is owed them.</param>
     /// <param name="look">The box, as in <see cref="GiftPack.box"/>; empty for none.</param>
     /// <param name="textKey">Key of a text below the gifts. With a box there is only room for it if there are three gifts at most.</param>
-    /// <param name="offersMore">Whether the player may be offered one more gift. False for gifts that were paid for.</param>
+    /// <param name="offersExtraGift">Whether the player may be offered one more gift. False for gifts that were paid for.</param>
     /// <param name="opensAtOnce">Opens the box without waiting for a tap, because the player has just tapped the same box elsewhere.</param>
     public void Open(
-        IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "", bool offersMore = true,
+        IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "", bool offersExtraGift = true,
         bool opensAtOnce = false)
     {
         // If the window is still showing earlier gifts, the player gets those first.
         Finish();
         // Goods that only a later build knows stay in the save until that build gives them.
-        foreach (var reward in rewards.Where(reward => reward.Goods != null).OrderBy(reward => reward.Left))
+        foreach (var reward in rewards.Where(reward => reward.Goods != null).OrderBy(reward => reward.AmountLeft))
         {
-            if (Celebrations[reward.Goods!] is { } celebrate)
+            if (SeparateWindows[reward.Goods!] is { } celebrate)
             {
-                reward.LandAll();
+                reward.GiveAll();
                 whenClosed += celebrate;
             }
             else waiting.Enqueue(reward);
         }
-        (this.whenClosed, this.offersMore, this.opensAtOnce) = (whenClosed, offersMore, opensAtOnce);
+        (this.whenClosed, this.offersExtraGift, this.opensAtOnce) = (whenClosed, offersExtraGift, opensAtOnce);
         if (waiting.Count == 0 && whenClosed != null)
         {
             CloseWindow();
@@ -90,7 +90,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         (text.Y, hint.Y) = look == "" ? (TextY, HintWithoutBoxY) : (TextOverBoxY, HintY);
         boxPlace.DestroyChildren();
         box = look == "" ? null : boxPlace.Add(GiftPack.CreateBox(look));
-        if (box != null) box.Player.Signalled += OnBoxSignal;
+        if (box != null) box.Player.EventFired += OnBoxSignal;
         // This hides everything except the counters: the gifts will fly to them.
         UIGameWindow.Instance?.HideHUD();
         OpenPopup();
@@ -108,7 +108,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     protected internal override void Layout()
     {
         // Dark enough to hide the texts of the window behind.
-        dusk = Add(new Cover { Colour = Styles.Dusk.WithAlpha(Darkness) });
+        dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop.WithAlpha(Darkness) });
         dusk.Tapped += () => isTapped = true;
         Add(light, boxPlace, table, title, text, hint);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
@@ -133,9 +133,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         while (waiting.Count > 0)
         {
             yield return Wait.For(Run(ThrowGifts()));
-            if (offersMore && box != null && OfferMore.Value(GiveOneMore) is { } button) (more = Add(button)).Y = MoreY;
+            if (offersExtraGift && box != null && CreateExtraGiftButton.Value(GiveExtraGift) is { } button) (extraGiftButton = Add(button)).Y = MoreY;
             yield return Wait.For(Run(WaitForTap("GiftBox.Claim")));
-            FlyHome();
+            FlyToCounters();
             if (waiting.Count > 0) yield return Wait.Seconds(NextDelay);
         }
         yield return Wait.Seconds(CloseDelay);
@@ -173,14 +173,14 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         Dim(true);
         AudioManager.PlayUISound("rewardshow");
         var start = box == null ? Vector2.Zero : new(0, BoxY + RimY * BoxScale - GridY);
-        int count = Math.Min(waiting.Count, MostAtOnce);
+        int count = Math.Min(waiting.Count, MaxGiftsAtOnce);
         int columns = count <= 3 ? count : (int)MathF.Ceiling(MathF.Sqrt(count)), lines = (count + columns - 1) / columns;
         // Fewer lines are placed higher, so that they do not cover the rabbit in the box.
-        float raised = box == null ? 0 : (MostLines - lines) * RaisedByFreeLine;
+        float raised = box == null ? 0 : (MaxLines - lines) * RaisedByFreeLine;
         for (int i = 0; i < count; i++)
         {
             var reward = waiting.Dequeue();
-            var icon = table.Add(new GoodsIcon(reward.Goods!, reward.Left, box == null && count == 1 ? LoneGiftSide : GiftSide) { LocalPosition = start });
+            var icon = table.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, box == null && count == 1 ? LoneGiftSide : GiftSide) { LocalPosition = start });
             shown.Add((reward, icon));
             int line = i / columns, inLine = Math.Min(columns, count - line * columns);
             // Different easing for x and y makes the gift fly in an arc.
@@ -190,11 +190,11 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             yield return Wait.Seconds(ThrowGap);
         }
         yield return Wait.Seconds(ThrowTime);
-        foreach (var (_, icon) in shown) icon.AddComponent(new Inviting());
+        foreach (var (_, icon) in shown) icon.AddComponent(new Pulsing());
     }
 
     // Adds one more gift to this box. If the player has claimed the gifts just as the act began, this window has closed, and the gift comes in a new box.
-    void GiveOneMore()
+    void GiveExtraGift()
     {
         var pack = GiftPack.Of("AdsGifts");
         if (!IsWindowVisible())
@@ -202,21 +202,21 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             Give(pack);
             return;
         }
-        foreach (var reward in pack.Owe()) waiting.Enqueue(reward);
+        foreach (var reward in pack.RecordAsPending()) waiting.Enqueue(reward);
         isTapped = true;
     }
 
-    void FlyHome()
+    void FlyToCounters()
     {
         if (shown.Count > 0) AudioManager.PlayUISound("TicketAdd");
         light.Active = false;
-        more?.Destroy();
-        more = null;
+        extraGiftButton?.Destroy();
+        extraGiftButton = null;
         // The player should see the counters behind the window.
         Dim(false);
         foreach (var (reward, icon) in shown)
         {
-            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LeavingTime, MostFlying);
+            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LeavingTime, MaxIconsPerGift);
             icon.Destroy();
         }
         shown.Clear();
@@ -231,8 +231,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     void Finish()
     {
         StopRoutines();
-        FlyHome();
-        while (waiting.TryDequeue(out var reward)) UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LeavingTime, MostFlying);
+        FlyToCounters();
+        while (waiting.TryDequeue(out var reward)) UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LeavingTime, MaxIconsPerGift);
         box?.Player.Play("disappear");
         title.Active = text.Active = hint.Active = false;
         Events.RaiseOnce(ref whenClosed);

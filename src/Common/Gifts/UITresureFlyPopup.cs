@@ -7,7 +7,7 @@ namespace Hopreel.Common.Gifts;
 public sealed class UITresureFlyPopup : UIPopupWindow
 {
     const float BoxY = -330, BoxScale = 1.5f, BoxWidth = 180, RimY = 180;
-    const float Inside = -160, Above = 260, Side = 190, RisingSeconds = .5f, ShownSeconds = 1, LeavingSeconds = .5f;
+    const float InsideY = -160, AboveY = 260, Side = 190, RisingSeconds = .5f, ShownSeconds = 1, LeavingSeconds = .5f;
 
     readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale };
     readonly ArcRow things = new(20) { Radius = 800 };
@@ -17,13 +17,13 @@ public sealed class UITresureFlyPopup : UIPopupWindow
     /// <param name="owed">The gifts in it. The save must already record that the player is owed them.</param>
     public void OpenPopup(string look, IEnumerable<PendingReward> owed)
     {
-        FlyHome();
+        FlyToCounters();
         rewards.AddRange(owed);
-        foreach (var reward in rewards) things.Add(new GoodsIcon(reward.Goods!, reward.Left, Side));
-        (things.Y, things.Scale) = (Inside, 0);
+        foreach (var reward in rewards) things.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, Side));
+        (things.Y, things.Scale) = (InsideY, 0);
         boxPlace.DestroyChildren();
         var box = boxPlace.Add(GiftPack.CreateBox(look));
-        box.Player.Signalled += OnBoxSignal;
+        box.Player.EventFired += OnBoxSignal;
         OpenPopup();
         AudioManager.PlayUISound("chestappear");
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(box, [new("fall"), new("open", callEnd), new("afteropening")], setupPoseflag: true);
@@ -31,13 +31,13 @@ public sealed class UITresureFlyPopup : UIPopupWindow
 
     public override void CloseWindow()
     {
-        FlyHome();
+        FlyToCounters();
         base.CloseWindow();
     }
 
     protected internal override void Layout()
     {
-        Add(new Cover { Colour = Styles.Dusk }).Tapped += Leave;
+        Add(new ScreenOverlay { Colour = Styles.Backdrop }).Tapped += Leave;
         Add(boxPlace, things);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
     }
@@ -47,7 +47,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
         if (signal == "land") boxPlace.Insert(0, Sparkle.Dust(BoxWidth));
         if (signal != "burst") return;
         boxPlace.Add(Sparkle.StarBurst(24)).Y = RimY;
-        things.MoveYTo(Above, RisingSeconds).Ease(Ease.OutBack);
+        things.MoveYTo(AboveY, RisingSeconds).Ease(Ease.OutBack);
         things.ScaleTo(1, RisingSeconds).Ease(Ease.OutBack);
     }
 
@@ -55,7 +55,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
 
     void Leave() => CloseWindow(PopupCallbackType.None);
 
-    void FlyHome()
+    void FlyToCounters()
     {
         foreach (var (reward, icon) in rewards.Zip(things.Children)) UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LeavingSeconds);
         rewards.Clear();

@@ -10,7 +10,7 @@ namespace Hopreel.Common.Ui;
 public sealed class InterfaceFeature : Feature
 {
     /// <summary>With fewer carrots than this, a tooltip tells the player where to get more.</summary>
-    const int FewCarrots = 15;
+    const int EnoughCarrots = 15;
 
     public override WindowTemplate[] Windows =>
     [
@@ -31,7 +31,7 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
     ];
 
-    public override SavePart[] Save => [SavePart.Of<TooltipsData>("tooltipsData"), SavePart.Of<TravelData>("travelData")];
+    public override SavePart[] SaveParts => [SavePart.Of<TooltipsData>("tooltipsData"), SavePart.Of<TravelData>("travelData")];
 
     public override MapTab[] Tabs => [new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> }];
 
@@ -39,11 +39,11 @@ public sealed class InterfaceFeature : Feature
 
     public override TooltipData[] Tooltips =>
     [
-        new BubbleTooltip("Tooltip.Carrots", "Carrot", game => game.getCarrots() < FewCarrots),
+        new BubbleTooltip("Tooltip.Carrots", "Carrot", game => game.getCarrots() < EnoughCarrots),
         new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", game => game.GetSpinCount() >= 10) { Importance = Importance.Low },
     ];
 
-    public override string[] Pictures =>
+    public override string[] PreloadedArtFolders =>
         ["world", "kit", "icons", "characters/common", "characters/rabbit", "characters/bear", "characters/hand", "characters/title"];
 
     public override void Register()
@@ -59,6 +59,6 @@ public sealed class InterfaceFeature : Feature
             Toggle => "ui_click",
             _ => "ui_button",
         });
-        Skeleton.Signalled = signal => AudioManager.Instance!.AnimationSound(signal);
+        Skeleton.EventFired = signal => AudioManager.Instance!.AnimationSound(signal);
     }
 }

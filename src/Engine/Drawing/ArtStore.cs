@@ -11,48 +11,48 @@ namespace Hopreel.Engine.Drawing;
 public sealed class ArtStore : IDisposable
 {
     /// <summary>The largest width or height of an image, in pixels.</summary>
-    public const int LargestSide = 8192;
+    public const int MaxImageSide = 8192;
 
     /// <summary>The largest width or height of a downloaded picture, in pixels. Even a small file may contain a huge picture.</summary>
-    const int LargestDownload = 512;
+    const int MaxDownloadedSide = 512;
 
     /// <summary>Seconds for which the window must keep a new size before all pictures are drawn again for it.</summary>
-    const float Settled = 1;
+    const float RedrawDelaySeconds = 1;
 
     readonly App app;
     readonly Screen screen = App.Screen;
     readonly ContentFiles content;
-    readonly DrawnCache cache;
+    readonly SvgImageCache cache;
     readonly ConcurrentDictionary<string, Picture> pictures = new();
 
     internal ArtStore(App app)
     {
         this.app = app;
         content = App.Content;
-        cache = new DrawnCache(Path.Combine(app.Settings.CacheFolder, "pictures"));
+        cache = new SvgImageCache(Path.Combine(app.Settings.CacheFolder, "pictures"));
         // Objects that show the picture already keep the old one.
         content.Changed += path => { if (path.StartsWith("art/")) pictures.TryRemove(path["art/".Length..], out _); };
         screen.Resized += () =>
         {
             float size = PixelsPerUnit;
-            App.After(Settled, () =>
+            App.After(RedrawDelaySeconds, () =>
             {
-                if (size == PixelsPerUnit) Load(pictures.Keys, picture => picture.FollowWindow());
+                if (size == PixelsPerUnit) Load(pictures.Keys, picture => picture.RedrawForWindow());
             });
         };
     }
 
-    internal bool DrawsAhead => app.Settings.DrawsAhead;
+    internal bool DrawsInBackground => app.Settings.DrawsInBackground;
 
     internal float PixelsPerUnit => screen.PixelsPerUnit;
 
     public bool Has(string name) => content.Has(FileOf(name));
 
     /// <summary>Returns the names of all pictures in a folder.</summary>
-    public string[] NamesIn(string part)
+    public string[] NamesIn(string folder)
     {
-        string[] names = [.. content.NamesIn($"art/{part}", ".svg").Select(name => $"{part}/{name}")];
-        if (names.Length == 0) App.Log.Error($"there are no pictures in \"{part}\"");
+        string[] names = [.. content.NamesIn($"art/{folder}", ".svg").Select(name => $"{folder}/{name}")];
+        if (names.Length == 0) App.Log.Error($"there are no pictures in \"{folder}\"");
         return names;
     }
 
@@ -65,8 +65,8 @@ public sealed class ArtStore : IDisposable
         picture = Picture.Placeholder(name);
         using var data = SKData.CreateCopy(bytes);
         using var codec = SKCodec.Create(data);
-        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LargestDownload) return false;
-        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, DrawnCache.Pixels, SKAlphaType.Premul);
+        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > MaxDownloadedSide) return false;
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SvgImageCache.PixelFormat, SKAlphaType.Premul);
         using var bitmap = new SKBitmap(info);
         // Rejects an incomplete download, which would decode in part.
         if (codec.GetPixels(info, bitmap.GetPixels()) != SKCodecResult.Success) return false;
@@ -83,19 +83,19 @@ public sealed class ArtStore : IDisposable
     }
 
     /// <summary>Frees the images of pictures that will not be shown for some time. They are drawn again when they are needed.</summary>
-    public void Forget(IEnumerable<string> names)
+    public void Unload(IEnumerable<string> names)
     {
         foreach (string name in names)
-            if (pictures.TryGetValue(name, out var picture)) picture.Forget();
+            if (pictures.TryGetValue(name, out var picture)) picture.Unload();
     }
 
     /// <summary>
     /// Frees the memory of all pixels that are mapped from cache files. They are read again when they are needed. Meant for windows with a graphics
     /// card, which has copies of the pictures in use. Otherwise, each picture shown once would take memory for good. Call it on the game thread only.
     /// </summary>
-    public void LeaveToFiles()
+    public void ReleaseMappedPixels()
     {
-        foreach (var (_, picture) in pictures) picture.LeaveToFile();
+        foreach (var (_, picture) in pictures) picture.ReleaseMappedPixels();
     }
 
     public void Dispose()
@@ -110,17 +110,17 @@ public sealed class ArtStore : IDisposable
         try { return cache.Get(content.Read(FileOf(name)), width, height, out isMapped); }
         catch (Exception e)
         {
-            app.Post(() => Complain(name, e));
+            app.Post(() => LogProblem(name, e));
             isMapped = false;
             return null;
         }
     }
 
     /// <summary>Disposes an image before the next frame is drawn, not at once: the game thread may be drawing it now.</summary>
-    internal void LetGo(IDisposable image) => app.Post(image.Dispose);
+    internal void DisposeLater(IDisposable image) => app.Post(image.Dispose);
 
     PicturesLoading Load(IEnumerable<string> names, Action<Picture> work) =>
-        new(DrawsAhead ? [.. names.Distinct()] : [], name => work(Get(name)));
+        new(DrawsInBackground ? [.. names.Distinct()] : [], name => work(Get(name)));
 
     static string FileOf(string name) => $"art/{name}.svg";
 
@@ -133,22 +133,22 @@ public sealed class ArtStore : IDisposable
             using var opened = content.Open(file);
             using var reader = XmlReader.Create(opened, new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
             reader.MoveToContent();
-            var box = Numbers(reader.GetAttribute("viewBox"));
+            var box = ParseNumbers(reader.GetAttribute("viewBox"));
             if (box.Length != 4 || !(box[2] > 0 && box[3] > 0)) throw new FormatException("the root element has no viewBox with a width and a height");
-            if (Math.Max(box[2], box[3]) > LargestSide) throw new FormatException($"the viewBox is wider or higher than {LargestSide} units");
-            var slice = Numbers(reader.GetAttribute("data-slice"));
+            if (Math.Max(box[2], box[3]) > MaxImageSide) throw new FormatException($"the viewBox is wider or higher than {MaxImageSide} units");
+            var slice = ParseNumbers(reader.GetAttribute("data-slice"));
             if (slice.Length is not (0 or 4)) throw new FormatException("data-slice needs four numbers: left, top, right, bottom");
             return new Picture(name, box[2], box[3], slice, this);
         }
         catch (Exception e)
         {
-            app.Post(() => Complain(name, e));
+            app.Post(() => LogProblem(name, e));
             return Picture.Placeholder(name);
         }
     }
 
-    static void Complain(string name, Exception reason) => App.Log.Error($"picture \"{name}\": {reason.Message}");
+    static void LogProblem(string name, Exception reason) => App.Log.Error($"picture \"{name}\": {reason.Message}");
 
-    static float[] Numbers(string? list) => list == null ? [] :
+    static float[] ParseNumbers(string? list) => list == null ? [] :
         [.. list.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(number => float.Parse(number, System.Globalization.CultureInfo.InvariantCulture))];
 }

@@ -6,7 +6,7 @@ namespace Hopreel.Engine.Drawing;
 public sealed class Painter
 {
     // Limit of the cached tints.
-    const int MostTints = 500;
+    const int MaxTints = 500;
 
     readonly SKRoundRect rounded = new();
 
@@ -23,28 +23,28 @@ public sealed class Painter
         0, 0, 0, 1, 0,
     ]);
 
-    bool copiesStills;
+    bool usesBitmapCache;
 
     public SKCanvas Canvas { get; internal set; } = null!;
 
     public float Opacity { get; set; }
 
     /// <summary>Whether an object and all below it are drawn grey, as for a disabled button.</summary>
-    public bool Grey { get; set; }
+    public bool IsGrey { get; set; }
 
     /// <summary>Pixels per canvas unit, without the scale of the objects.</summary>
     public float PixelsPerUnit { get; private set; }
 
     /// <summary>Whether this painter makes a single picture, such as a photograph, in which no object is about to grow or shrink.</summary>
-    public bool IsStill { get; init; }
+    public bool DrawsOnce { get; init; }
 
     /// <summary>Whether an image in the current frame is too small and so looks blurred. Usually, a sharper one is on its way.</summary>
-    public bool IsSoft { get; internal set; }
+    public bool HasBlurredImages { get; internal set; }
 
     /// <summary>Keeps the pixels of objects that do not change from frame to frame. Null for a painter that draws only once.</summary>
-    internal Stills? Stills { get; init; }
+    internal BitmapCache? BitmapCache { get; init; }
 
-    /// <summary>The paint that <see cref="Fill"/> and <see cref="Fatten"/> set up and return. Each call changes it.</summary>
+    /// <summary>The paint that <see cref="Fill"/> and <see cref="FillAndStroke"/> set up and return. Each call changes it.</summary>
     public SKPaint Paint { get; } = new() { IsAntialias = true };
 
     /// <summary>Returns a paint that fills shapes with the given colour in the current opacity.</summary>
@@ -52,14 +52,14 @@ public sealed class Painter
     {
         Paint.Style = SKPaintStyle.Fill;
         Paint.Shader = null;
-        Paint.ColorFilter = Grey ? greyFilter : null;
+        Paint.ColorFilter = IsGrey ? greyFilter : null;
         Paint.MaskFilter = null;
-        Paint.Color = Fade(colour);
+        Paint.Color = ApplyOpacity(colour);
         return Paint;
     }
 
     /// <summary>Like <see cref="Fill"/>, but also draws a rounded line along the edge of the shape. Half of its thickness lies outside the shape.</summary>
-    public SKPaint Fatten(SKColor colour, float thickness)
+    public SKPaint FillAndStroke(SKColor colour, float thickness)
     {
         var paint = Fill(colour);
         if (thickness <= 0) return paint;
@@ -72,13 +72,13 @@ public sealed class Painter
     /// <summary>Returns a paint for a picture whose colours are multiplied by the tint.</summary>
     public SKPaint PicturePaint(SKColor tint, bool glow = false)
     {
-        picturePaint.Color = Fade(SKColors.White.WithAlpha(tint.Alpha));
-        picturePaint.ColorFilter = Grey ? greyFilter : Tinting(tint.WithAlpha(255));
+        picturePaint.Color = ApplyOpacity(SKColors.White.WithAlpha(tint.Alpha));
+        picturePaint.ColorFilter = IsGrey ? greyFilter : TintFilter(tint.WithAlpha(255));
         picturePaint.BlendMode = glow ? SKBlendMode.Plus : SKBlendMode.SrcOver;
         return picturePaint;
     }
 
-    public SKColor Fade(SKColor colour) => Opacity >= 1 ? colour : colour.WithAlpha((byte)(colour.Alpha * Opacity + .5f));
+    public SKColor ApplyOpacity(SKColor colour) => Opacity >= 1 ? colour : colour.WithAlpha((byte)(colour.Alpha * Opacity + .5f));
 
     public void Clip(SKRect bounds, float radius)
     {
@@ -94,40 +94,40 @@ public sealed class Painter
     /// <summary>
     /// Draws an object that often stays the same for several frames. Without a graphics card, its pixels are then kept and copied, which is faster.
     /// </summary>
-    /// <param name="look">A hash of all that changes the object's look, except its place and its opacity.</param>
-    /// <param name="single">
+    /// <param name="lookHash">A hash of all that changes the object's look, except its place and its opacity.</param>
+    /// <param name="singlePictureBlend">
     /// The blend mode of an object that consists of a single picture: its kept pixels can be copied in any opacity. Null for an object of several parts,
     /// which overlap and fade one by one: its pixels are drawn again when the opacity changes.
     /// </param>
-    public void DrawStill<T>(T drawn, int look, Action<T, Painter> draw, SKBlendMode? single = null) where T : class
+    public void DrawCached<T>(T drawn, int lookHash, Action<T, Painter> draw, SKBlendMode? singlePictureBlend = null) where T : class
     {
-        if (copiesStills) Stills!.Draw(this, drawn, look, draw, single);
+        if (usesBitmapCache) BitmapCache!.Draw(this, drawn, lookHash, draw, singlePictureBlend);
         else draw(drawn, this);
     }
 
-    SKColorFilter? Tinting(SKColor tint)
+    SKColorFilter? TintFilter(SKColor tint)
     {
         if (tint == SKColors.White) return null;
         if (tints.TryGetValue(tint, out var filter)) return filter;
         // A colour that changes all the time would fill the cache without end.
-        if (tints.Count == MostTints) tints.Clear();
+        if (tints.Count == MaxTints) tints.Clear();
         return tints[tint] = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
     }
 
-    /// <summary>Without a graphics card, rounds a position to quarters of a pixel. See <see cref="SceneObject.MovesInSteps"/>.</summary>
-    internal Vector2 Step(Vector2 place)
+    /// <summary>Without a graphics card, rounds a position to quarters of a pixel. See <see cref="SceneObject.SnapsToQuarterPixels"/>.</summary>
+    internal Vector2 SnapPosition(Vector2 place)
     {
         float steps = PixelsPerUnit * 4;
-        return copiesStills ? Vector2.Round(place * steps) / steps : place;
+        return usesBitmapCache ? Vector2.Round(place * steps) / steps : place;
     }
 
     internal void Begin(SKCanvas canvas, float pixelsPerUnit)
     {
         // Without a context, the processor draws. A graphics card draws an object as fast as it copies one.
-        copiesStills = Stills != null && canvas.Context == null;
+        usesBitmapCache = BitmapCache != null && canvas.Context == null;
         Canvas = canvas;
         PixelsPerUnit = pixelsPerUnit;
         Opacity = 1;
-        Grey = IsSoft = false;
+        IsGrey = HasBlurredImages = false;
     }
 }

@@ -6,10 +6,10 @@ namespace Hopreel.Engine.Drawing;
 public static class Photograph
 {
     /// <summary>Seconds to wait for sharp images. After that, the picture is saved as it is.</summary>
-    const double Patience = 2;
+    const double TimeoutSeconds = 2;
 
     /// <summary>Seconds between two attempts, so that the game keeps running smoothly.</summary>
-    const float Pace = .1f;
+    const float SecondsBetweenAttempts = .1f;
 
     /// <param name="subject">Must not be rotated or scaled itself, though its parents may be.</param>
     /// <param name="width">Width of the picture in pixels.</param>
@@ -17,23 +17,23 @@ public static class Photograph
     /// <param name="done">Gets the exception, or null on success. Once the file is being written, it is called even if the routine has ended.</param>
     public static IEnumerator<Wait> Save(SceneObject subject, int width, string file, Action<Exception?> done)
     {
-        var (bounds, painter) = (subject.Bounds, new Painter { IsStill = true });
+        var (bounds, painter) = (subject.Bounds, new Painter { DrawsOnce = true });
         float scale = width / bounds.Width;
-        using var surface = SKSurface.Create(new SKImageInfo(width, (int)MathF.Round(bounds.Height * scale), DrawnCache.Pixels, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo(width, (int)MathF.Round(bounds.Height * scale), SvgImageCache.PixelFormat, SKAlphaType.Premul));
         surface.Canvas.Scale(scale);
         surface.Canvas.Translate(-bounds.Left - subject.LocalPosition.X, -bounds.Top + subject.LocalPosition.Y);
-        for (double end = App.Clock.RealNow + Patience; ;)
+        for (double end = App.Clock.RealNow + TimeoutSeconds; ;)
         {
             surface.Canvas.Clear();
             painter.Begin(surface.Canvas, scale);
             subject.DrawTree(painter);
             // Drawing also requests sharper images, which other threads make.
-            if (!painter.IsSoft || App.Clock.RealNow >= end) break;
-            yield return Wait.RealSeconds(Pace);
+            if (!painter.HasBlurredImages || App.Clock.RealNow >= end) break;
+            yield return Wait.RealSeconds(SecondsBetweenAttempts);
         }
         var image = surface.Snapshot();
         var place = new SafeFile(file);
-        App.InBackground(() => Task.FromResult(Write(image, place)), done, done);
+        App.RunInBackground(() => Task.FromResult(Write(image, place)), done, done);
     }
 
     static Exception? Write(SKImage image, SafeFile place)

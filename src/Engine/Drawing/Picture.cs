@@ -9,13 +9,13 @@ namespace Hopreel.Engine.Drawing;
 public sealed class Picture : IDisposable
 {
     // Number of image sizes for each doubling: few, so that the disk cache often has the image already, but enough for it to look sharp.
-    const float Steps = 3;
+    const float SizesPerDoubling = 3;
 
     /// <summary>An image with fewer pixels than this for each pixel of the screen is drawn again in a larger size.</summary>
-    const float Softest = .95f;
+    const float MinSharpness = .95f;
 
     // Frames for which an enlarged picture keeps its image. A popup that briefly overshoots its size as it opens needs no new images.
-    const int ZoomedFrames = 30;
+    const int MinZoomedFrames = 30;
 
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
 
@@ -82,7 +82,7 @@ public sealed class Picture : IDisposable
     public bool IsSliced => left + top + right + bottom > 0;
 
     /// <summary>A hash that differs from picture to picture, and changes when the image is drawn again.</summary>
-    internal int Look => HashCode.Combine(this, drawn?.Image);
+    internal int LookHash => HashCode.Combine(this, drawn?.Image);
 
     internal static Picture Placeholder(string name) => new(name, 100, 100, [], null);
 
@@ -95,12 +95,12 @@ public sealed class Picture : IDisposable
         float pixels = MathF.Sqrt(Math.Max(
             matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY,
             matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
-        float stretch = IsSliced ? Border(place) : Math.Max(place.Width / Width, place.Height / Height);
+        float stretch = IsSliced ? BorderScale(place) : Math.Max(place.Width / Width, place.Height / Height);
         // The size without the objects' scale: a popup that grows as it opens gets images for its final size at once.
         float rest = stretch * painter.PixelsPerUnit, zoomed = stretch * pixels;
-        if (drawn == null || drawn.Scale < zoomed * Softest && (painter.IsStill || StaysZoomed())) rest = Math.Max(rest, zoomed);
+        if (drawn == null || drawn.Scale < zoomed * MinSharpness && (painter.DrawsOnce || StaysZoomed())) rest = Math.Max(rest, zoomed);
         var picked = Pick(rest);
-        painter.IsSoft |= picked?.Scale < zoomed * Softest;
+        painter.HasBlurredImages |= picked?.Scale < zoomed * MinSharpness;
         if (picked?.For(zoomed) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
         else if (IsSliced) DrawSliced(painter.Canvas, image, scale, place, stretch, paint);
         else painter.Canvas.DrawImage(image, place, smooth, paint);
@@ -110,28 +110,28 @@ public sealed class Picture : IDisposable
     internal void Prepare(float scale) => ImageAt(scale);
 
     /// <summary>Draws the image again for the window's current size. Any thread may call it.</summary>
-    internal void FollowWindow()
+    internal void RedrawForWindow()
     {
         if (art == null) return;
         lock (gate)
             if (drawn is { Image: not null, Stretch: var stretch }) Redraw(art, stretch * art.PixelsPerUnit);
     }
 
-    internal void Forget()
+    internal void Unload()
     {
         if (art == null) return;
         lock (gate)
         {
-            if (drawn is { } image) art.LetGo(image);
+            if (drawn is { } image) art.DisposeLater(image);
             drawn = null;
         }
     }
 
-    internal void LeaveToFile()
+    internal void ReleaseMappedPixels()
     {
         if (drawn is not { Image: { } image, IsMapped: true }) return;
         using var pixels = image.PeekPixels();
-        Memory.LeaveToFile(pixels.GetPixels(), pixels.BytesSize);
+        Memory.ReleaseMappedPages(pixels.GetPixels(), pixels.BytesSize);
     }
 
     /// <summary>Returns the image for the given pixels per canvas unit, for callers that draw it many times at once, such as particles.</summary>
@@ -142,9 +142,9 @@ public sealed class Picture : IDisposable
     Drawn? Pick(float scale)
     {
         var present = drawn;
-        if (art is not { DrawsAhead: true } || present?.Image == null) return ImageAt(scale);
+        if (art is not { DrawsInBackground: true } || present?.Image == null) return ImageAt(scale);
         // The current image is used until a worker thread has drawn a sharper one.
-        if (present.Scale < scale * Softest && Interlocked.Exchange(ref sharpening, 1) == 0) Sharpen(scale);
+        if (present.Scale < scale * MinSharpness && Interlocked.Exchange(ref sharpening, 1) == 0) Sharpen(scale);
         return present;
     }
 
@@ -156,14 +156,14 @@ public sealed class Picture : IDisposable
 
     Drawn? ImageAt(float scale)
     {
-        if (art == null || drawn?.Scale >= scale * Softest) return drawn;
-        lock (gate) return drawn?.Scale >= scale * Softest ? drawn : Redraw(art, scale);
+        if (art == null || drawn?.Scale >= scale * MinSharpness) return drawn;
+        lock (gate) return drawn?.Scale >= scale * MinSharpness ? drawn : Redraw(art, scale);
     }
 
     Drawn Redraw(ArtStore art, float scale)
     {
-        float step = MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale * Softest) * Steps) / Steps);
-        step = Math.Min(step, ArtStore.LargestSide / Math.Max(Width, Height));
+        float step = MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale * MinSharpness) * SizesPerDoubling) / SizesPerDoubling);
+        step = Math.Min(step, ArtStore.MaxImageSide / Math.Max(Width, Height));
         var present = drawn;
         if (present?.Scale == step) return present;
         // Calculated before drawing, as the window's size may change meanwhile.
@@ -171,7 +171,7 @@ public sealed class Picture : IDisposable
         var image = art.Draw(Name, (int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step), out bool isMapped);
         // If drawing failed, the old image takes the new scale, so that this size is not tried again.
         var next = new Drawn(image ?? present?.Image, step, stretch, isMapped);
-        if (image != null && present != null) art.LetGo(present);
+        if (image != null && present != null) art.DisposeLater(present);
         return drawn = next;
     }
 
@@ -180,12 +180,12 @@ public sealed class Picture : IDisposable
         int frame = App.Clock.Frame;
         if (frame - zoomedLast > 1) zoomedFrom = frame;
         zoomedLast = frame;
-        return frame - zoomedFrom >= ZoomedFrames;
+        return frame - zoomedFrom >= MinZoomedFrames;
     }
 
     // Returns the scale of the borders: 1, or less if they would not fit. But a picture with borders only on the left and right is scaled
     // by its height, and one with borders only at the top and bottom by its width.
-    float Border(SKRect place)
+    float BorderScale(SKRect place)
     {
         float across = left + right > 0 ? place.Width / (left + right) : place.Width / Width;
         float down = top + bottom > 0 ? place.Height / (top + bottom) : place.Height / Height;

@@ -18,7 +18,7 @@ public sealed class PicturesLoading : IPending
                 draw(name);
                 Interlocked.Increment(ref done);
             });
-            Memory.SweepUp();
+            Memory.ReturnUnused();
         });
     }
 

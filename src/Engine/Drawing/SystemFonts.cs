@@ -16,34 +16,34 @@ sealed class SystemFonts : IDisposable
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), ".fonts"),
     ];
 
-    readonly List<Face> faces = [];
+    readonly List<FontFace> faces = [];
     readonly HashSet<(Rune Letter, bool Emoji)> missing = [];
     readonly Lazy<string[]> files = new(FindFiles);
 
     /// <summary>Returns a font that has the letter, or null. Emoji fonts come first if <paramref name="coloured"/> is set, and last otherwise.</summary>
-    public Face? For(Rune letter, bool coloured) => Find(letter, coloured) ?? Find(letter, !coloured);
+    public FontFace? For(Rune letter, bool coloured) => Find(letter, coloured) ?? Find(letter, !coloured);
 
     public void Dispose()
     {
         foreach (var face in faces) face.Dispose();
     }
 
-    Face? Find(Rune letter, bool emoji)
+    FontFace? Find(Rune letter, bool emoji)
     {
-        if (faces.Find(face => face.IsEmoji == emoji && face.Holds(letter)) is { } known) return known;
+        if (faces.Find(face => face.IsEmoji == emoji && face.HasGlyph(letter)) is { } known) return known;
         if (missing.Contains((letter, emoji))) return null;
         // Finds out which other characters of the same block of 128 no font file has, too. Otherwise, a name in an unknown script would open all files for each
         // of its letters. Without such files, Skia searches the fonts, and only for a single character.
         List<Rune> lacking = files.Value.Length == 0 ? [letter] : [.. Enumerable.Range(letter.Value & ~127, 128).Select(static value => new Rune(value))];
         foreach (var typeface in Candidates(letter, emoji))
         {
-            var face = new Face(typeface);
-            if (face.IsEmoji == emoji && face.Holds(letter))
+            var face = new FontFace(typeface);
+            if (face.IsEmoji == emoji && face.HasGlyph(letter))
             {
                 faces.Add(face);
                 return face;
             }
-            if (face.IsEmoji == emoji) lacking.RemoveAll(face.Holds);
+            if (face.IsEmoji == emoji) lacking.RemoveAll(face.HasGlyph);
             face.Dispose();
         }
         foreach (var rune in lacking) missing.Add((rune, emoji));

@@ -9,18 +9,18 @@ sealed class TextBlock : IDisposable
     const float LineHeight = 1.172f, Baseline = .928f, Capitals = .711f;
 
     // How much thicker outlined letters are drawn, in multiples of the font size. They look a little rounder that way.
-    const float Plumpness = .03f;
+    const float ExtraThickness = .03f;
 
     /// <summary>How many letters are fading in at the same time when a text appears letter by letter.</summary>
-    const int ArriveTogether = 6;
+    const int LettersFadingIn = 6;
 
     readonly List<TextPiece> pieces = [];
     readonly List<Line> lines = [];
     readonly List<Part> parts = [], letters = [];
     TextStyle style = new();
-    float pitch, align;
+    float lineDistance, align;
     bool isBuilt;
-    SKTextBlob? whole;
+    SKTextBlob? allGlyphs;
     SKShader? gradient;
 
     /// <summary>The range of pieces on a line, without the spaces at which it breaks.</summary>
@@ -32,26 +32,26 @@ sealed class TextBlock : IDisposable
     public Vector2 Size { get; private set; }
 
     /// <summary>Width of the longest word. A narrower line has to break it.</summary>
-    public float LongestWord { get; private set; }
+    public float LongestWordWidth { get; private set; }
 
-    /// <summary>Sets the text. Call <see cref="Break"/> next, to divide it into lines.</summary>
+    /// <summary>Sets the text. Call <see cref="BreakLines"/> next, to divide it into lines.</summary>
     public void Set(TextSpan[] spans, TextStyle style)
     {
         this.style = style;
         pieces.Clear();
         TextPiece.Read(spans, style, pieces);
-        float word = LongestWord = 0;
+        float word = LongestWordWidth = 0;
         foreach (var piece in pieces)
         {
             word = piece.IsSpace ? 0 : word + piece.Width;
-            LongestWord = Math.Max(LongestWord, word);
+            LongestWordWidth = Math.Max(LongestWordWidth, word);
             if (piece.EndsWord || piece.EndsLine) word = 0;
         }
     }
 
     /// <param name="width">The largest width of a line. If infinite, lines break only at line breaks in the text.</param>
     /// <param name="align">0 to align the lines on the left, .5 to centre them, 1 to align them on the right.</param>
-    public void Break(float width, float lineSpacing, float align)
+    public void BreakLines(float width, float lineSpacing, float align)
     {
         Clear();
         lines.Clear();
@@ -82,7 +82,7 @@ sealed class TextBlock : IDisposable
         }
         EndLine(pieces.Count, drop: false);
 
-        (this.align, pitch) = (align, style.Size * LineHeight * lineSpacing);
+        (this.align, lineDistance) = (align, style.Size * LineHeight * lineSpacing);
         Measure();
 
         void EndLine(int next, bool drop)
@@ -101,7 +101,7 @@ sealed class TextBlock : IDisposable
     /// <returns>Whether any lines were removed.</returns>
     public bool CutTo(Vector2 room)
     {
-        int kept = Math.Max(1, (int)((room.Y - style.Size * LineHeight) / pitch + 1.1f));
+        int kept = Math.Max(1, (int)((room.Y - style.Size * LineHeight) / lineDistance + 1.1f));
         if (kept >= lines.Count) return false;
         lines.RemoveRange(kept, lines.Count - kept);
         var (from, to, length) = lines[^1];
@@ -116,17 +116,17 @@ sealed class TextBlock : IDisposable
     }
 
     /// <summary>Draws the text with its upper left corner at the origin of the canvas.</summary>
-    /// <param name="arrived">How much of the text has appeared, letter by letter: 0 to 1.</param>
-    public void Draw(Painter painter, SKColor tint, float arrived = 1)
+    /// <param name="revealedShare">How much of the text has appeared, letter by letter: 0 to 1.</param>
+    public void Draw(Painter painter, SKColor tint, float revealedShare = 1)
     {
         if (!isBuilt) Build();
-        if (arrived < 1)
+        if (revealedShare < 1)
         {
-            DrawArriving(painter, tint, arrived);
+            DrawRevealed(painter, tint, revealedShare);
             return;
         }
-        if (whole != null) DrawBack(painter, whole);
-        foreach (var part in parts) DrawFace(painter, part, tint);
+        if (allGlyphs != null) DrawOutlineAndShadow(painter, allGlyphs);
+        foreach (var part in parts) DrawFill(painter, part, tint);
     }
 
     /// <summary>Returns the caret's distance from the left after the given number of characters. For texts of a single line.</summary>
@@ -152,43 +152,43 @@ sealed class TextBlock : IDisposable
 
     public void Dispose() => Clear();
 
-    void DrawBack(Painter painter, SKTextBlob glyphs)
+    void DrawOutlineAndShadow(Painter painter, SKTextBlob glyphs)
     {
-        if (style.Shadow != 0) painter.Canvas.DrawText(glyphs, 0, style.Shadow, painter.Fatten(style.ShadowColour, style.Outline * 2));
-        if (style.Outline > 0) painter.Canvas.DrawText(glyphs, 0, 0, painter.Fatten(style.OutlineColour, style.Outline * 2));
+        if (style.Shadow != 0) painter.Canvas.DrawText(glyphs, 0, style.Shadow, painter.FillAndStroke(style.ShadowColour, style.Outline * 2));
+        if (style.Outline > 0) painter.Canvas.DrawText(glyphs, 0, 0, painter.FillAndStroke(style.OutlineColour, style.Outline * 2));
     }
 
-    void DrawFace(Painter painter, Part part, SKColor tint)
+    void DrawFill(Painter painter, Part part, SKColor tint)
     {
         var paint = part.Emoji
             ? painter.Fill(tint)
-            : painter.Fatten(Multiply(part.Colour ?? style.Colour, tint), style.Outline > 0 ? Plumpness * style.Size : 0);
+            : painter.FillAndStroke(Multiply(part.Colour ?? style.Colour, tint), style.Outline > 0 ? ExtraThickness * style.Size : 0);
         if (part.Colour == null && !part.Emoji) paint.Shader = gradient;
         painter.Canvas.DrawText(part.Glyphs, 0, 0, paint);
     }
 
-    void DrawArriving(Painter painter, SKColor tint, float arrived)
+    void DrawRevealed(Painter painter, SKColor tint, float revealedShare)
     {
         if (letters.Count == 0) Split();
         // Draws all outlines and shadows first, so that none covers the letter before it.
-        ForArrived(painter, arrived, letter =>
+        ForEachRevealed(painter, revealedShare, letter =>
         {
-            if (!letter.Emoji) DrawBack(painter, letter.Glyphs);
+            if (!letter.Emoji) DrawOutlineAndShadow(painter, letter.Glyphs);
         });
-        ForArrived(painter, arrived, letter => DrawFace(painter, letter, tint));
+        ForEachRevealed(painter, revealedShare, letter => DrawFill(painter, letter, tint));
     }
 
     // Draws the letters that have begun to appear. Each grows from its middle and fades in, shortly after the one before it.
-    void ForArrived(Painter painter, float arrived, Action<Part> draw)
+    void ForEachRevealed(Painter painter, float revealedShare, Action<Part> draw)
     {
         var (canvas, opacity) = (painter.Canvas, painter.Opacity);
         for (int i = 0; i < letters.Count; i++)
         {
-            float come = Math.Min(1, (arrived * (letters.Count + ArriveTogether) - i) / ArriveTogether);
-            if (come <= 0) break;
-            painter.Opacity = opacity * Math.Min(1, come * 2);
+            float progress = Math.Min(1, (revealedShare * (letters.Count + LettersFadingIn) - i) / LettersFadingIn);
+            if (progress <= 0) break;
+            painter.Opacity = opacity * Math.Min(1, progress * 2);
             canvas.Save();
-            canvas.Scale(Ease.OutBack.At(come), Ease.OutBack.At(come), letters[i].Middle.X, letters[i].Middle.Y);
+            canvas.Scale(Ease.OutBack.At(progress), Ease.OutBack.At(progress), letters[i].Middle.X, letters[i].Middle.Y);
             draw(letters[i]);
             canvas.Restore();
         }
@@ -201,27 +201,27 @@ sealed class TextBlock : IDisposable
         foreach (var part in parts.Concat(letters)) part.Glyphs.Dispose();
         parts.Clear();
         letters.Clear();
-        whole?.Dispose();
-        whole = null;
+        allGlyphs?.Dispose();
+        allGlyphs = null;
         gradient?.Dispose();
         gradient = null;
     }
 
-    void Measure() => Size = new(lines.Max(static line => line.Width), (lines.Count - 1) * pitch + style.Size * LineHeight);
+    void Measure() => Size = new(lines.Max(static line => line.Width), (lines.Count - 1) * lineDistance + style.Size * LineHeight);
 
     void Build()
     {
         isBuilt = true;
-        for (int i = 0; i < lines.Count; i++) PlacePieces(lines[i], style.Size * Baseline + i * pitch);
+        for (int i = 0; i < lines.Count; i++) PlacePieces(lines[i], style.Size * Baseline + i * lineDistance);
         // Emoji get neither outline nor shadow, as these would show the emoji's own colours, too.
-        whole = Glyphs(pieces.Where(static piece => !piece.Face.IsEmoji));
+        allGlyphs = Glyphs(pieces.Where(static piece => !piece.Face.IsEmoji));
         var looks = pieces.Select(static piece => (piece.Colour, piece.Face.IsEmoji)).Distinct().ToList();
         foreach (var (colour, emoji) in looks)
         {
-            var glyphs = looks.Count == 1 && !emoji ? whole : Glyphs(pieces.Where(piece => piece.Colour == colour && piece.Face.IsEmoji == emoji));
+            var glyphs = looks.Count == 1 && !emoji ? allGlyphs : Glyphs(pieces.Where(piece => piece.Colour == colour && piece.Face.IsEmoji == emoji));
             if (glyphs != null) parts.Add(new(glyphs, colour, emoji));
         }
-        if (style.FootColour is { } foot) gradient = Gradient(style, foot, pitch);
+        if (style.BottomColour is { } bottom) gradient = Gradient(style, bottom, lineDistance);
     }
 
     void PlacePieces(Line line, float baseline)
@@ -256,13 +256,13 @@ sealed class TextBlock : IDisposable
         using var builder = new SKTextBlobBuilder();
         foreach (var piece in wanted)
             if (!piece.IsSpace && piece.Glyphs.Length > 0)
-                builder.AddPositionedRun(piece.Glyphs, piece.Face.At(piece.Size, style.Slant), Array.ConvertAll(piece.Places, place => place + piece.Place));
+                builder.AddPositionedRun(piece.Glyphs, piece.Face.GetFont(piece.Size, style.Slant), Array.ConvertAll(piece.Places, place => place + piece.Place));
         return builder.Build();
     }
 
     // Runs from the top to the bottom of the capital letters, and repeats on each line.
-    static SKShader Gradient(TextStyle style, SKColor foot, float pitch) => SKShader.CreateLinearGradient(
-        SKPoint.Empty, new(0, pitch), [style.Colour, style.Colour, foot, foot],
+    static SKShader Gradient(TextStyle style, SKColor bottom, float pitch) => SKShader.CreateLinearGradient(
+        SKPoint.Empty, new(0, pitch), [style.Colour, style.Colour, bottom, bottom],
         [0, (Baseline - Capitals) * style.Size / pitch, Math.Min(1, Baseline * style.Size / pitch), 1], SKShaderTileMode.Repeat);
 
     static SKColor Multiply(SKColor colour, SKColor tint) => tint == SKColors.White ? colour : new(

@@ -9,7 +9,7 @@ namespace Hopreel.Engine.Drawing;
 /// <param name="From">Where the piece begins in the text.</param>
 /// <param name="To">Where it ends, exclusive.</param>
 /// <param name="Level">Its direction: see <see cref="ReadingOrder"/>.</param>
-readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColor? Colour, byte Level)
+readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SKColor? Colour, byte Level)
 {
     /// <summary>The glyphs from left to right.</summary>
     public required ushort[] Glyphs { get; init; }
@@ -34,7 +34,7 @@ readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColo
 
     public bool HasManyLetters => Indices.Length > 0 && Indices[0] != Indices[^1];
 
-    bool RunsBackward => Level % 2 == 1;
+    bool IsRightToLeft => Level % 2 == 1;
 
     /// <summary>Splits a text into pieces, and chooses the fonts and glyphs.</summary>
     public static void Read(TextSpan[] spans, TextStyle style, List<TextPiece> pieces)
@@ -52,7 +52,7 @@ readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColo
                 while (!alone && to < end && levels[to] == levels[from] && text[to] != '\n' && IsBlank(text[to]) == space
                     && FaceAt(text, to, weight, out int next) == face) to = next;
 
-                var shaped = newLine ? new() : face.Shape(text, from, to, size, backward: levels[from] % 2 == 1);
+                var shaped = newLine ? new() : face.Shape(text, from, to, size, rightToLeft: levels[from] % 2 == 1);
                 pieces.Add(new(from, to, face, size, span.Colour, levels[from])
                 {
                     Glyphs = Array.ConvertAll(shaped.Codepoints, static glyph => (ushort)glyph),
@@ -78,7 +78,7 @@ readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColo
                 Places = Array.ConvertAll(Places[i..next], place => place - new SKPoint(start, 0)),
             });
         }
-        if (RunsBackward) letters.Reverse();
+        if (IsRightToLeft) letters.Reverse();
         return letters;
     }
 
@@ -86,12 +86,12 @@ readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColo
     public float CaretAt(int index)
     {
         for (int i = 0; i < Indices.Length; i++)
-            if (RunsBackward ? Indices[i] < index : Indices[i] >= index) return Places[i].X;
+            if (IsRightToLeft ? Indices[i] < index : Indices[i] >= index) return Places[i].X;
         return Width;
     }
 
     // Returns the font for the letter at an index, and where the next letter begins. Accents and joined emoji count as part of their letter.
-    static Face FaceAt(string text, int from, FontWeight weight, out int to)
+    static FontFace FaceAt(string text, int from, FontWeight weight, out int to)
     {
         to = from + (text[from] < 0x80 && (from + 1 == text.Length || text[from + 1] < 0x80) ? 1 : StringInfo.GetNextTextElementLength(text, from));
         return Fonts.For(text.AsSpan(from, to - from), weight);

@@ -22,7 +22,7 @@ readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Wei
             int close = text.IndexOf('>', open);
             if (close < 0) break;
             var tag = text[(open + 1)..close].Split('=', 2);
-            var (name, value) = (tag[0], tag.Length > 1 ? Fill(tag[1]).Trim('"') : "");
+            var (name, value) = (tag[0], tag.Length > 1 ? InsertValues(tag[1]).Trim('"') : "");
             TextSpan? next = name switch
             {
                 "color" => look with { Colour = SKColorOf(value) },
@@ -43,10 +43,10 @@ readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Wei
 
         void Add(int to)
         {
-            if (to > from) spans.Add(look with { Text = Fill(text[from..to]) });
+            if (to > from) spans.Add(look with { Text = InsertValues(text[from..to]) });
         }
 
-        string Fill(string part) => ReadingOrder.Fill(part, values);
+        string InsertValues(string part) => ReadingOrder.Format(part, values);
     }
 
     // Tags have RRGGBBAA, but Skia has AARRGGBB.

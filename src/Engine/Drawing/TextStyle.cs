@@ -15,7 +15,7 @@ public sealed record TextStyle(float Size = 40)
     public SKColor Colour { get; init; } = SKColors.White;
 
     /// <summary>If set, letters have a gradient from <see cref="Colour"/> at the top to this colour at the bottom.</summary>
-    public SKColor? FootColour { get; init; }
+    public SKColor? BottomColour { get; init; }
 
     public SKColor OutlineColour { get; init; } = new(0x4a, 0x1d, 0x12);
 

@@ -15,24 +15,24 @@ public sealed class Keyboard
     readonly Queue<(Key Key, string? Text)> waiting = [];
 
     /// <summary>Raised when Escape is pressed. Only the listener that subscribed last is called, so that the window opened last is closed first.</summary>
-    public event Action? Back;
+    public event Action? BackPressed;
 
     /// <summary>Raised for every key other than Escape that no text field receives.</summary>
     public event Action<Key>? Pressed;
 
     /// <summary>Raised for all keys and typed text, whatever receives them.</summary>
-    public event Action? Used;
+    public event Action? InputReceived;
 
     /// <summary>The text field that receives typed text; null for none.</summary>
     public ITypingTarget? Focus { get; set; }
 
-    /// <param name="isHeld">
+    /// <param name="isRepeat">
     /// Whether this is an automatic repeat of a key that is held down. Repeats of Escape, Space and Enter are ignored: a held Escape closes
     /// one window, not all of them, a held space bar spins once, and a held Enter submits once.
     /// </param>
-    public void Press(Key key, bool isHeld = false)
+    public void Press(Key key, bool isRepeat = false)
     {
-        if (!isHeld || key is not (Key.Escape or Key.Space or Key.Enter)) waiting.Enqueue((key, null));
+        if (!isRepeat || key is not (Key.Escape or Key.Space or Key.Enter)) waiting.Enqueue((key, null));
     }
 
     public void Type(string text) => waiting.Enqueue((default, text));
@@ -42,13 +42,13 @@ public sealed class Keyboard
         while (waiting.TryDequeue(out var next))
         {
             if (Focus is Component { IsRunning: false }) Focus = null;
-            Used.Raise();
+            InputReceived.Raise();
             try
             {
                 // A text field in a window that is closing keeps the focus, but receives nothing.
-                var field = Focus is Component { Object.IsInteractable: false } ? null : Focus;
+                var field = Focus is Component { Object.IsInteractableInTree: false } ? null : Focus;
                 if (next.Text != null) field?.Type(next.Text);
-                else if (next.Key == Key.Escape) (Back?.GetInvocationList()[^1] as Action).Raise();
+                else if (next.Key == Key.Escape) (BackPressed?.GetInvocationList()[^1] as Action).Raise();
                 else if (field != null) field.Press(next.Key);
                 else Pressed.Raise(next.Key);
             }

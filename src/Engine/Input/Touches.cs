@@ -4,7 +4,7 @@ namespace Hopreel.Engine.Input;
 public sealed class Touches
 {
     /// <summary>How far a touch must move to become a drag, in canvas units.</summary>
-    const float DragStart = 20;
+    const float MinDragDistance = 20;
 
     enum Step { Down, Move, Up, Cancel }
 
@@ -18,7 +18,7 @@ public sealed class Touches
         set
         {
             field = value;
-            if (!value) LetGo();
+            if (!value) CancelAll();
         }
     } = true;
 
@@ -43,7 +43,7 @@ public sealed class Touches
     });
 
     /// <summary>Whether a touch that began within this object is still going on.</summary>
-    public bool AreOn(IDraggable target)
+    public bool HasTouchOn(IDraggable target)
     {
         foreach (var touch in touches.Values)
             if (touch.Draggables.Contains(target)) return true;
@@ -74,9 +74,9 @@ public sealed class Touches
     }
 
     /// <summary>Ends all current touches without a click, such as when the window is minimised.</summary>
-    internal void LetGo()
+    internal void CancelAll()
     {
-        foreach (var touch in touches.Values.ToArray()) App.Current.Guard(() => Finish(touch, clicks: false));
+        foreach (var touch in touches.Values.ToArray()) App.Current.CallSafely(() => Finish(touch, clicks: false));
     }
 
     void Begin(int id, Vector2 point)
@@ -92,7 +92,7 @@ public sealed class Touches
         for (var at = under; at != null; at = at.Parent)
             if (at.Get<IDraggable>() is { } draggable) touch.Draggables.Add(draggable);
         // An object that one finger presses cannot be pressed by another.
-        if (under?.GetAbove<IPressable>() is not { } pressed || !Answers(pressed) || touches.Values.Any(other => other.Pressed == pressed)) return;
+        if (under?.GetInParents<IPressable>() is not { } pressed || !CanRespond(pressed) || touches.Values.Any(other => other.Pressed == pressed)) return;
         touch.Pressed = pressed;
         pressed.Press(touch);
     }
@@ -105,11 +105,11 @@ public sealed class Touches
 
         if (touch.Dragged != null)
         {
-            if (Answers(touch.Dragged)) touch.Dragged.Drag(touch);
+            if (CanRespond(touch.Dragged)) touch.Dragged.Drag(touch);
             return;
         }
-        if (Vector2.Distance(touch.Start, point) < DragStart) return;
-        var wanting = touch.Draggables.Find(draggable => Answers(draggable) && draggable.WantsDrag(touch));
+        if (Vector2.Distance(touch.Start, point) < MinDragDistance) return;
+        var wanting = touch.Draggables.Find(draggable => CanRespond(draggable) && draggable.WantsDrag(touch));
         if (wanting == null || touches.Values.Any(other => other.Dragged == wanting)) return;
 
         // The button on which the drag began is released, without a click.
@@ -129,17 +129,17 @@ public sealed class Touches
         if (touch.Dragged is Component { IsRunning: true }) touch.Dragged.DragEnd(touch);
         if (touch.Pressed == null) return;
         touch.Pressed.Release(touch);
-        if (!clicks || touch.Dragged != null || !Enabled || !Answers(touch.Pressed)) return;
-        var under = ObjectAt(touch.Position)?.GetAbove<IPressable>();
+        if (!clicks || touch.Dragged != null || !Enabled || !CanRespond(touch.Pressed)) return;
+        var under = ObjectAt(touch.Position)?.GetInParents<IPressable>();
         if (ReferenceEquals(under, touch.Pressed)) touch.Pressed.Click(touch);
     }
 
     // The object may have been disabled or destroyed since the touch began.
-    static bool Answers(object target) => target is Component { IsRunning: true, Object.IsInteractable: true };
+    static bool CanRespond(object target) => target is Component { IsRunning: true, Object.IsInteractableInTree: true };
 
     static SceneObject? Topmost(SceneObject at, Vector2 point)
     {
-        if (!at.IsActive || at.ScaleX == 0 || at.ScaleY == 0 || at.ClipRadius != null && !at.Contains(point)) return null;
+        if (!at.IsActiveInTree || at.ScaleX == 0 || at.ScaleY == 0 || at.ClipRadius != null && !at.Contains(point)) return null;
         for (int i = at.Children.Count - 1; i >= 0; i--)
             if (Topmost(at.Children[i], point) is { } found) return found;
         return at.Touchable && at.Contains(point) ? at : null;

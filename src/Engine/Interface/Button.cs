@@ -6,11 +6,11 @@ namespace Hopreel.Engine.Interface;
 /// </summary>
 public class Button : Image, IPressable
 {
-    const float HeldScale = .92f;
+    const float PressedScale = .92f;
 
     static readonly PerRun<Action<Button>?> clickSound = new(() => null);
 
-    Picture? held;
+    Picture? pressedPicture;
     Spring press = new(1);
     double readyAt;
 
@@ -19,7 +19,7 @@ public class Button : Image, IPressable
     public Button(string picture) : base(picture)
     {
         Touchable = true;
-        Wear(picture);
+        SetPicture(picture);
     }
 
     /// <summary>Called for every click on any button that is not <see cref="Silent"/>, to play its sound.</summary>
@@ -43,22 +43,22 @@ public class Button : Image, IPressable
     /// <summary>Raised when the press ends: the finger is lifted anywhere, or begins to drag something, or the button is deactivated.</summary>
     public event Action? Released;
 
-    public bool IsHeld { get; private set; }
+    public bool IsPressed { get; private set; }
 
     /// <summary>Whether clicks make no sound.</summary>
     public bool Silent { get; init; }
 
     /// <summary>How far the children move down while the button is pressed, to match its "-pressed" picture. In canvas units.</summary>
-    public float HeldDrop { get; init; }
+    public float PressedOffset { get; init; }
 
     /// <summary>Seconds after a click in which further clicks are ignored.</summary>
-    public float Pause { get; init; }
+    public float ClickCooldown { get; init; }
 
     /// <summary>Does the same as a tap on the button.</summary>
     public void Click()
     {
         if (App.Clock.RealNow < readyAt) return;
-        readyAt = App.Clock.RealNow + Pause;
+        readyAt = App.Clock.RealNow + ClickCooldown;
         if (!Silent) ClickSound.Raise(this);
         OnClick();
         Clicked.Raise();
@@ -66,7 +66,7 @@ public class Button : Image, IPressable
 
     void IPressable.Press(Touch touch)
     {
-        IsHeld = true;
+        IsPressed = true;
         Pressed.Raise();
     }
 
@@ -78,10 +78,10 @@ public class Button : Image, IPressable
     protected virtual void OnClick() { }
 
     /// <summary>Changes the picture, but not the size of the button.</summary>
-    protected void Wear(string picture)
+    protected void SetPicture(string picture)
     {
         Picture = App.Art.Get(picture);
-        held = App.Art.Has($"{picture}-pressed") ? App.Art.Get($"{picture}-pressed") : null;
+        pressedPicture = App.Art.Has($"{picture}-pressed") ? App.Art.Get($"{picture}-pressed") : null;
     }
 
     protected override void OnDisable()
@@ -90,24 +90,24 @@ public class Button : Image, IPressable
         press = new(1);
     }
 
-    protected override void OnUpdate() => press.Step(IsHeld ? HeldScale : 1, .3f, IsHeld ? .2f : .65f, App.Clock.RealDelta);
+    protected override void OnUpdate() => press.Step(IsPressed ? PressedScale : 1, .3f, IsPressed ? .2f : .65f, App.Clock.RealDelta);
 
     protected override void Draw(Painter painter)
     {
-        painter.Grey |= !Interactable;
+        painter.IsGrey |= !Interactable;
         // Only the drawing gets smaller, not the button's Scale. So that is free for other animations, and a finger at the edge stays on the button.
         if (press.Value != 1) painter.Canvas.Scale(press.Value, press.Value, Bounds.MidX, Bounds.MidY);
         var shown = Picture;
-        if (IsHeld && held != null) Picture = held;
+        if (IsPressed && pressedPicture != null) Picture = pressedPicture;
         base.Draw(painter);
         Picture = shown;
-        if (IsHeld) painter.Canvas.Translate(0, HeldDrop);
+        if (IsPressed) painter.Canvas.Translate(0, PressedOffset);
     }
 
     void Release()
     {
-        if (!IsHeld) return;
-        IsHeld = false;
+        if (!IsPressed) return;
+        IsPressed = false;
         Released.Raise();
     }
 }

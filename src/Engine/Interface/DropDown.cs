@@ -3,12 +3,12 @@ namespace Hopreel.Engine.Interface;
 /// <summary>Shows the selected entry of a list. A tap opens the whole list, which can be scrolled.</summary>
 public class DropDown : Button
 {
-    const float Edge = 40;
+    const float ScreenMargin = 40;
 
     readonly Label chosen;
     IReadOnlyList<string> options = [];
     int selected = -1;
-    Cover? list;
+    ScreenOverlay? list;
 
     /// <param name="picture">The button's picture, behind the selected entry.</param>
     /// <param name="listPicture">The picture behind the open list.</param>
@@ -51,7 +51,7 @@ public class DropDown : Button
     public Picture ListPicture { get; }
 
     /// <summary>The picture behind the selected entry in the open list.</summary>
-    public Picture? MarkPicture { get; init; }
+    public Picture? SelectedRowPicture { get; init; }
 
     public float Margin { get; }
 
@@ -63,7 +63,7 @@ public class DropDown : Button
 
     public void Close()
     {
-        App.Keyboard.Back -= Close;
+        App.Keyboard.BackPressed -= Close;
         list.OrNull()?.Destroy();
     }
 
@@ -79,9 +79,9 @@ public class DropDown : Button
         for (int i = 0; i < options.Count; i++) rows.Add(Row(i));
         var scroll = new ScrollView { Anchor = Anchor.Fill, Height = -Margin, Width = -Margin / 2, Content = rows };
 
-        list = App.Root.Add(new Cover { Name = "List" });
+        list = App.Root.Add(new ScreenOverlay { Name = "List" });
         list.Tapped += Close;
-        App.Keyboard.Back += Close;
+        App.Keyboard.BackPressed += Close;
         list.Add(new Image(ListPicture) { Width = Width, Height = height, Position = PlaceFor(height), Touchable = true, Children = [scroll] });
         if (selected >= 0) scroll.ScrollTo(rows.Children[selected]);
     }
@@ -94,7 +94,7 @@ public class DropDown : Button
 
     Button Row(int index)
     {
-        var row = new Button { Name = options[index], Height = RowHeight, Picture = index == selected ? MarkPicture : null };
+        var row = new Button { Name = options[index], Height = RowHeight, Picture = index == selected ? SelectedRowPicture : null };
         row.Add(new Label(options[index], chosen.Style) { Anchor = Anchor.Fill, Width = -2 * Margin, Align = Anchor.Left });
         row.Clicked += () =>
         {
@@ -109,7 +109,7 @@ public class DropDown : Button
     {
         var bounds = Bounds;
         Vector2 top = ToCanvas(new(bounds.MidX, -bounds.Top)), bottom = ToCanvas(new(bounds.MidX, -bounds.Bottom));
-        const float end = Screen.CanvasHeight / 2 - Edge;
+        const float end = Screen.CanvasHeight / 2 - ScreenMargin;
         return bottom.Y - height >= -end || bottom.Y + end > end - top.Y
             ? new(bottom.X, Math.Max(bottom.Y - height / 2, height / 2 - end))
             : new(top.X, Math.Min(top.Y + height / 2, end - height / 2));

@@ -14,18 +14,18 @@ public class Grid(int columns = 0, float gap = 0) : Layout
     }
 
     /// <summary>Size of a cell. A width or height of 0 stands for that of the largest child.</summary>
-    public Vector2 Cell
+    public Vector2 CellSize
     {
         get => cell;
         set => Change(ref cell, value);
     }
 
-    protected override Vector2 Measure(List<SceneObject> items) => Room(CellFor(items), items.Count);
+    protected override Vector2 Measure(List<SceneObject> items) => Room(CellSizeFor(items), items.Count);
 
     protected override void Place(List<SceneObject> items, Vector2 room)
     {
-        var size = CellFor(items);
-        int across = Across(size, items.Count);
+        var size = CellSizeFor(items);
+        int across = ColumnsFor(size, items.Count);
         var start = (room - Room(size, items.Count)) * new Vector2(Align.Min.X, 1 - Align.Min.Y);
         for (int i = 0; i < items.Count; i++)
         {
@@ -34,7 +34,7 @@ public class Grid(int columns = 0, float gap = 0) : Layout
         }
     }
 
-    Vector2 CellFor(List<SceneObject> items)
+    Vector2 CellSizeFor(List<SceneObject> items)
     {
         var largest = Vector2.Zero;
         foreach (var item in items) largest = Vector2.Max(largest, item.Size);
@@ -44,14 +44,14 @@ public class Grid(int columns = 0, float gap = 0) : Layout
     Vector2 Room(Vector2 size, int count)
     {
         if (count == 0) return Vector2.Zero;
-        int across = Across(size, count);
+        int across = ColumnsFor(size, count);
         return new Vector2(Math.Min(across, count), (count + across - 1) / across) * (size + gaps) - gaps;
     }
 
-    int Across(Vector2 size, int count)
+    int ColumnsFor(Vector2 size, int count)
     {
         if (columns > 0) return columns;
-        if (FollowsWidth) return Math.Max(1, count);
+        if (HasAutoWidth) return Math.Max(1, count);
         return Math.Max(1, (int)((Size.X - Padding.Left - Padding.Right + gaps.X) / (size.X + gaps.X)));
     }
 }

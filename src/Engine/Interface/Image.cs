@@ -41,8 +41,8 @@ public class Image : SceneObject
     protected override void Draw(Painter painter)
     {
         if (Picture == null) return;
-        int look = HashCode.Combine(Picture.Look, Size, Pivot, Tint, KeepAspect, Fill, FillAmount);
-        painter.DrawStill(this, look, static (image, painter) => image.DrawPicture(painter), Glow ? SKBlendMode.Plus : SKBlendMode.SrcOver);
+        int lookHash = HashCode.Combine(Picture.LookHash, Size, Pivot, Tint, KeepAspect, Fill, FillAmount);
+        painter.DrawCached(this, lookHash, static (image, painter) => image.DrawPicture(painter), Glow ? SKBlendMode.Plus : SKBlendMode.SrcOver);
     }
 
     void DrawPicture(Painter painter)

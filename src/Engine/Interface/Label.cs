@@ -8,7 +8,7 @@ namespace Hopreel.Engine.Interface;
 /// </summary>
 public class Label : SceneObject, ILayout
 {
-    const float SmallestFit = .5f, FitStep = .94f;
+    const float MinFitScale = .5f, FitStep = .94f;
     const int BalanceSteps = 5;
 
     readonly TextBlock block = new();
@@ -16,12 +16,12 @@ public class Label : SceneObject, ILayout
     string text = "";
     TextStyle style;
     bool wrap, isSet;
-    float lineSpacing = 1, fitted = 1, maxWidth = float.PositiveInfinity;
+    float lineSpacing = 1, fitScale = 1, maxWidth = float.PositiveInfinity;
     Anchor align = Anchor.Centre;
-    Vector2 followed, setFor;
+    Vector2 autoSize, setFor;
 
     // Counts how often the text was set or broken into lines, to tell when the label looks different.
-    int settings;
+    int textVersion;
 
     public Label(string text = "", TextStyle? style = null) : base(null)
     {
@@ -55,7 +55,7 @@ public class Label : SceneObject, ILayout
     public SKColor Tint { get; set; } = SKColors.White;
 
     /// <summary>How much of the text has appeared, letter by letter: 0 to 1.</summary>
-    public float Arrived { get; set; } = 1;
+    public float RevealedShare { get; set; } = 1;
 
     /// <summary>Whether lines break at the label's width.</summary>
     public bool Wrap
@@ -96,25 +96,25 @@ public class Label : SceneObject, ILayout
     }
 
     // Whether the width comes from the text, as nobody has given the label another one.
-    bool FollowsWidth => Anchor.Min.X == Anchor.Max.X && Width == followed.X;
+    bool HasAutoWidth => Anchor.Min.X == Anchor.Max.X && Width == autoSize.X;
 
-    bool FollowsHeight => Anchor.Min.Y == Anchor.Max.Y && Height == followed.Y;
+    bool HasAutoHeight => Anchor.Min.Y == Anchor.Max.Y && Height == autoSize.Y;
 
-    public override void AskForLayout()
+    public override void RequestLayout()
     {
-        App.AskForLayout(this);
-        if (FollowsWidth || FollowsHeight) Parent?.AskForLayout();
+        App.RequestLayout(this);
+        if (HasAutoWidth || HasAutoHeight) Parent?.RequestLayout();
     }
 
     void ILayout.Arrange()
     {
         if (IsDestroyed) return;
-        bool width = FollowsWidth, height = FollowsHeight;
+        bool width = HasAutoWidth, height = HasAutoHeight;
         if (!width && !height) return;
         SetText();
-        followed = block.Size;
-        if (width) Width = followed.X;
-        if (height) Height = followed.Y;
+        autoSize = block.Size;
+        if (width) Width = autoSize.X;
+        if (height) Height = autoSize.Y;
         setFor = Size;
     }
 
@@ -122,17 +122,17 @@ public class Label : SceneObject, ILayout
     {
         if (text.Length == 0) return;
         SetText();
-        painter.DrawStill(this, HashCode.Combine(settings, Size, Pivot, Tint, Arrived), static (label, painter) => label.DrawText(painter));
+        painter.DrawCached(this, HashCode.Combine(textVersion, Size, Pivot, Tint, RevealedShare), static (label, painter) => label.DrawText(painter));
     }
 
     void DrawText(Painter painter)
     {
         var bounds = Bounds;
-        var free = new Vector2(bounds.Width, bounds.Height) - block.Size * fitted;
+        var free = new Vector2(bounds.Width, bounds.Height) - block.Size * fitScale;
         painter.Canvas.Save();
         painter.Canvas.Translate(bounds.Left + free.X * align.Min.X, bounds.Top + free.Y * (1 - align.Min.Y));
-        if (fitted != 1) painter.Canvas.Scale(fitted);
-        block.Draw(painter, Tint, Arrived);
+        if (fitScale != 1) painter.Canvas.Scale(fitScale);
+        block.Draw(painter, Tint, RevealedShare);
         painter.Canvas.Restore();
     }
 
@@ -143,7 +143,7 @@ public class Label : SceneObject, ILayout
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
         isSet = false;
-        AskForLayout();
+        RequestLayout();
     }
 
     void Show(params ReadOnlySpan<TextSpan> read)
@@ -152,7 +152,7 @@ public class Label : SceneObject, ILayout
         spans = read.ToArray();
         text = string.Concat(spans.Select(static span => span.Text));
         isSet = false;
-        AskForLayout();
+        RequestLayout();
     }
 
     void SetText()
@@ -160,32 +160,32 @@ public class Label : SceneObject, ILayout
         var size = Size;
         if (isSet && size == setFor) return;
         (isSet, setFor) = (true, size);
-        settings++;
+        textVersion++;
         block.Set(spans, style);
-        float width = FollowsWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
+        float width = HasAutoWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
         // Draws the text smaller rather than break a long word, as that is easier to read.
-        fitted = !FollowsWidth && width * .999f / block.LongestWord is >= SmallestFit and < 1 and var unbroken ? unbroken : 1;
-        BreakAt(width / fitted);
-        if (!FollowsWidth)
+        fitScale = !HasAutoWidth && width * .999f / block.LongestWordWidth is >= MinFitScale and < 1 and var unbroken ? unbroken : 1;
+        BreakAt(width / fitScale);
+        if (!HasAutoWidth)
         {
-            if (!wrap && block.Size.X > size.X) fitted = size.X / block.Size.X;
+            if (!wrap && block.Size.X > size.X) fitScale = size.X / block.Size.X;
             // With smaller letters, more of them fit on a line. So the size that fits can only be found by trying.
-            while (wrap && !FollowsHeight && block.Size.Y * fitted > size.Y && fitted > SmallestFit)
+            while (wrap && !HasAutoHeight && block.Size.Y * fitScale > size.Y && fitScale > MinFitScale)
             {
-                fitted *= FitStep;
-                BreakAt(size.X / fitted);
+                fitScale *= FitStep;
+                BreakAt(size.X / fitScale);
             }
         }
-        bool isCut = wrap && !FollowsHeight && block.CutTo(size / fitted);
-        if (!isCut && float.IsFinite(width)) Balance(width / fitted);
+        bool isCut = wrap && !HasAutoHeight && block.CutTo(size / fitScale);
+        if (!isCut && float.IsFinite(width)) Balance(width / fitScale);
     }
 
-    void BreakAt(float width) => block.Break(width, lineSpacing, align.Min.X);
+    void BreakAt(float width) => block.BreakLines(width, lineSpacing, align.Min.X);
 
     // Makes the lines as narrow as possible without adding another one, so that no word is left alone on the last line.
     void Balance(float width)
     {
-        float height = block.Size.Y, narrowest = Math.Min(Math.Max(width / 2, block.LongestWord), width);
+        float height = block.Size.Y, narrowest = Math.Min(Math.Max(width / 2, block.LongestWordWidth), width);
         if (height < 2 * style.Size) return;
         for (int i = 0; i < BalanceSteps; i++)
         {

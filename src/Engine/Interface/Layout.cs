@@ -9,8 +9,8 @@ public abstract class Layout : Image, ILayout
     readonly List<SceneObject> items = [];
     Insets padding;
     Anchor align = Anchor.Centre;
-    Vector2 followed;
-    bool isAsked, isArranging;
+    Vector2 autoSize;
+    bool isRequested, isArranging;
 
     protected Layout() => (Width, Height) = (0, 0);
 
@@ -28,30 +28,30 @@ public abstract class Layout : Image, ILayout
     }
 
     /// <summary>Whether the width comes from the children, as nobody has given the layout another one.</summary>
-    protected bool FollowsWidth => Anchor.Min.X == Anchor.Max.X && Width == followed.X;
+    protected bool HasAutoWidth => Anchor.Min.X == Anchor.Max.X && Width == autoSize.X;
 
-    /// <inheritdoc cref="FollowsWidth"/>
-    protected bool FollowsHeight => Anchor.Min.Y == Anchor.Max.Y && Height == followed.Y;
+    /// <inheritdoc cref="HasAutoWidth"/>
+    protected bool HasAutoHeight => Anchor.Min.Y == Anchor.Max.Y && Height == autoSize.Y;
 
-    public override void AskForLayout()
+    public override void RequestLayout()
     {
         if (isArranging) return;
-        isAsked = true;
-        App.AskForLayout(this);
-        if (FollowsWidth || FollowsHeight) Parent?.AskForLayout();
+        isRequested = true;
+        App.RequestLayout(this);
+        if (HasAutoWidth || HasAutoHeight) Parent?.RequestLayout();
     }
 
     /// <summary>Places the children now, instead of before the next drawing.</summary>
     public void Arrange()
     {
-        if (!isAsked || isArranging || IsDestroyed) return;
-        isAsked = false;
+        if (!isRequested || isArranging || IsDestroyed) return;
+        isRequested = false;
         isArranging = true;
         try
         {
             Collect();
             var edges = new Vector2(padding.Left + padding.Right, padding.Top + padding.Bottom);
-            Follow(Measure(items) + edges);
+            FitToChildren(Measure(items) + edges);
             Place(items, Size - edges);
             // Children that have been stretched must place their own children again.
             foreach (var item in items) (item as Layout)?.Arrange();
@@ -78,7 +78,7 @@ public abstract class Layout : Image, ILayout
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        AskForLayout();
+        RequestLayout();
     }
 
     void Collect()
@@ -100,13 +100,13 @@ public abstract class Layout : Image, ILayout
         }
     }
 
-    void Follow(Vector2 needed)
+    void FitToChildren(Vector2 needed)
     {
         // Apply the minimum size here, too. Otherwise the layout around this one sets it, and this one takes it for a given size,
         // and no longer follows its children.
         if (Get<LayoutElement>() is { } wish) needed = Vector2.Max(needed, new(wish.MinWidth, wish.MinHeight));
-        bool width = FollowsWidth, height = FollowsHeight;
-        followed = needed;
+        bool width = HasAutoWidth, height = HasAutoHeight;
+        autoSize = needed;
         if (width) Width = needed.X;
         if (height) Height = needed.Y;
     }

@@ -50,7 +50,7 @@ public sealed class LayoutElement : Component
         field = value;
         // In an object initialiser, this component does not belong to an object yet.
         if (Object == null!) return;
-        Object.AskForLayout();
-        Object.Parent?.AskForLayout();
+        Object.RequestLayout();
+        Object.Parent?.RequestLayout();
     }
 }

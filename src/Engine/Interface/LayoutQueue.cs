@@ -4,19 +4,19 @@ namespace Hopreel.Engine.Interface;
 sealed class LayoutQueue
 {
     // Arranging a layout may resize it, so that the layout around it must be arranged in another pass. More passes than this mean an endless loop.
-    const int MostPasses = 12;
+    const int MaxPasses = 12;
 
-    readonly HashSet<ILayout> asked = [];
+    readonly HashSet<ILayout> waiting = [];
     readonly List<ILayout> now = [];
 
-    public void Ask(ILayout layout) => asked.Add(layout);
+    public void Add(ILayout layout) => waiting.Add(layout);
 
     public void Arrange()
     {
-        for (int pass = 0; asked.Count > 0 && pass < MostPasses; pass++)
+        for (int pass = 0; waiting.Count > 0 && pass < MaxPasses; pass++)
         {
-            now.AddRange(asked);
-            asked.Clear();
+            now.AddRange(waiting);
+            waiting.Clear();
             now.Sort(static (a, b) => b.Depth.CompareTo(a.Depth));
             foreach (var layout in now)
             {
@@ -25,6 +25,6 @@ sealed class LayoutQueue
             }
             now.Clear();
         }
-        asked.Clear();
+        waiting.Clear();
     }
 }

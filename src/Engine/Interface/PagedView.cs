@@ -4,7 +4,7 @@ namespace Hopreel.Engine.Interface;
 public class PagedView : SceneObject, ILayout, IDraggable
 {
     // A swipe turns the page if it is longer than this share of the view's width, or faster than this many pages per second.
-    const float TurnsAt = .1f, Flick = .8f;
+    const float MinSwipe = .1f, MinFlickSpeed = .8f;
 
     Spring place;
     float pull, shownFor;
@@ -15,7 +15,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
     {
         Touchable = true;
         ClipRadius = 0;
-        SkipsUnseen = true;
+        CullsChildren = true;
     }
 
     public event Action<int>? PageChanged;
@@ -26,7 +26,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
     /// <summary>
     /// Seconds after which the next page comes by itself, and the first after the last; 0 for never. The time begins again while a finger is on the view.
     /// </summary>
-    public float TurnsEvery { get; set; }
+    public float AutoTurnSeconds { get; set; }
 
     public int PageCount
     {
@@ -60,7 +60,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
         }
     }
 
-    public override void AskForLayout() => App.AskForLayout(this);
+    public override void RequestLayout() => App.RequestLayout(this);
 
     public void Arrange()
     {
@@ -93,10 +93,10 @@ public class PagedView : SceneObject, ILayout, IDraggable
         isDragged = false;
         float way = place.Value - page;
         // A flick turns to the next page in its direction. That is the current page if the finger first went the other way.
-        if (place.Velocity > Flick) Page = (int)MathF.Floor(place.Value) + 1;
-        else if (place.Velocity < -Flick) Page = (int)MathF.Ceiling(place.Value) - 1;
-        else if (way > TurnsAt) Page++;
-        else if (way < -TurnsAt) Page--;
+        if (place.Velocity > MinFlickSpeed) Page = (int)MathF.Floor(place.Value) + 1;
+        else if (place.Velocity < -MinFlickSpeed) Page = (int)MathF.Ceiling(place.Value) - 1;
+        else if (way > MinSwipe) Page++;
+        else if (way < -MinSwipe) Page--;
     }
 
     protected override void OnDisable() => isDragged = false;
@@ -107,13 +107,13 @@ public class PagedView : SceneObject, ILayout, IDraggable
         // The speed fades while the finger rests, so lifting it then is not a flick.
         if (isDragged) place.Velocity *= .85f;
         else if (place.Step(page, .5f, .1f, App.Clock.RealDelta)) Arrange();
-        else if (TurnsEvery > 0) TurnInTime();
+        else if (AutoTurnSeconds > 0) AutoTurn();
     }
 
-    void TurnInTime()
+    void AutoTurn()
     {
-        shownFor = App.Touches.AreOn(this) ? 0 : shownFor + App.Clock.RealDelta;
-        if (shownFor >= TurnsEvery && PageCount > 1) Page = (page + 1) % PageCount;
+        shownFor = App.Touches.HasTouchOn(this) ? 0 : shownFor + App.Clock.RealDelta;
+        if (shownFor >= AutoTurnSeconds && PageCount > 1) Page = (page + 1) % PageCount;
     }
 
     void TurnTo(int next)

@@ -11,7 +11,7 @@ public class ProgressFill(string picture) : Image(picture)
     protected override void Draw(Painter painter)
     {
         if (Picture == null || FillAmount <= 0) return;
-        painter.DrawStill(this, HashCode.Combine(Picture.Look, Size, Pivot, Tint, FillAmount), static (fill, painter) => fill.DrawPart(painter), SKBlendMode.SrcOver);
+        painter.DrawCached(this, HashCode.Combine(Picture.LookHash, Size, Pivot, Tint, FillAmount), static (fill, painter) => fill.DrawPart(painter), SKBlendMode.SrcOver);
     }
 
     void DrawPart(Painter painter)

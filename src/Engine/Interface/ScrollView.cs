@@ -8,10 +8,10 @@ public class ScrollView : Image, IDraggable, IScrollable
 {
     // In canvas units per second: the speed that one notch of the wheel adds, the speed from which a tap only stops the content,
     // and the speed below which the content stops by itself.
-    const float WheelPush = 1100, TooFastToTap = 250, Slowest = 6;
+    const float SpeedPerNotch = 1100, MaxTapSpeed = 250, MinSpeed = 6;
 
     // The share of its speed that gliding content keeps after a second, and how far it can be pulled beyond its ends, in canvas units.
-    const float SpeedKept = .09f, Give = 240;
+    const float SpeedKept = .09f, MaxOverscroll = 240;
 
     SceneObject viewport = null!;
     SceneObject? content;
@@ -59,7 +59,7 @@ public class ScrollView : Image, IDraggable, IScrollable
             var start = Horizontal ? new Anchor(held.Min with { X = 0 }, held.Max with { X = 0 }) : new Anchor(held.Min with { Y = 1 }, held.Max with { Y = 1 });
             if (held != start) value.Anchor = start;
             value.Pivot = Horizontal ? new(0, .5f) : new(.5f, 1);
-            value.SkipsUnseen = true;
+            value.CullsChildren = true;
             if (value.Parent == null) viewport.Add(value);
         }
     }
@@ -106,28 +106,28 @@ public class ScrollView : Image, IDraggable, IScrollable
     }
 
     /// <summary>Scrolls a row, or any other object in the content, to the middle of the view, or as near to it as the ends of the content allow.</summary>
-    /// <param name="glide">Whether to scroll smoothly instead of at once.</param>
-    public void ScrollTo(SceneObject row, bool glide = false)
+    /// <param name="smooth">Whether to scroll smoothly instead of at once.</param>
+    public void ScrollTo(SceneObject row, bool smooth = false)
     {
         // Rows that were added in this frame have no positions before this.
         (content as Layout)?.Arrange();
         float middle = Horizontal ? row.Bounds.MidX : row.Bounds.MidY;
         for (var at = row; at != null && at != content; at = at.Parent) middle += Horizontal ? at.LocalPosition.X : -at.LocalPosition.Y;
-        ScrollTo(middle, glide);
+        ScrollTo(middle, smooth);
     }
 
     /// <summary>Scrolls the point at the given distance from the start of the content to the middle of the view.</summary>
     /// <inheritdoc cref="ScrollTo(SceneObject, bool)"/>
-    public void ScrollTo(float place, bool glide = false)
+    public void ScrollTo(float place, bool smooth = false)
     {
         Stop();
         float offset = Math.Clamp(place - Along(viewport) / 2, 0, Length);
-        if (glide) goal = offset;
+        if (smooth) goal = offset;
         else Offset = offset;
     }
 
     /// <summary>Keeps the visible part of the content in place after content before it has grown, also during a drag.</summary>
-    protected void Follow(float growth)
+    protected void CompensateGrowth(float growth)
     {
         Offset += growth;
         (last, pull, goal) = (last + growth, pull + growth, goal + growth);
@@ -152,24 +152,24 @@ public class ScrollView : Image, IDraggable, IScrollable
         pull += Horizontal ? -touch.Delta.X : touch.Delta.Y;
         float length = Length, nearest = Math.Clamp(pull, 0, length), beyond = pull - nearest;
         // Beyond the ends, the content follows the finger less and less.
-        Offset = Elastic ? nearest + Give * beyond / (Give + MathF.Abs(beyond)) : nearest;
+        Offset = Elastic ? nearest + MaxOverscroll * beyond / (MaxOverscroll + MathF.Abs(beyond)) : nearest;
     }
 
     void IDraggable.DragEnd(Touch touch) => isDragged = false;
 
     bool IScrollable.Scroll(float notches)
     {
-        if (!IsInteractable || (notches > 0 ? Offset <= 0 : Offset >= Length)) return false;
+        if (!IsInteractableInTree || (notches > 0 ? Offset <= 0 : Offset >= Length)) return false;
         goal = null;
-        speed -= notches * WheelPush;
+        speed -= notches * SpeedPerNotch;
         return true;
     }
 
-    protected override void OnEnable() => App.Touches.Began += Hold;
+    protected override void OnEnable() => App.Touches.Began += StopOnTouch;
 
     protected override void OnDisable()
     {
-        App.Touches.Began -= Hold;
+        App.Touches.Began -= StopOnTouch;
         isDragged = false;
         Stop();
     }
@@ -180,7 +180,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         if (isDragged) speed += ((Offset - last) / delta - speed) * .4f;
         else if (speed != 0 || goal != null || Offset < 0 || Offset > Length) Glide(delta);
         // A tap on fast content is meant to stop it, not to press the row that happens to be under the finger.
-        viewport.Interactable = isDragged || MathF.Abs(speed) < TooFastToTap;
+        viewport.Interactable = isDragged || MathF.Abs(speed) < MaxTapSpeed;
 
         if (Offset == last) return;
         last = Offset;
@@ -199,10 +199,10 @@ public class ScrollView : Image, IDraggable, IScrollable
         }
         Offset = Elastic ? Offset + speed * delta : Math.Clamp(Offset + speed * delta, 0, length);
         speed *= MathF.Pow(SpeedKept, delta);
-        if (MathF.Abs(speed) < Slowest) speed = 0;
+        if (MathF.Abs(speed) < MinSpeed) speed = 0;
     }
 
-    void Hold(Touch touch)
+    void StopOnTouch(Touch touch)
     {
         if (viewport.Contains(touch.Position)) Stop();
     }

@@ -7,9 +7,9 @@ namespace Hopreel.Engine.Interface;
 /// <summary>An input field for a single line of text. A tap gives it the focus, a tap elsewhere takes the focus away, and a drag selects text.</summary>
 public class TextField : Image, IPressable, IDraggable, ITypingTarget
 {
-    const double DoubleTap = .35;
+    const double DoubleTapSeconds = .35;
 
-    readonly SceneObject window;
+    readonly SceneObject textArea;
     readonly Label hint;
     readonly Line line;
     string text = "";
@@ -22,8 +22,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     {
         Touchable = true;
         // Clips the text, with 8 units to spare on each side. Otherwise outlines and the caret at the start would be cut off.
-        window = Add(new SceneObject("Writing") { Anchor = Anchor.Fill, Width = 16 - 2 * margin, ClipRadius = 0 });
-        window.Add(line = new Line(style) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 8, Width = 0 });
+        textArea = Add(new SceneObject("Writing") { Anchor = Anchor.Fill, Width = 16 - 2 * margin, ClipRadius = 0 });
+        textArea.Add(line = new Line(style) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 8, Width = 0 });
         hint = line.Add(new Label("", style) { Anchor = Anchor.Left, Pivot = new(0, .5f), Opacity = .45f });
     }
 
@@ -34,7 +34,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     public event Action<string>? Submitted;
 
     /// <summary>Raised when the field has lost the focus.</summary>
-    public event Action<string>? Ended;
+    public event Action<string>? EditingEnded;
 
     public string Text
     {
@@ -64,10 +64,10 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     /// Called for each typed or pasted character with the text, the position and the character. Returns the character to insert, or null to reject it.
     /// An emoji comes as two characters (surrogates), neither of them a letter or a digit.
     /// </summary>
-    public Func<string, int, char, char?>? Check { get; set; }
+    public Func<string, int, char, char?>? ValidateCharacter { get; set; }
 
     /// <summary>Extracts from pasted text the part that belongs here, such as a code from an invitation. Called before the text is shortened.</summary>
-    public Func<string, string> Pick { get; set; } = static pasted => pasted;
+    public Func<string, string> ExtractFromPaste { get; set; } = static pasted => pasted;
 
     public bool IsFocused => App.Keyboard.Focus == this;
 
@@ -81,20 +81,20 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         if (!IsRunning) return;
         if (!IsFocused)
         {
-            (App.Keyboard.Focus as TextField)?.EndWriting();
+            (App.Keyboard.Focus as TextField)?.EndEditing();
             App.Keyboard.Focus = this;
-            App.Touches.Began += EndElsewhere;
+            App.Touches.Began += EndIfOutside;
         }
         Select(text.Length, text.Length);
     }
 
-    public void EndWriting()
+    public void EndEditing()
     {
         if (!IsFocused) return;
         App.Keyboard.Focus = null;
-        App.Touches.Began -= EndElsewhere;
+        App.Touches.Began -= EndIfOutside;
         Select(0, 0);
-        Ended.Raise(text);
+        EditingEnded.Raise(text);
     }
 
     public void Select(int from, int to)
@@ -120,7 +120,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
             case Key.Home: GoTo(0); break;
             case Key.End: GoTo(text.Length); break;
             case Key.SelectAll: Select(0, text.Length); break;
-            case Key.Paste: Write(Pick(App.Clipboard.Text)); break;
+            case Key.Paste: Write(ExtractFromPaste(App.Clipboard.Text)); break;
             case Key.Copy or Key.Cut when selects:
                 App.Clipboard.Text = SelectedText;
                 if (key == Key.Cut) Replace(Selection, "");
@@ -134,7 +134,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     void IPressable.Click(Touch touch)
     {
-        bool again = IsFocused && App.Clock.RealNow - tappedAt < DoubleTap;
+        bool again = IsFocused && App.Clock.RealNow - tappedAt < DoubleTapSeconds;
         tappedAt = App.Clock.RealNow;
         if (!IsFocused) Focus();
         if (again) Select(0, text.Length);
@@ -153,33 +153,33 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     void IDraggable.DragEnd(Touch touch) { }
 
-    protected override void OnDisable() => EndWriting();
+    protected override void OnDisable() => EndEditing();
 
-    void EndElsewhere(Touch touch)
+    void EndIfOutside(Touch touch)
     {
-        if (!Contains(touch.Position)) EndWriting();
+        if (!Contains(touch.Position)) EndEditing();
     }
 
     // Moves the focus to the next field under the same parent; after the last one, to the first.
     void FocusNext()
     {
-        var fields = Parent!.GetAllBelow<TextField>();
+        var fields = Parent!.GetAllInChildren<TextField>();
         fields[(fields.IndexOf(this) + 1) % fields.Count].Focus();
     }
 
     void GoTo(int index) => Select(index, index);
 
     // Where the caret may stand: never within an emoji, or between a letter and its accent.
-    IEnumerable<int> Stops => StringInfo.ParseCombiningCharacters(text).Append(text.Length);
+    IEnumerable<int> CaretStops => StringInfo.ParseCombiningCharacters(text).Append(text.Length);
 
-    int Before(int index) => Stops.LastOrDefault(stop => stop < index);
+    int Before(int index) => CaretStops.LastOrDefault(stop => stop < index);
 
-    int After(int index) => Stops.FirstOrDefault(stop => stop > index, text.Length);
+    int After(int index) => CaretStops.FirstOrDefault(stop => stop > index, text.Length);
 
     // Left and right as seen on the screen, also in text that runs from right to left.
-    int LeftOf(float x) => Stops.Where(stop => line.CaretAt(stop) < x).DefaultIfEmpty(to).MaxBy(line.CaretAt);
+    int LeftOf(float x) => CaretStops.Where(stop => line.CaretAt(stop) < x).DefaultIfEmpty(to).MaxBy(line.CaretAt);
 
-    int RightOf(float x) => Stops.Where(stop => line.CaretAt(stop) > x).DefaultIfEmpty(to).MinBy(line.CaretAt);
+    int RightOf(float x) => CaretStops.Where(stop => line.CaretAt(stop) > x).DefaultIfEmpty(to).MinBy(line.CaretAt);
 
     void Write(string typed)
     {
@@ -190,10 +190,10 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         {
             if (Rune.IsControl(rune)) continue;
             var next = rune.ToString();
-            if (Check != null)
+            if (ValidateCharacter != null)
             {
                 string before = rest.Insert(selection.From, written.ToString());
-                next = string.Concat(next.Select(unit => Check(before, selection.From + written.Length, unit)));
+                next = string.Concat(next.Select(unit => ValidateCharacter(before, selection.From + written.Length, unit)));
                 if (next.Length < rune.Utf16SequenceLength) continue;
             }
             if (rest.Length + written.Length + next.Length > MaxLength) break;
@@ -221,14 +221,14 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         hint.Active = text.Length == 0;
         line.Set(text, from, to, IsFocused);
         // Scrolls the line so that the caret stays visible.
-        float room = Math.Max(0, window.Size.X - 16), x = Math.Clamp(line.X - 8, -line.CaretAt(to), room - line.CaretAt(to));
+        float room = Math.Max(0, textArea.Size.X - 16), x = Math.Clamp(line.X - 8, -line.CaretAt(to), room - line.CaretAt(to));
         line.X = 8 + Math.Clamp(x, Math.Min(0, room - line.Length), 0);
     }
 
     int IndexAt(Vector2 point)
     {
         float x = line.FromCanvas(point).X;
-        return Stops.MinBy(index => MathF.Abs(line.CaretAt(index) - x));
+        return CaretStops.MinBy(index => MathF.Abs(line.CaretAt(index) - x));
     }
 
     /// <summary>Draws the text, with the selection behind it and the caret in front.</summary>
@@ -238,18 +238,18 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
         readonly TextBlock letters = new();
         int from, to;
-        bool shows;
+        bool showsCaret;
         double movedAt;
 
         public float Length => letters.Size.X;
 
         public float CaretAt(int index) => letters.CaretAt(index);
 
-        public void Set(string text, int from, int to, bool shows)
+        public void Set(string text, int from, int to, bool showsCaret)
         {
             letters.Set([new(text)], style);
-            letters.Break(float.PositiveInfinity, lineSpacing: 1, align: 0);
-            (this.from, this.to, this.shows, movedAt) = (from, to, shows, App.Clock.RealNow);
+            letters.BreakLines(float.PositiveInfinity, lineSpacing: 1, align: 0);
+            (this.from, this.to, this.showsCaret, movedAt) = (from, to, showsCaret, App.Clock.RealNow);
         }
 
         protected override void OnDestroy() => letters.Dispose();
@@ -262,7 +262,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
             painter.Canvas.Translate(0, -top);
             letters.Draw(painter, SKColors.White);
             painter.Canvas.Translate(0, top);
-            if (!shows || (App.Clock.RealNow - movedAt) % 1 > .55) return;
+            if (!showsCaret || (App.Clock.RealNow - movedAt) % 1 > .55) return;
             float caret = letters.CaretAt(to);
             painter.Canvas.DrawRect(new(caret - 2, -half, caret + 2, half), painter.Fill(style.Colour));
         }

@@ -19,7 +19,7 @@ public class Toggle : Button
     /// <summary>Raised when the toggle is turned on or off, whether by the player or by code.</summary>
     public event Action<bool>? Changed;
 
-    public bool On
+    public bool IsOn
     {
         get => on;
         set
@@ -71,7 +71,7 @@ public class Toggle : Button
     /// <summary>How far the knob slides from the middle to each side, in canvas units.</summary>
     public float KnobReach { get; init; }
 
-    protected override void OnClick() => On = !on || group is { MayBeNone: false };
+    protected override void OnClick() => IsOn = !on || group is { AllowsSwitchOff: false };
 
     protected override void OnEnable()
     {

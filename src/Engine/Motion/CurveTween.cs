@@ -1,7 +1,7 @@
 namespace Hopreel.Engine.Motion;
 
 /// <summary>Moves an object along a Bézier curve in world units, starting from its position when the tween begins.</summary>
-sealed class CurveTween(SceneObject target, float seconds, Vector2[] places, bool turn) : Tween(target, seconds)
+sealed class CurveTween(SceneObject target, float seconds, Vector2[] places, bool faceDirection) : Tween(target, seconds)
 {
     /// <summary>The direction of flight is measured from this far behind the object to this far ahead of it, as a share of the curve.</summary>
     const float Ahead = .01f;
@@ -13,7 +13,7 @@ sealed class CurveTween(SceneObject target, float seconds, Vector2[] places, boo
     protected override void Set(float part)
     {
         target.WorldPosition = Bezier.At(part, curve);
-        if (!turn) return;
+        if (!faceDirection) return;
         var way = Bezier.At(part + Ahead, curve) - Bezier.At(part - Ahead, curve);
         target.Rotation = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
     }

@@ -12,42 +12,42 @@ public class Ease(Func<float, float> curve)
         OutSine = new(t => MathF.Sin(t * MathF.PI / 2)),
         InOutSine = new(t => .5f - MathF.Cos(t * MathF.PI) / 2),
         InQuad = new(t => t * t),
-        OutQuad = Turned(InQuad),
-        InOutQuad = Both(InQuad),
+        OutQuad = Reversed(InQuad),
+        InOutQuad = InThenOut(InQuad),
         InCubic = new(t => t * t * t),
-        OutCubic = Turned(InCubic),
-        InOutCubic = Both(InCubic),
+        OutCubic = Reversed(InCubic),
+        InOutCubic = InThenOut(InCubic),
         InQuart = new(t => t * t * t * t),
-        OutQuart = Turned(InQuart),
-        InOutQuart = Both(InQuart),
+        OutQuart = Reversed(InQuart),
+        InOutQuart = InThenOut(InQuart),
         InQuint = new(t => t * t * t * t * t),
-        OutQuint = Turned(InQuint),
-        InOutQuint = Both(InQuint),
+        OutQuint = Reversed(InQuint),
+        InOutQuint = InThenOut(InQuint),
         InExpo = new(t => t <= 0 ? 0 : MathF.Pow(2, 10 * t - 10)),
-        OutExpo = Turned(InExpo),
-        InOutExpo = Both(InExpo),
+        OutExpo = Reversed(InExpo),
+        InOutExpo = InThenOut(InExpo),
         InCirc = new(t => 1 - MathF.Sqrt(1 - t * t)),
-        OutCirc = Turned(InCirc),
-        InOutCirc = Both(InCirc),
+        OutCirc = Reversed(InCirc),
+        InOutCirc = InThenOut(InCirc),
         InBack = new(t => t * t * ((Overshoot + 1) * t - Overshoot)),
-        OutBack = Turned(InBack),
-        InOutBack = Both(InBack),
+        OutBack = Reversed(InBack),
+        InOutBack = InThenOut(InBack),
         OutElastic = new(t => t is <= 0 or >= 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t * 10 - .75f) * MathF.Tau / 3) + 1),
-        InElastic = Turned(OutElastic),
-        InOutElastic = Both(InElastic),
+        InElastic = Reversed(OutElastic),
+        InOutElastic = InThenOut(InElastic),
         OutSpring = new(t => 1 - MathF.Exp(-6 * t) * MathF.Cos(t * MathF.PI * 4.5f) * (1 - t)),
         OutBounce = new(Bounce),
-        InBounce = Turned(OutBounce),
-        InOutBounce = Both(InBounce);
+        InBounce = Reversed(OutBounce),
+        InOutBounce = InThenOut(InBounce);
 
     /// <summary>The default for tweens.</summary>
-    public static readonly Ease Usual = OutQuad;
+    public static readonly Ease Default = OutQuad;
 
     public float At(float time) => curve(time);
 
-    static Ease Turned(Ease ease) => new(t => 1 - ease.At(1 - t));
+    static Ease Reversed(Ease ease) => new(t => 1 - ease.At(1 - t));
 
-    static Ease Both(Ease ease) => new(t => t < .5f ? ease.At(t * 2) / 2 : 1 - ease.At(2 - t * 2) / 2);
+    static Ease InThenOut(Ease ease) => new(t => t < .5f ? ease.At(t * 2) / 2 : 1 - ease.At(2 - t * 2) / 2);
 
     static float Bounce(float t)
     {

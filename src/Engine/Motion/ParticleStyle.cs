@@ -25,7 +25,7 @@ public sealed record ParticleStyle(params string[] Pictures)
     public float Duration { get; init; }
 
     /// <summary>Seconds that a particle exists.</summary>
-    public (float Min, float Max) Life { get; init; } = (.6f, 1);
+    public (float Min, float Max) Lifetime { get; init; } = (.6f, 1);
 
     public ParticleShape Shape { get; init; }
 
@@ -62,16 +62,16 @@ public sealed record ParticleStyle(params string[] Pictures)
     public SKColor[] Colours { get; init; } = [SKColors.White];
 
     /// <summary>The tint of every particle at the end of its life. Null: the tint does not change.</summary>
-    public SKColor? LastColour { get; init; }
+    public SKColor? EndColour { get; init; }
 
     /// <summary>Rotation speed in degrees per second. The direction of rotation is random.</summary>
     public (float Min, float Max) Spin { get; init; }
 
     /// <summary>Whether particles start at a random angle.</summary>
-    public bool Turned { get; init; }
+    public bool StartsAtRandomAngle { get; init; }
 
     /// <summary>Whether particles are rotated so that their right side points in the direction of flight.</summary>
-    public bool Leading { get; init; }
+    public bool FacesDirection { get; init; }
 
     /// <summary>How often per second a particle turns over, like a scrap of paper in the air.</summary>
     public float Flutter { get; init; }
@@ -80,5 +80,5 @@ public sealed record ParticleStyle(params string[] Pictures)
     public bool Glow { get; init; }
 
     /// <summary>Whether emitted particles stay in place when their source moves, and remain until they have faded when it is destroyed.</summary>
-    public bool InWorld { get; init; }
+    public bool InWorldSpace { get; init; }
 }

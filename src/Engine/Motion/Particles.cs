@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Motion;
 
-/// <summary>A particle effect: many small pictures that fly and fade. It starts whenever it becomes active, unless <see cref="Waits"/> is set.</summary>
+/// <summary>A particle effect: many small pictures that fly and fade. It starts whenever it becomes active, unless <see cref="WaitsForPlay"/> is set.</summary>
 public sealed class Particles : SceneObject
 {
     const float FullTurn = 360, SwaysPerSecond = .4f;
@@ -27,55 +27,55 @@ public sealed class Particles : SceneObject
     }
 
     /// <summary>Whether new particles are being emitted.</summary>
-    public bool Emits { get; set; }
+    public bool IsEmitting { get; set; }
 
     /// <summary>Whether particles are still visible or still to be emitted.</summary>
-    public bool IsPlaying => Emits || count > 0;
+    public bool IsPlaying => IsEmitting || count > 0;
 
     /// <summary>Whether the object destroys itself once the last particle is gone and it has no children left.</summary>
-    public bool Once { get; init; }
+    public bool DestroysWhenDone { get; init; }
 
     /// <summary>Whether the effect starts only when <see cref="Play"/> is called, not when it becomes active.</summary>
-    public bool Waits { get; init; }
+    public bool WaitsForPlay { get; init; }
 
     /// <summary>Starts the effect again, together with all active effects below this object.</summary>
     public void Play()
     {
         Start();
-        foreach (var below in GetAllBelow<Particles>())
+        foreach (var below in GetAllInChildren<Particles>())
             if (below != this) below.Start();
     }
 
     protected override void OnEnable()
     {
-        if (!Waits) Start();
+        if (!WaitsForPlay) Start();
     }
 
     protected override void OnDisable()
     {
-        Emits = false;
+        IsEmitting = false;
         if (!IsEnding()) count = 0;
     }
 
     protected override void OnDestroy()
     {
         // Particles that stay in place outlive their source: a new object takes them over until they have faded.
-        if (style.InWorld && count > 0 && App.Root.IsLive) App.Root.Add(new Particles(style, Name, flying) { count = count, Once = true, Waits = true });
+        if (style.InWorldSpace && count > 0 && App.Root.IsInScene) App.Root.Add(new Particles(style, Name, flying) { count = count, DestroysWhenDone = true, WaitsForPlay = true });
     }
 
     protected override void OnUpdate()
     {
         float delta = App.Clock.Delta;
         Fly(delta);
-        if (Emits) Send(delta);
-        if (Once && !IsPlaying && Children.Count == 0) Destroy();
+        if (IsEmitting) Emit(delta);
+        if (DestroysWhenDone && !IsPlaying && Children.Count == 0) Destroy();
     }
 
     protected override void Draw(Painter painter)
     {
         if (count == 0) return;
         int saved = painter.Canvas.Save();
-        if (style.InWorld) LeaveOwnPlace(painter.Canvas);
+        if (style.InWorldSpace) UseCanvasUnits(painter.Canvas);
         var batch = batches.Value;
         for (int i = 0; i < pictures.Length; i++)
         {
@@ -93,14 +93,14 @@ public sealed class Particles : SceneObject
     bool IsEnding()
     {
         for (SceneObject? at = this; at != null; at = at.Parent)
-            if (!at.IsLive) return true;
+            if (!at.IsInScene) return true;
         return false;
     }
 
     void Start()
     {
-        (Emits, emitted, due) = (style.Rate > 0, 0, 0);
-        last = style.InWorld ? ToCanvas(Vector2.Zero) : Vector2.Zero;
+        (IsEmitting, emitted, due) = (style.Rate > 0, 0, 0);
+        last = style.InWorldSpace ? ToCanvas(Vector2.Zero) : Vector2.Zero;
         // Spaces the burst evenly around the source, so that it looks full even with few particles.
         for (int i = 0; i < style.Burst; i++) Add(last, (i + App.Random.Value) / style.Burst);
     }
@@ -113,11 +113,11 @@ public sealed class Particles : SceneObject
         {
             ref var particle = ref flying[i];
             particle.Age += delta;
-            if (particle.Age >= particle.Life) continue;
-            particle.Speed.Y -= style.Gravity * delta;
-            particle.Speed *= slowing;
-            particle.Place += particle.Speed * delta;
-            particle.Angle = style.Leading ? Degrees(particle.Speed) : particle.Angle + particle.Spin * delta;
+            if (particle.Age >= particle.Lifetime) continue;
+            particle.Velocity.Y -= style.Gravity * delta;
+            particle.Velocity *= slowing;
+            particle.Position += particle.Velocity * delta;
+            particle.Angle = style.FacesDirection ? Degrees(particle.Velocity) : particle.Angle + particle.Spin * delta;
             // Keeps the drawing order: otherwise overlapping particles would visibly change places.
             flying[left++] = particle;
         }
@@ -125,16 +125,16 @@ public sealed class Particles : SceneObject
     }
 
     // Spreads the new particles over the distance that the source has moved since the last frame, so that it leaves an even trail.
-    void Send(float delta)
+    void Emit(float delta)
     {
-        var here = style.InWorld ? ToCanvas(Vector2.Zero) : Vector2.Zero;
+        var here = style.InWorldSpace ? ToCanvas(Vector2.Zero) : Vector2.Zero;
         due += delta * style.Rate;
         int number = (int)due;
         due -= number;
         for (int i = 1; i <= number; i++) Add(Vector2.Lerp(last, here, i / (float)number), App.Random.Value);
         last = here;
         emitted += delta;
-        if (style.Duration > 0 && emitted >= style.Duration) Emits = false;
+        if (style.Duration > 0 && emitted >= style.Duration) IsEmitting = false;
     }
 
     /// <param name="place">Position of the source.</param>
@@ -150,11 +150,11 @@ public sealed class Particles : SceneObject
         var (sin, cos) = MathF.SinCos(direction * MathF.PI / 180);
         flying[count++] = new Particle
         {
-            Place = place + about,
-            Speed = new Vector2(cos, sin) * Between(style.Speed, random),
-            Life = Between(style.Life, random),
+            Position = place + about,
+            Velocity = new Vector2(cos, sin) * Between(style.Speed, random),
+            Lifetime = Between(style.Lifetime, random),
             Size = Between(style.Size, random),
-            Angle = style.Turned ? random.Range(0, FullTurn) : 0,
+            Angle = style.StartsAtRandomAngle ? random.Range(0, FullTurn) : 0,
             Spin = Between(style.Spin, random) * (random.Value < .5f ? -1 : 1),
             Phase = random.Value,
             Colour = style.Colours[random.Range(0, style.Colours.Length)],
@@ -175,24 +175,24 @@ public sealed class Particles : SceneObject
 
     void Draw(in Particle particle, ParticleBatch batch, float opacity)
     {
-        float life = particle.Age / particle.Life, phase = particle.Phase * MathF.Tau;
+        float life = particle.Age / particle.Lifetime, phase = particle.Phase * MathF.Tau;
         float size = particle.Size * style.Growth.At(life);
-        var colour = style.LastColour is { } end ? Tweens.Mix(particle.Colour, end, life) : particle.Colour;
+        var colour = style.EndColour is { } end ? Tweens.LerpColour(particle.Colour, end, life) : particle.Colour;
         if (style.Flutter > 0)
         {
             // The more a fluttering particle is seen edge-on, the smaller and darker it is drawn.
             float face = MathF.Abs(MathF.Cos(phase + particle.Age * style.Flutter * MathF.Tau));
             size *= .45f + .55f * face;
-            colour = Tweens.Mix(colour.WithAlpha(255), SKColors.Black, .35f * (1 - face)).WithAlpha(colour.Alpha);
+            colour = Tweens.LerpColour(colour.WithAlpha(255), SKColors.Black, .35f * (1 - face)).WithAlpha(colour.Alpha);
         }
-        var place = particle.Place;
+        var place = particle.Position;
         if (style.Sway > 0) place.X += style.Sway * MathF.Sin(phase + particle.Age * MathF.Tau * SwaysPerSecond);
         float shows = Math.Clamp(style.Opacity.At(life), 0, 1) * opacity;
         batch.Add(place, size, particle.Angle, colour.WithAlpha((byte)(colour.Alpha * shows + .5f)));
     }
 
-    // Switches the canvas from this object's coordinates to canvas units, in which InWorld particles are stored.
-    void LeaveOwnPlace(SKCanvas canvas)
+    // Switches the canvas from this object's coordinates to canvas units, in which particles in world space are stored.
+    void UseCanvasUnits(SKCanvas canvas)
     {
         var origin = FromCanvas(Vector2.Zero);
         var (right, up) = (FromCanvas(Vector2.UnitX) - origin, FromCanvas(Vector2.UnitY) - origin);

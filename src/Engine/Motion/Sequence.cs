@@ -80,7 +80,7 @@ public sealed class Sequence : Tween
             if (start > now) break;
             if (start > before)
             {
-                Guard(call);
+                CallSafely(call);
                 tween?.Renew();
             }
             if (tween == null || end <= before) continue;

@@ -10,7 +10,7 @@ public abstract class Tween : IPending
 
     readonly Component? target;
     readonly float seconds;
-    Ease ease = Motion.Ease.Usual;
+    Ease ease = Motion.Ease.Default;
     Action? completed;
     string? id;
     float delay;
@@ -32,7 +32,7 @@ public abstract class Tween : IPending
     public bool IsDone { get; private set; }
 
     /// <summary>Whether the schedule can drop the tween: it is done, or a sequence plays it.</summary>
-    internal bool HasLeft => IsDone || isInSequence;
+    internal bool CanBeRemoved => IsDone || isInSequence;
 
     /// <summary>Length of one loop in seconds.</summary>
     protected virtual float Length => seconds;
@@ -109,7 +109,7 @@ public abstract class Tween : IPending
     internal void Step(float scaled, float real)
     {
         if (!TargetExists) IsDone = true;
-        if (HasLeft) return;
+        if (CanBeRemoved) return;
         time += unscaled ? real : scaled;
         ShowAt(time);
         // Half a millisecond of tolerance: thirty frames may add up to slightly less than half a second.
@@ -147,14 +147,14 @@ public abstract class Tween : IPending
         // A rounding error must not leave the value just short of its end.
         if (part > .9999f) part = 1;
         if (loop > before) EndLoop(before);
-        Show(Returns(loop) ? 1 - part : part);
+        Show(RunsBackwards(loop) ? 1 - part : part);
     }
 
     internal void Finish()
     {
         if (IsDone) return;
         IsDone = true;
-        if (TargetExists) Guard(completed);
+        if (TargetExists) CallSafely(completed);
     }
 
     /// <summary>Reads the start value.</summary>
@@ -166,19 +166,19 @@ public abstract class Tween : IPending
     /// <summary>Returns to the start before the next loop.</summary>
     protected virtual void Rewind() => Show(0);
 
-    protected static void Guard(Action? call)
+    protected static void CallSafely(Action? call)
     {
         if (call == null) return;
         try { call(); }
         catch (Exception e) { App.Log.Error("tween", e); }
     }
 
-    bool Returns(int run) => backAndForth && run % 2 == 1;
+    bool RunsBackwards(int run) => backAndForth && run % 2 == 1;
 
     void EndLoop(int ended)
     {
-        Show(Returns(ended) ? 0 : 1);
-        if (!Returns(ended + 1)) Rewind();
+        Show(RunsBackwards(ended) ? 0 : 1);
+        if (!RunsBackwards(ended + 1)) Rewind();
     }
 
     void Show(float part)

@@ -16,7 +16,7 @@ sealed class TweenSchedule
         // Tweens added by callbacks during this loop start in the next frame.
         int count = playing.Count;
         for (int i = 0; i < count; i++) playing[i].Step(scaled, real);
-        playing.RemoveAll(static tween => tween.HasLeft);
+        playing.RemoveAll(static tween => tween.CanBeRemoved);
     }
 
     public void Kill(Component target, string? id, bool complete)

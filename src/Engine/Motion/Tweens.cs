@@ -28,9 +28,9 @@ public static class Tweens
     /// Moves the target along a Bézier curve from its position to the last of the places, which are in world units; the others are
     /// control points. With a single control point, the target flies as if thrown.
     /// </summary>
-    /// <param name="turn">Whether the target is rotated so that its right side points in the direction of flight.</param>
-    public static Tween CurveTo(this SceneObject target, Vector2[] places, float seconds, bool turn = false) =>
-        new CurveTween(target, seconds, places, turn).Ease(Ease.Linear);
+    /// <param name="faceDirection">Whether the target is rotated so that its right side points in the direction of flight.</param>
+    public static Tween CurveTo(this SceneObject target, Vector2[] places, float seconds, bool faceDirection = false) =>
+        new CurveTween(target, seconds, places, faceDirection).Ease(Ease.Linear);
 
     public static Tween ScaleTo(this SceneObject target, float scale, float seconds) => target.ScaleTo(scale, scale, seconds);
 
@@ -54,12 +54,12 @@ public static class Tweens
         Of(target, seconds, () => target.FillAmount, value => target.FillAmount = value, amount);
 
     /// <summary>Shows the letters of a label one after another, from the first to the last.</summary>
-    /// <param name="gap">Seconds from one letter to the next.</param>
-    /// <param name="away">Hides the letters instead, from the last to the first.</param>
-    public static Tween Spell(this Label target, float gap = .04f, bool away = false)
+    /// <param name="secondsPerLetter">Seconds from one letter to the next.</param>
+    /// <param name="hide">Hides the letters instead, from the last to the first.</param>
+    public static Tween ShowLetters(this Label target, float secondsPerLetter = .04f, bool hide = false)
     {
-        target.Arrived = away ? 1 : 0;
-        return Value(target.Arrived, 1 - target.Arrived, target.Text.Length * gap, arrived => target.Arrived = arrived, target).Ease(Ease.Linear);
+        target.RevealedShare = hide ? 1 : 0;
+        return Value(target.RevealedShare, 1 - target.RevealedShare, target.Text.Length * secondsPerLetter, share => target.RevealedShare = share, target).Ease(Ease.Linear);
     }
 
     /// <summary>Plays pictures as an animation: <c>bird.ShowFrames(12, "bird-1", "bird-2").Loop()</c>.</summary>
@@ -107,9 +107,9 @@ public static class Tweens
         new ValueTween<Vector2>(target, seconds, get, set, end, Vector2.Lerp);
 
     static Tween Of(Component? target, float seconds, Func<SKColor> get, Action<SKColor> set, SKColor end) =>
-        new ValueTween<SKColor>(target, seconds, get, set, end, Mix);
+        new ValueTween<SKColor>(target, seconds, get, set, end, LerpColour);
 
-    internal static SKColor Mix(SKColor from, SKColor to, float part)
+    internal static SKColor LerpColour(SKColor from, SKColor to, float part)
     {
         byte Between(byte a, byte b) => (byte)Math.Clamp(a + (b - a) * part + .5f, 0, 255);
         return new(Between(from.Red, to.Red), Between(from.Green, to.Green), Between(from.Blue, to.Blue), Between(from.Alpha, to.Alpha));

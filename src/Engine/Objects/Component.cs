@@ -7,7 +7,7 @@ namespace Hopreel.Engine.Objects;
 public abstract class Component
 {
     bool created, started;
-    int updatedIn;
+    int lastUpdateFrame;
     List<Routine>? routines;
     Action? destroyActions;
 
@@ -41,7 +41,7 @@ public abstract class Component
         }
         (routines ??= []).Add(routine);
         routine.Step();
-        if (routine.IsDone) Forget(routine);
+        if (routine.IsDone) RemoveRoutine(routine);
         else App.Current.Routines.Add(routine);
         return routine;
     }
@@ -59,38 +59,38 @@ public abstract class Component
 
     public override string ToString() => $"{GetType().Name} on \"{Object?.Name}\"";
 
-    internal void Forget(Routine routine) => routines?.Remove(routine);
+    internal void RemoveRoutine(Routine routine) => routines?.Remove(routine);
 
     internal void Create()
     {
         if (created || IsDestroyed) return;
         created = true;
-        Guard(OnCreate, nameof(OnCreate));
+        CallSafely(OnCreate, nameof(OnCreate));
     }
 
     internal void RefreshRunning()
     {
-        bool run = created && !IsDestroyed && Object.IsActive;
+        bool run = created && !IsDestroyed && Object.IsActiveInTree;
         if (run == IsRunning) return;
         IsRunning = run;
         if (run)
         {
             App.Current.Updates.Add(this);
-            Guard(OnEnable, nameof(OnEnable));
+            CallSafely(OnEnable, nameof(OnEnable));
         }
         else
         {
             StopRoutines();
             App.Current.Updates.Remove(this);
-            Guard(OnDisable, nameof(OnDisable));
+            CallSafely(OnDisable, nameof(OnDisable));
         }
     }
 
     internal void StartAndUpdate()
     {
         // A component that is disabled and enabled again during an update is reached twice, as enabling adds it to the end of the list.
-        if (updatedIn == App.Clock.Frame) return;
-        updatedIn = App.Clock.Frame;
+        if (lastUpdateFrame == App.Clock.Frame) return;
+        lastUpdateFrame = App.Clock.Frame;
         try
         {
             if (!started)
@@ -108,7 +108,7 @@ public abstract class Component
     {
         if (started || !IsRunning) return;
         started = true;
-        Guard(OnStart, nameof(OnStart));
+        CallSafely(OnStart, nameof(OnStart));
     }
 
     internal void LateUpdate()
@@ -124,11 +124,11 @@ public abstract class Component
         IsDestroyed = true;
         if (!created) return;
         RefreshRunning();
-        Guard(OnDestroy, nameof(OnDestroy));
+        CallSafely(OnDestroy, nameof(OnDestroy));
         destroyActions.Raise();
     }
 
-    void Guard(Action step, string name)
+    void CallSafely(Action step, string name)
     {
         try { step(); }
         catch (Exception e) { App.Log.Error($"{name} of {this}", e); }

@@ -12,13 +12,13 @@ public partial class SceneObject
     public float? ClipRadius { get; set; }
 
     /// <summary>Whether to skip children that are out of view, as in a long list. Children must not reach far beyond their rectangles.</summary>
-    public bool SkipsUnseen { get; set; }
+    public bool CullsChildren { get; set; }
 
     /// <summary>
     /// Whether the object, with everything in it, moves in steps of a quarter pixel if there is no graphics card. The eye cannot tell,
     /// and between two steps the finished picture is copied instead of drawn again. For large things that sway or tremble.
     /// </summary>
-    public bool MovesInSteps { get; init; }
+    public bool SnapsToQuarterPixels { get; init; }
 
     /// <summary>Draws the object itself, within <see cref="Bounds"/>.</summary>
     protected virtual void Draw(Painter painter) { }
@@ -28,22 +28,22 @@ public partial class SceneObject
     {
         // Drawing never changes the tree, so this needs no copy of the list.
         for (int i = 0; i < children.Count; i++)
-            if (!SkipsUnseen || children[i].IsInSight(painter.Canvas)) children[i].DrawTree(painter);
+            if (!CullsChildren || children[i].IsInSight(painter.Canvas)) children[i].DrawTree(painter);
     }
 
     /// <summary>Draws the parts of the object that lie in front of its children.</summary>
-    protected virtual void DrawAbove(Painter painter) { }
+    protected virtual void DrawOverChildren(Painter painter) { }
 
     internal void DrawTree(Painter painter)
     {
-        if (!IsActive || Opacity <= 0 || ScaleX == 0 || ScaleY == 0) return;
+        if (!IsActiveInTree || Opacity <= 0 || ScaleX == 0 || ScaleY == 0) return;
 
         var canvas = painter.Canvas;
         int saved = canvas.Save();
-        var (opacity, grey) = (painter.Opacity, painter.Grey);
+        var (opacity, grey) = (painter.Opacity, painter.IsGrey);
         painter.Opacity *= Math.Min(Opacity, 1);
 
-        var place = MovesInSteps ? painter.Step(LocalPosition) : LocalPosition;
+        var place = SnapsToQuarterPixels ? painter.SnapPosition(LocalPosition) : LocalPosition;
         canvas.Translate(place.X, -place.Y);
         if (Rotation != 0) canvas.RotateDegrees(-Rotation);
         if (ScaleX != 1 || ScaleY != 1) canvas.Scale(ScaleX, ScaleY);
@@ -53,11 +53,11 @@ public partial class SceneObject
             Draw(painter);
             if (ClipRadius is { } radius) painter.Clip(Bounds, radius);
             DrawChildren(painter);
-            DrawAbove(painter);
+            DrawOverChildren(painter);
         }
         catch (Exception e) { App.Log.Error($"drawing of {this}", e); }
 
-        (painter.Opacity, painter.Grey) = (opacity, grey);
+        (painter.Opacity, painter.IsGrey) = (opacity, grey);
         canvas.RestoreToCount(saved);
     }
 

@@ -29,8 +29,8 @@ public partial class SceneObject
             // For a stretched side, the size is the difference from the parent's. Start with 0, which fills the parent exactly.
             if (value.Min.X != value.Max.X) width = 0;
             if (value.Min.Y != value.Max.Y) height = 0;
-            AskForLayout();
-            TellStretched();
+            RequestLayout();
+            RequestStretchedLayouts();
         }
     }
 
@@ -109,7 +109,7 @@ public partial class SceneObject
         for (var at = this; at != null; at = at.Parent)
         {
             point *= new Vector2(at.ScaleX, at.ScaleY);
-            if (at.Rotation != 0) point = Turn(point, at.Rotation);
+            if (at.Rotation != 0) point = Rotate(point, at.Rotation);
             point += at.LocalPosition;
         }
         return point;
@@ -120,7 +120,7 @@ public partial class SceneObject
     {
         if (Parent != null) point = Parent.FromCanvas(point);
         point -= LocalPosition;
-        if (Rotation != 0) point = Turn(point, -Rotation);
+        if (Rotation != 0) point = Rotate(point, -Rotation);
         return new(ScaleX == 0 ? 0 : point.X / ScaleX, ScaleY == 0 ? 0 : point.Y / ScaleY);
     }
 
@@ -132,7 +132,7 @@ public partial class SceneObject
     }
 
     /// <summary>Makes the nearest layout above, or this object if it is a layout, arrange its children again before the next drawing.</summary>
-    public virtual void AskForLayout() { }
+    public virtual void RequestLayout() { }
 
     (Vector2 Scale, float Rotation) WorldScaleAndRotation
     {
@@ -164,23 +164,23 @@ public partial class SceneObject
     {
         if (side == value) return;
         side = value;
-        AskForLayout();
-        TellStretched();
-        Parent?.AskForLayout();
+        RequestLayout();
+        RequestStretchedLayouts();
+        Parent?.RequestLayout();
     }
 
     // Objects that stretch with this one, at any depth, have a new size too.
-    void TellStretched()
+    void RequestStretchedLayouts()
     {
         for (int i = 0; i < children.Count; i++)
         {
             if (children[i].anchor.Min == children[i].anchor.Max) continue;
-            children[i].AskForLayout();
-            children[i].TellStretched();
+            children[i].RequestLayout();
+            children[i].RequestStretchedLayouts();
         }
     }
 
-    static Vector2 Turn(Vector2 point, float degrees)
+    static Vector2 Rotate(Vector2 point, float degrees)
     {
         var (sin, cos) = MathF.SinCos(degrees * MathF.PI / 180);
         return new(point.X * cos - point.Y * sin, point.X * sin + point.Y * cos);

@@ -12,7 +12,7 @@ public partial class SceneObject
     }
 
     /// <summary>Returns the nearest component of type T, on this object or above it.</summary>
-    public T? GetAbove<T>() where T : class
+    public T? GetInParents<T>() where T : class
     {
         for (var at = this; at != null; at = at.Parent)
             if (at.Get<T>() is { } found) return found;
@@ -20,20 +20,20 @@ public partial class SceneObject
     }
 
     /// <summary>Returns the first component of type T, on this object or below it.</summary>
-    public T? GetBelow<T>(bool inactiveToo = false) where T : class
+    public T? GetInChildren<T>(bool includeInactive = false) where T : class
     {
-        if (!inactiveToo && !IsActive) return null;
+        if (!includeInactive && !IsActiveInTree) return null;
         if (Get<T>() is { } own) return own;
         foreach (var child in children)
-            if (child.GetBelow<T>(inactiveToo) is { } found) return found;
+            if (child.GetInChildren<T>(includeInactive) is { } found) return found;
         return null;
     }
 
     /// <summary>Returns all components of type T, on this object and below it.</summary>
-    public List<T> GetAllBelow<T>(bool inactiveToo = false) where T : class
+    public List<T> GetAllInChildren<T>(bool includeInactive = false) where T : class
     {
         var found = new List<T>();
-        Collect(found, inactiveToo);
+        Collect(found, includeInactive);
         return found;
     }
 
@@ -48,11 +48,11 @@ public partial class SceneObject
         return null;
     }
 
-    void Collect<T>(List<T> found, bool inactiveToo) where T : class
+    void Collect<T>(List<T> found, bool includeInactive) where T : class
     {
-        if (!inactiveToo && !IsActive) return;
+        if (!includeInactive && !IsActiveInTree) return;
         foreach (var component in components)
             if (component is T match) found.Add(match);
-        foreach (var child in children) child.Collect(found, inactiveToo);
+        foreach (var child in children) child.Collect(found, includeInactive);
     }
 }

@@ -9,7 +9,7 @@ public partial class SceneObject
     public bool Interactable { get; set; } = true;
 
     /// <summary>Whether this object and all objects above it are interactable.</summary>
-    public bool IsInteractable
+    public bool IsInteractableInTree
     {
         get
         {

@@ -44,7 +44,7 @@ public partial class SceneObject : Component
         init { foreach (var component in value) Add(component); }
     }
 
-    /// <summary>The object's own switch. <see cref="IsActive"/> also depends on the objects above it.</summary>
+    /// <summary>The object's own switch. <see cref="IsActiveInTree"/> also depends on the objects above it.</summary>
     public bool Active
     {
         get => activeSelf;
@@ -52,16 +52,16 @@ public partial class SceneObject : Component
         {
             if (activeSelf == value) return;
             activeSelf = value;
-            Parent?.AskForLayout();
+            Parent?.RequestLayout();
             RefreshActivity();
         }
     }
 
     /// <summary>Whether this object and all objects above it are switched on, in the running scene.</summary>
-    public bool IsActive { get; private set; }
+    public bool IsActiveInTree { get; private set; }
 
     /// <summary>Whether the object is part of the running scene, active or not.</summary>
-    public bool IsLive { get; private set; }
+    public bool IsInScene { get; private set; }
 
     /// <summary>Whether the object remains when another scene is loaded. Applies to objects directly below the root.</summary>
     public bool KeepAcrossScenes { get; set; }
@@ -74,7 +74,7 @@ public partial class SceneObject : Component
             if (Parent == null) return;
             Parent.children.Remove(this);
             Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
-            Parent.AskForLayout();
+            Parent.RequestLayout();
         }
     }
 
@@ -105,19 +105,19 @@ public partial class SceneObject : Component
         child.LeaveParent();
         child.Parent = this;
         children.Insert(Math.Clamp(index, 0, children.Count), child);
-        AskForLayout();
-        child.AskForLayout();
-        child.TellStretched();
-        if (IsLive) child.GoLive();
+        RequestLayout();
+        child.RequestLayout();
+        child.RequestStretchedLayouts();
+        if (IsInScene) child.EnterScene();
         child.RefreshActivity();
     }
 
     /// <summary>Moves the object to another parent, or to the root, where it is drawn above everything, if that is null.</summary>
-    /// <param name="keepWorldPlace">Whether to keep its place on the screen instead of its position relative to the parent.</param>
-    public void MoveTo(SceneObject? parent, bool keepWorldPlace = false)
+    /// <param name="keepWorldPosition">Whether to keep its place on the screen instead of its position relative to the parent.</param>
+    public void SetParent(SceneObject? parent, bool keepWorldPosition = false)
     {
         parent ??= App.Root;
-        if (!keepWorldPlace)
+        if (!keepWorldPosition)
         {
             parent.Add(this);
             return;
@@ -142,7 +142,7 @@ public partial class SceneObject : Component
     {
         component.Object = this;
         components.Add(component);
-        if (!IsLive) return;
+        if (!IsInScene) return;
         component.Create();
         component.RefreshRunning();
     }
@@ -153,7 +153,7 @@ public partial class SceneObject : Component
         if (IsDestroyed) return;
         LeaveParent();
         Parent = null;
-        EndTree();
+        DestroyTree();
     }
 
     public void DestroyAfter(float seconds) => App.After(seconds, Destroy);
@@ -166,7 +166,7 @@ public partial class SceneObject : Component
     /// <summary>Makes this object the root of the running scene.</summary>
     internal void BecomeRoot()
     {
-        GoLive();
+        EnterScene();
         RefreshActivity();
     }
 
@@ -174,32 +174,32 @@ public partial class SceneObject : Component
     {
         if (Parent == null) return;
         Parent.children.Remove(this);
-        Parent.AskForLayout();
+        Parent.RequestLayout();
     }
 
-    void GoLive()
+    void EnterScene()
     {
         // The OnCreate of another component may have destroyed this object a moment ago.
-        if (IsLive || IsDestroyed) return;
-        IsLive = true;
+        if (IsInScene || IsDestroyed) return;
+        IsInScene = true;
         for (int i = 0; i < components.Count; i++) components[i].Create();
-        ForEach(children, child => child.GoLive());
+        ForEach(children, child => child.EnterScene());
     }
 
     void RefreshActivity()
     {
-        bool active = activeSelf && IsLive && (Parent?.IsActive ?? this == App.Root);
-        if (active == IsActive) return;
-        IsActive = active;
+        bool active = activeSelf && IsInScene && (Parent?.IsActiveInTree ?? this == App.Root);
+        if (active == IsActiveInTree) return;
+        IsActiveInTree = active;
         ForEach(components, component => component.RefreshRunning());
         ForEach(children, child => child.RefreshActivity());
     }
 
-    void EndTree()
+    void DestroyTree()
     {
-        IsLive = false;
+        IsInScene = false;
         RefreshActivity();
-        ForEach(children, child => child.EndTree());
+        ForEach(children, child => child.DestroyTree());
         ForEach(components, component => component.End());
     }
 

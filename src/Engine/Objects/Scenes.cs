@@ -42,7 +42,7 @@ public sealed class Scenes
         Current = scene;
         // The scene comes first, so it is drawn behind the objects that were kept.
         App.Root.Insert(0, scene);
-        foreach (var component in scene.GetAllBelow<Component>()) component.StartNow();
+        foreach (var component in scene.GetAllInChildren<Component>()) component.StartNow();
 
         var previous = Active;
         Active = name;

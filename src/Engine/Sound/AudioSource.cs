@@ -5,12 +5,12 @@ namespace Hopreel.Engine.Sound;
 /// </summary>
 public sealed class AudioSource(Mixer mixer)
 {
-    const int MostShots = 24;
+    const int MaxOneShots = 24;
 
-    /// <summary>Factor for the volume while the <see cref="Soloist"/> plays, and the seconds that a change from 1 to 0 or back would take.</summary>
+    /// <summary>Factor for the volume while <see cref="DuckedBy"/> plays, and the seconds that a change from 1 to 0 or back would take.</summary>
     const float DuckedVolume = .45f, SecondsDown = .25f, SecondsUp = 1.5f;
 
-    readonly List<Voice> shots = new(MostShots + 1);
+    readonly List<Voice> shots = new(MaxOneShots + 1);
     Voice? main;
     float ducking = 1;
     bool enabled = true;
@@ -21,13 +21,13 @@ public sealed class AudioSource(Mixer mixer)
     public bool Loop { get; set; }
 
     /// <summary>Seconds over which the clip fades out when it is stopped, paused or replaced, and fades in when it continues after a pause.</summary>
-    public float Fade { get; init; }
+    public float FadeSeconds { get; init; }
 
     /// <summary>0 is silent, 1 as loud as the clip; higher values are allowed. Changes are smoothed.</summary>
     public float Volume { get; set; } = 1;
 
     /// <summary>While this other source plays its clip, this one is turned down.</summary>
-    public AudioSource? Soloist { get; init; }
+    public AudioSource? DuckedBy { get; init; }
 
     /// <summary>Whether the source is silent. Its clips continue meanwhile.</summary>
     public bool Muted { get; set; }
@@ -66,8 +66,8 @@ public sealed class AudioSource(Mixer mixer)
                 return;
             }
             FadeOutClip();
-            main = new Voice(Clip, 1, fade: Fade) { Loop = Loop };
-            mixer.Hear(this);
+            main = new Voice(Clip, 1, fade: FadeSeconds) { Loop = Loop };
+            mixer.Activate(this);
         }
     }
 
@@ -97,9 +97,9 @@ public sealed class AudioSource(Mixer mixer)
                 return;
             }
             // Too many sounds: ends the one with the least time left, which is missed least.
-            if (shots.Count >= MostShots) shots.MinBy(shot => shot.Ending ? double.MaxValue : shot.Left)!.Ending = true;
+            if (shots.Count >= MaxOneShots) shots.MinBy(shot => shot.Ending ? double.MaxValue : shot.SecondsLeft)!.Ending = true;
             shots.Add(new Voice(clip, volumeScale, rate));
-            mixer.Hear(this);
+            mixer.Activate(this);
         }
     }
 
@@ -114,8 +114,8 @@ public sealed class AudioSource(Mixer mixer)
     /// <summary>Adds the next part of the sound to a stereo buffer. Returns false when nothing is left to play.</summary>
     internal bool Mix(Span<float> buffer)
     {
-        float seconds = buffer.Length / 2f / Sound.Clip.Rate;
-        ducking = Soloist?.main != null
+        float seconds = buffer.Length / 2f / Sound.Clip.SampleRate;
+        ducking = DuckedBy?.main != null
             ? Math.Max(ducking - seconds / SecondsDown, DuckedVolume)
             : Math.Min(ducking + seconds / SecondsUp, 1);
         float volume = Muted ? 0 : Volume * ducking;
@@ -126,11 +126,11 @@ public sealed class AudioSource(Mixer mixer)
     }
 
     /// <summary>Moves everything forward without sound. Returns false when nothing is left to play.</summary>
-    internal bool Move(int frames)
+    internal bool Advance(int frames)
     {
-        if (main != null && !main.Move(frames)) main = null;
+        if (main != null && !main.Advance(frames)) main = null;
         for (int i = shots.Count - 1; i >= 0; i--)
-            if (!shots[i].Move(frames)) shots.RemoveAt(i);
+            if (!shots[i].Advance(frames)) shots.RemoveAt(i);
         return main != null || shots.Count > 0;
     }
 

@@ -7,11 +7,11 @@ namespace Hopreel.Engine.Sound;
 public sealed class Clip : IThreadPoolWorkItem
 {
     /// <summary>Frames per second. A frame is one sample for the left and one for the right channel.</summary>
-    public const int Rate = 48000;
+    public const int SampleRate = 48000;
 
     readonly Lazy<(int Frames, Manner Manner)> properties;
     readonly Lazy<ReadOnlyMemory<short>> samples;
-    int asked, taken;
+    int isRequested, takesPlayed;
 
     /// <param name="properties">Returns the length of a take and how it is to be played, without making the samples.</param>
     /// <param name="render">Makes the samples of all takes, one take after another, with left and right alternating.</param>
@@ -22,14 +22,14 @@ public sealed class Clip : IThreadPoolWorkItem
         samples = new(render);
     }
 
-    public Clip(string name, short[] samples) : this(name, () => (samples.Length / 2, Manner.Steady), () => samples) => Make();
+    public Clip(string name, short[] samples) : this(name, () => (samples.Length / 2, Manner.Steady), () => samples) => MakeSamples();
 
     public string Name { get; }
 
     public Manner Manner => properties.Value.Manner;
 
     /// <summary>In seconds.</summary>
-    public float Length => Frames / (float)Rate;
+    public float Length => Frames / (float)SampleRate;
 
     /// <summary>The samples of all takes, with left and right alternating. Blocks until they are made.</summary>
     public ReadOnlySpan<short> Samples => samples.Value.Span;
@@ -37,7 +37,7 @@ public sealed class Clip : IThreadPoolWorkItem
     internal int Frames => properties.Value.Frames;
 
     /// <summary>Returns the number of the take to play next.</summary>
-    internal int NextTake() => taken++;
+    internal int NextTake() => takesPlayed++;
 
     /// <summary>Gets the samples of a take. If they are not made yet, starts that and returns false.</summary>
     internal bool TryGetTake(int number, out ReadOnlySpan<short> take)
@@ -57,12 +57,12 @@ public sealed class Clip : IThreadPoolWorkItem
     /// <summary>Makes the samples on a worker thread, unless that has been started before.</summary>
     public void Preload()
     {
-        if (Interlocked.Exchange(ref asked, 1) == 0) ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
+        if (Interlocked.Exchange(ref isRequested, 1) == 0) ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
     }
 
-    internal void Make() => _ = samples.Value;
+    internal void MakeSamples() => _ = samples.Value;
 
-    void IThreadPoolWorkItem.Execute() => Make();
+    void IThreadPoolWorkItem.Execute() => MakeSamples();
 
     public override string ToString() => Name;
 }

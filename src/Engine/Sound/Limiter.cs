@@ -7,15 +7,15 @@ namespace Hopreel.Engine.Sound;
 sealed class Limiter
 {
     /// <summary>Length of a block in frames (2.7 ms).</summary>
-    public const int Block = 128;
+    public const int BlockFrames = 128;
 
     /// <summary>The highest level of the output: 1.2 dB below full scale.</summary>
     public const float Ceiling = .87f;
 
     // How much the gain may rise in a block: from half to full volume in about a third of a second.
-    const float Recovery = .5f * Block / (Clip.Rate * .35f);
+    const float Recovery = .5f * BlockFrames / (Clip.SampleRate * .35f);
 
-    readonly float[] held = new float[Block * 2];
+    readonly float[] held = new float[BlockFrames * 2];
     float heldLimit = 1, gain = 1;
 
     /// <summary>Takes a block of stereo sound and replaces it by the previous block, limited.</summary>

@@ -14,20 +14,20 @@ sealed unsafe class MappedSamples : MemoryManager<short>
     readonly MemoryMappedViewAccessor view;
     readonly int count;
     readonly short* start;
-    int asked;
+    int calls;
 
-    /// <param name="skipped">Number of bytes before the first sample.</param>
-    public MappedSamples(FileStream file, int skipped, int count)
+    /// <param name="headerBytes">Number of bytes before the first sample.</param>
+    public MappedSamples(FileStream file, int headerBytes, int count)
     {
         using var mapped = MemoryMappedFile.CreateFromFile(file, null, 0, MemoryMappedFileAccess.Read, HandleInheritability.None, leaveOpen: true);
         view = mapped.CreateViewAccessor(0, 0, MemoryMappedFileAccess.Read);
         this.count = count;
-        start = (short*)((byte*)view.SafeMemoryMappedViewHandle.DangerousGetHandle() + skipped);
+        start = (short*)((byte*)view.SafeMemoryMappedViewHandle.DangerousGetHandle() + headerBytes);
     }
 
     public override Span<short> GetSpan()
     {
-        if (++asked % CallsPerRelease == 0 && OperatingSystem.IsLinux()) ReleaseMemory();
+        if (++calls % CallsPerRelease == 0 && OperatingSystem.IsLinux()) ReleaseMemory();
         return new(start, count);
     }
 

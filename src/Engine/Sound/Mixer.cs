@@ -27,25 +27,25 @@ public sealed class Mixer
     public void Advance(float seconds)
     {
         if (HasDevice || Paused) return;
-        owedFrames += seconds * (double)Clip.Rate;
+        owedFrames += seconds * (double)Clip.SampleRate;
         int frames = (int)owedFrames;
         owedFrames -= frames;
         lock (Gate)
             for (int i = sources.Count - 1; i >= 0; i--)
-                if (!sources[i].Move(frames)) sources.RemoveAt(i);
+                if (!sources[i].Advance(frames)) sources.RemoveAt(i);
     }
 
     /// <summary>
     /// Writes the next part of the mix, with left and right alternating. The buffer's length must be a multiple of
-    /// <see cref="Limiter.Block"/> frames. All samples are between -1 and 1.
+    /// <see cref="Limiter.BlockFrames"/> frames. All samples are between -1 and 1.
     /// </summary>
     public void Mix(Span<float> buffer)
     {
-        for (int at = 0; at < buffer.Length; at += Limiter.Block * 2) MixBlock(buffer.Slice(at, Limiter.Block * 2));
+        for (int at = 0; at < buffer.Length; at += Limiter.BlockFrames * 2) MixBlock(buffer.Slice(at, Limiter.BlockFrames * 2));
     }
 
     /// <summary>Adds a source that begins to play. The caller must hold <see cref="Gate"/>.</summary>
-    internal void Hear(AudioSource source)
+    internal void Activate(AudioSource source)
     {
         if (!sources.Contains(source)) sources.Add(source);
     }

@@ -44,17 +44,17 @@ public sealed class SoundBank
     {
         foreach (string name in content.NamesIn("sounds", ".json").Concat(content.NamesIn("music", ".json")))
         {
-            Load(name).Make();
-            Memory.SweepUp();
+            Load(name).MakeSamples();
+            Memory.ReturnUnused();
         }
     });
 
     Clip Create(string name)
     {
-        var written = new Lazy<Written?>(() => Guarded(name, () => Read(name)));
+        var written = new Lazy<Written?>(() => TryOrLog(name, () => Read(name)));
         return new(name,
             () => written.Value is { } found ? (found.Takes[0].Frames, found.Takes[0].Manner) : default,
-            () => written.Value is { } found ? Guarded(name, () => ReadCached(name, found) ?? Render(name, found)) : default);
+            () => written.Value is { } found ? TryOrLog(name, () => ReadCached(name, found) ?? Render(name, found)) : default);
     }
 
     Written Read(string name)
@@ -84,7 +84,7 @@ public sealed class SoundBank
         int frames = written.Takes[0].Frames;
         for (int i = 0; i < written.Takes.Length; i++) Renderer.Render(written.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
         if (cacheFolder == null) return samples;
-        CacheFolder.Keep(CacheFile(name), file =>
+        CacheFolder.Write(CacheFile(name), file =>
         {
             file.Write(written.Hash);
             file.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
@@ -111,7 +111,7 @@ public sealed class SoundBank
 
     string CacheFile(string name) => Path.Combine(cacheFolder!, name + ".pcm");
 
-    T? Guarded<T>(string name, Func<T> work)
+    T? TryOrLog<T>(string name, Func<T> work)
     {
         try { return work(); }
         catch (Exception e)

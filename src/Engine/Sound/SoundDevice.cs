@@ -8,7 +8,7 @@ namespace Hopreel.Engine.Sound;
 /// <summary>The computer's sound output, which plays the mix of a mixer. Without one, the program continues in silence.</summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
-    const int ChunkFrames = Limiter.Block * 4;
+    const int ChunkFrames = Limiter.BlockFrames * 4;
 
     readonly Mixer mixer;
     readonly float[] chunk = new float[ChunkFrames * 2];
@@ -20,14 +20,14 @@ public sealed unsafe class SoundDevice : IDisposable
         this.mixer = mixer;
         // Asks for buffers of about 10 ms. The system's default would delay every sound by 20 ms or more.
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
-        HushAlsa();
+        SilenceAlsaErrors();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             log($"no sound: {SDL_GetError()}");
             return;
         }
         self = GCHandle.Alloc(this);
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Clip.Rate };
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Clip.SampleRate };
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(self));
         if (stream == null)
         {
@@ -66,7 +66,7 @@ public sealed unsafe class SoundDevice : IDisposable
     }
 
     // Without a sound output, ALSA (Linux's sound library) prints a page of errors to the console. This replaces its error handler by an empty one.
-    static void HushAlsa()
+    static void SilenceAlsaErrors()
     {
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint library)
             && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))

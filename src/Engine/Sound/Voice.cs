@@ -36,10 +36,10 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
     /// <summary>Whether the voice is fading out, to end for good.</summary>
     public bool Ending { get; set; }
 
-    public bool HasJustBegun => position < Clip.Rate / 50;
+    public bool HasJustBegun => position < Clip.SampleRate / 50;
 
     /// <summary>Seconds until the clip ends, if it does not repeat.</summary>
-    public double Left => (clip.Frames - position) / rate / Clip.Rate;
+    public double SecondsLeft => (clip.Frames - position) / rate / Clip.SampleRate;
 
     /// <summary>Adds the next frames to a stereo buffer. Returns false when the voice has ended.</summary>
     public bool Mix(Span<float> buffer, float volume)
@@ -50,7 +50,7 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
         if (!clip.TryGetTake(take, out var samples)) return true;
 
         int frames = buffer.Length / 2, length = samples.Length / 2;
-        presence = Approach(presence, leaving ? 0 : 1, frames / (fade * Clip.Rate));
+        presence = Approach(presence, leaving ? 0 : 1, frames / (fade * Clip.SampleRate));
         float target = volume * Scale * presence;
         if (gain < 0) gain = target;
         float next = Approach(gain, target, frames / GlideFrames), slope = (next - gain) / frames;
@@ -72,7 +72,7 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
     }
 
     /// <summary>Moves the voice forward without sound. Returns false when it has ended.</summary>
-    public bool Move(int frames)
+    public bool Advance(int frames)
     {
         if (Ending) return false;
         if (Paused) return true;
@@ -84,5 +84,5 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
         return true;
     }
 
-    static float Approach(float value, float target, float most) => value + Math.Clamp(target - value, -most, most);
+    static float Approach(float value, float target, float maxChange) => value + Math.Clamp(target - value, -maxChange, maxChange);
 }

@@ -6,9 +6,9 @@ namespace Hopreel.Engine.Storage;
 public static class CacheFolder
 {
     /// <summary>Free disk space in bytes that the cache never uses: the player's saved game needs room too.</summary>
-    const long LeftFree = 100 << 20;
+    const long MinFreeBytes = 100 << 20;
 
-    static readonly TimeSpan Kept = TimeSpan.FromDays(60), MarkedEvery = TimeSpan.FromDays(7);
+    static readonly TimeSpan MaxUnusedTime = TimeSpan.FromDays(60), MarkInterval = TimeSpan.FromDays(7);
 
     /// <summary>
     /// Makes .NET compile the methods that the last run needed, ahead of time and on another thread, and record those of this run.
@@ -24,19 +24,19 @@ public static class CacheFolder
     /// Writes a file completely or not at all, so several programs can share the folder. Does nothing if the disk is write-protected
     /// or nearly full: then the file has to be made again at the next start.
     /// </summary>
-    public static void Keep(string file, Action<Stream> write, long leftFree = LeftFree)
+    public static void Write(string file, Action<Stream> write, long minFreeBytes = MinFreeBytes)
     {
-        string folder = Path.GetDirectoryName(file)!, beside = $"{file}.{Guid.NewGuid():N}";
+        string folder = Path.GetDirectoryName(file)!, temporaryFile = $"{file}.{Guid.NewGuid():N}";
         try
         {
             Directory.CreateDirectory(folder);
-            if (new DriveInfo(folder).AvailableFreeSpace < leftFree) return;
+            if (new DriveInfo(folder).AvailableFreeSpace < minFreeBytes) return;
             try
             {
-                using (var stream = File.Create(beside)) write(stream);
-                File.Move(beside, file, overwrite: true);
+                using (var stream = File.Create(temporaryFile)) write(stream);
+                File.Move(temporaryFile, file, overwrite: true);
             }
-            finally { File.Delete(beside); }
+            finally { File.Delete(temporaryFile); }
         }
         // On Windows, DriveInfo throws an ArgumentException for network folders.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException) { }
@@ -48,13 +48,13 @@ public static class CacheFolder
         try
         {
             var now = DateTime.UtcNow;
-            if (now - File.GetLastWriteTimeUtc(file) > MarkedEvery) File.SetLastWriteTimeUtc(file, now);
+            if (now - File.GetLastWriteTimeUtc(file) > MarkInterval) File.SetLastWriteTimeUtc(file, now);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
     /// <summary>Deletes files that have not been used for a long time. Can be called from any thread, and by several programs at once.</summary>
-    public static void Sweep(string folder)
+    public static void DeleteUnused(string folder)
     {
         if (!Directory.Exists(folder)) return;
         // Skips folders that this user may not read, such as those that root has created.
@@ -65,7 +65,7 @@ public static class CacheFolder
             {
                 try
                 {
-                    if (DateTime.UtcNow - File.GetLastWriteTimeUtc(file) > Kept) File.Delete(file);
+                    if (DateTime.UtcNow - File.GetLastWriteTimeUtc(file) > MaxUnusedTime) File.Delete(file);
                 }
                 catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
             }

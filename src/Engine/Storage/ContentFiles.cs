@@ -37,13 +37,13 @@ public sealed class ContentFiles(string folder)
     }
 
     /// <summary>Returns the names of the files in a folder that have this ending, without the ending.</summary>
-    public IEnumerable<string> NamesIn(string part, string ending)
+    public IEnumerable<string> NamesIn(string subfolder, string ending)
     {
-        var shipped = new DirectoryInfo(FileOf(part));
+        var shipped = new DirectoryInfo(FileOf(subfolder));
         var names = shipped.Exists ? shipped.EnumerateFiles("*" + ending).Select(file => file.Name) : [];
         var later = layers.SelectMany(layer => layer.Keys)
-            .Where(path => path.StartsWith(part + '/') && path.LastIndexOf('/') == part.Length && path.EndsWith(ending))
-            .Select(path => path[(part.Length + 1)..]);
+            .Where(path => path.StartsWith(subfolder + '/') && path.LastIndexOf('/') == subfolder.Length && path.EndsWith(ending))
+            .Select(path => path[(subfolder.Length + 1)..]);
         return names.Union(later).Select(name => name[..^ending.Length]);
     }
 

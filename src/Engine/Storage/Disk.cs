@@ -43,7 +43,7 @@ public class Disk
     }
 
     /// <summary>Moves a file, replacing the one at the new path. There is a file at that path at any moment.</summary>
-    public virtual void Move(string path, string place) => File.Move(path, place, overwrite: true);
+    public virtual void Move(string path, string newPath) => File.Move(path, newPath, overwrite: true);
 
     public virtual void Delete(string path) => File.Delete(path);
 }

@@ -20,7 +20,7 @@ namespace Hopreel.Engine.Storage;
 public static partial class FieldJson
 {
     /// <summary>JSON with more wrong values than this is taken for something else, and reading fails.</summary>
-    const int MostWrongValues = 1000;
+    const int MaxWrongValues = 1000;
 
     static readonly JsonSerializerOptions compact = CreateOptions();
     static readonly JsonSerializerOptions strict = new(compact) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
@@ -31,33 +31,33 @@ public static partial class FieldJson
     public static byte[] WriteBytes<T>(T value) => JsonSerializer.SerializeToUtf8Bytes(value, compact);
 
     /// <summary>Reads a value. Throws a <see cref="JsonException"/> if the JSON does not contain one of this type.</summary>
-    public static T Read<T>(string json) => JsonSerializer.Deserialize<T>(json, compact) ?? throw Nothing(typeof(T));
+    public static T Read<T>(string json) => JsonSerializer.Deserialize<T>(json, compact) ?? throw MissingValue(typeof(T));
 
     /// <inheritdoc cref="Read{T}(string)"/>
-    public static T Read<T>(ReadOnlySpan<byte> utf8) => JsonSerializer.Deserialize<T>(utf8, compact) ?? throw Nothing(typeof(T));
+    public static T Read<T>(ReadOnlySpan<byte> utf8) => JsonSerializer.Deserialize<T>(utf8, compact) ?? throw MissingValue(typeof(T));
 
     /// <summary>
     /// Reads everything that has the right type. Each value that has not is left out, as if it were missing in the JSON.
     /// Throws only if the text is not JSON at all, or JSON of something else.
     /// </summary>
-    /// <param name="complain">Called for each value that is left out, with a text such as <c>items[2].price: "ten"</c>.</param>
-    /// <param name="knowsAllNames">Whether fields that the type does not have count as mistakes too.</param>
-    public static T ReadWhatFits<T>(string json, Action<string> complain, bool knowsAllNames = false) =>
-        (T)ReadWhatFits(json, typeof(T), complain, knowsAllNames);
+    /// <param name="reportSkipped">Called for each value that is left out, with a text such as <c>items[2].price: "ten"</c>.</param>
+    /// <param name="rejectUnknownFields">Whether fields that the type does not have count as mistakes too.</param>
+    public static T ReadWhatFits<T>(string json, Action<string> reportSkipped, bool rejectUnknownFields = false) =>
+        (T)ReadWhatFits(json, typeof(T), reportSkipped, rejectUnknownFields);
 
     /// <inheritdoc cref="ReadWhatFits{T}"/>
-    public static object ReadWhatFits(string json, Type type, Action<string> complain, bool knowsAllNames = false)
+    public static object ReadWhatFits(string json, Type type, Action<string> reportSkipped, bool rejectUnknownFields = false)
     {
-        var options = knowsAllNames ? strict : compact;
+        var options = rejectUnknownFields ? strict : compact;
         JsonNode? tree = null;
         for (int wrongValues = 0; ; wrongValues++)
         {
-            try { return (tree == null ? JsonSerializer.Deserialize(json, type, options) : tree.Deserialize(type, options)) ?? throw Nothing(type); }
-            catch (JsonException e) when (e.Path != null && wrongValues < MostWrongValues)
+            try { return (tree == null ? JsonSerializer.Deserialize(json, type, options) : tree.Deserialize(type, options)) ?? throw MissingValue(type); }
+            catch (JsonException e) when (e.Path != null && wrongValues < MaxWrongValues)
             {
                 tree ??= ToTree(JsonElement.Parse(json, handwritten))!;
-                if (TakeOut(tree, e.Path) is not { } wrong) throw;
-                complain(wrong);
+                if (RemoveValue(tree, e.Path) is not { } wrong) throw;
+                reportSkipped(wrong);
             }
         }
     }
@@ -70,7 +70,7 @@ public static partial class FieldJson
         return merged.ToJsonString();
     }
 
-    static JsonException Nothing(Type type) => new($"the JSON contains no {type.Name}");
+    static JsonException MissingValue(Type type) => new($"the JSON contains no {type.Name}");
 
     static JsonSerializerOptions CreateOptions() => new()
     {
@@ -134,7 +134,7 @@ public static partial class FieldJson
     }
 
     // Removes the value at a path such as $.items[2].price from the tree. Returns the path and the value as text, or null if there is none.
-    static string? TakeOut(JsonNode tree, string path)
+    static string? RemoveValue(JsonNode tree, string path)
     {
         if (PathSteps().Matches(path).Select(step => step.Groups["name"].Value).ToArray() is not [.. var way, var last]) return null;
         JsonNode? owner = tree, value;

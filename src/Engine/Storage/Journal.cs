@@ -7,7 +7,7 @@ namespace Hopreel.Engine.Storage;
 /// </summary>
 public sealed class Journal : IDisposable
 {
-    const int PageSize = 1 << 15, MostPages = 500;
+    const int PageSize = 1 << 15, MaxPages = 500;
     const float SecondsToRetry = 10;
 
     readonly Disk disk = Disk.Current;
@@ -112,7 +112,7 @@ public sealed class Journal : IDisposable
         var created = disk.Create(PathOf(lastPage + 1));
         pages.Enqueue(++lastPage);
         // The lines have not been read for a very long time, so the oldest are dropped.
-        if (pages.Count > MostPages) RemoveOldest();
+        if (pages.Count > MaxPages) RemoveOldest();
         return created;
     }
 

@@ -8,10 +8,10 @@ public sealed class LockedFolder : IDisposable
 {
     const int TimeoutMilliseconds = 5000;
 
-    readonly string call;
-    readonly FileStream? held;
+    readonly string signalFile;
+    readonly FileStream? lockFile;
 
-    LockedFolder(string call, FileStream? held) => (this.call, this.held) = (call, held);
+    LockedFolder(string signalFile, FileStream? lockFile) => (this.signalFile, this.lockFile) = (signalFile, lockFile);
 
     /// <summary>The disk for the program that has locked the folder. It refuses to write if another folder has appeared at the same path.</summary>
     public Disk Disk => new OwnDisk(this);
@@ -20,42 +20,42 @@ public sealed class LockedFolder : IDisposable
     /// Locks a folder. Returns null if another program has locked it, which is then signalled. If no file can be created in the folder,
     /// there is nothing to protect: then this succeeds without a lock.
     /// </summary>
-    public static LockedFolder? Take(string folder)
+    public static LockedFolder? TryLock(string folder)
     {
-        string path = Path.Combine(folder, "lock"), call = path + ".call";
-        bool hasCalled = false;
+        string path = Path.Combine(folder, "lock"), signalFile = path + ".call";
+        bool hasSignalled = false;
         for (long start = Environment.TickCount64; Environment.TickCount64 - start < TimeoutMilliseconds; Thread.Sleep(20))
         {
-            if (hasCalled && !File.Exists(call)) return null;
+            if (hasSignalled && !File.Exists(signalFile)) return null;
             try
             {
                 Directory.CreateDirectory(folder);
-                return new(call, Hold(path));
+                return new(signalFile, OpenLockFile(path));
             }
-            catch (IOException e) when (IsHeld(e))
+            catch (IOException e) when (IsLocked(e))
             {
                 // The other program may also be about to exit, so this keeps trying.
-                hasCalled = hasCalled || TryChange(() => File.Create(call).Dispose());
+                hasSignalled = hasSignalled || TryChange(() => File.Create(signalFile).Dispose());
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return new(call, null); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return new(signalFile, null); }
         }
         return null;
     }
 
     /// <summary>Whether another start of the game has signalled since the last call. The call also tells the other one that it was noticed.</summary>
-    public bool WasCalled() => File.Exists(call) && TryChange(() => File.Delete(call));
+    public bool WasStartedAgain() => File.Exists(signalFile) && TryChange(() => File.Delete(signalFile));
 
-    public void Dispose() => held?.Dispose();
+    public void Dispose() => lockFile?.Dispose();
 
     // Whether the path now leads to another folder, because a disk was mounted there after the start. That folder has a lock file
     // of its own from an earlier run, with another time.
     bool IsReplaced()
     {
-        try { return held != null && File.Exists(held.Name) && File.GetLastWriteTimeUtc(held.Name) != File.GetLastWriteTimeUtc(held.SafeFileHandle); }
+        try { return lockFile != null && File.Exists(lockFile.Name) && File.GetLastWriteTimeUtc(lockFile.Name) != File.GetLastWriteTimeUtc(lockFile.SafeFileHandle); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
     }
 
-    static FileStream Hold(string path)
+    static FileStream OpenLockFile(string path)
     {
         // On network drives, only files that are open for writing can be locked.
         try { return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
@@ -64,7 +64,7 @@ public sealed class LockedFolder : IDisposable
     }
 
     // The error codes for a locked file on Linux, macOS and Windows.
-    static bool IsHeld(IOException e) => e.HResult is 11 or 35 or unchecked((int)0x80070020);
+    static bool IsLocked(IOException e) => e.HResult is 11 or 35 or unchecked((int)0x80070020);
 
     static bool TryChange(Action change)
     {

@@ -8,9 +8,9 @@ public static class Preferences
 {
     static readonly PerRun<Store> store = new(() => new Store());
 
-    public static int GetInt(string key, int missing = 0) => store.Value.Get(key) is double number ? (int)number : missing;
-    public static float GetFloat(string key, float missing = 0) => store.Value.Get(key) is double number ? (float)number : missing;
-    public static string GetString(string key, string missing = "") => store.Value.Get(key) as string ?? missing;
+    public static int GetInt(string key, int defaultValue = 0) => store.Value.Get(key) is double number ? (int)number : defaultValue;
+    public static float GetFloat(string key, float defaultValue = 0) => store.Value.Get(key) is double number ? (float)number : defaultValue;
+    public static string GetString(string key, string defaultValue = "") => store.Value.Get(key) as string ?? defaultValue;
 
     public static void SetInt(string key, int value) => store.Value.Set(key, (double)value);
     public static void SetFloat(string key, float value) => store.Value.Set(key, (double)value);
@@ -21,14 +21,14 @@ public static class Preferences
 
     sealed class Store
     {
-        readonly KeptFile file;
+        readonly DataFile file;
 
         // Each value is a double or a string.
         readonly Dictionary<string, object> values;
 
         public Store()
         {
-            file = new KeptFile("preferences.json", () => Checksum.Add(FieldJson.WriteBytes(values)));
+            file = new DataFile("preferences.json", () => Checksum.Add(FieldJson.WriteBytes(values)));
             values = file.Read(Parse).Value ?? [];
         }
 

@@ -8,7 +8,7 @@ public static class ProtectedStore
     static readonly PerRun<Store> store = new(() => new Store());
 
     /// <summary>Returns the secret with this name, or null.</summary>
-    public static string? Get(string key) => store.Value.Texts.GetValueOrDefault(key);
+    public static string? Get(string key) => store.Value.Secrets.GetValueOrDefault(key);
 
     /// <summary>Returns the secret with this name. If there is none, creates and stores it.</summary>
     public static string Get(string key, Func<string> create)
@@ -22,20 +22,20 @@ public static class ProtectedStore
     public static void Set(string key, string text)
     {
         if (Get(key) == text) return;
-        store.Value.Texts[key] = text;
+        store.Value.Secrets[key] = text;
         store.Value.File.Save();
     }
 
     public static void Delete(string key)
     {
-        if (store.Value.Texts.Remove(key)) store.Value.File.Save();
+        if (store.Value.Secrets.Remove(key)) store.Value.File.Save();
     }
 
     public static void DeleteAll() => store.Value.DeleteAll();
 
     sealed class Store
     {
-        const int KeySize = 32, NonceSize = 12, TagSize = 16, Head = NonceSize + TagSize;
+        const int KeySize = 32, NonceSize = 12, TagSize = 16, HeaderSize = NonceSize + TagSize;
 
         readonly SafeFile keyFile = new(Path.Combine(App.Current.Settings.DataFolder, "protected.key"));
         byte[]? key;
@@ -43,13 +43,13 @@ public static class ProtectedStore
         public Store()
         {
             key = keyFile.Read(ParseKey).Value;
-            File = new KeptFile("protected", Close);
-            Texts = File.Read(Open).Value ?? [];
+            File = new DataFile("protected", Encrypt);
+            Secrets = File.Read(Decrypt).Value ?? [];
         }
 
-        public KeptFile File { get; }
+        public DataFile File { get; }
 
-        public Dictionary<string, string> Texts { get; }
+        public Dictionary<string, string> Secrets { get; }
 
         // Throws if the key file cannot be read, or a new key cannot be stored. Otherwise new secrets would be encrypted with a key that is
         // lost at the next start, and the stored secrets would be taken for damaged.
@@ -57,28 +57,28 @@ public static class ProtectedStore
 
         public void DeleteAll()
         {
-            Texts.Clear();
+            Secrets.Clear();
             File.Delete();
             keyFile.Delete();
             key = null;
         }
 
         // Encrypts the secrets. The file consists of the nonce, the tag and the encrypted text.
-        byte[] Close()
+        byte[] Encrypt()
         {
-            var plain = FieldJson.WriteBytes(Texts);
-            var content = new byte[Head + plain.Length];
+            var plain = FieldJson.WriteBytes(Secrets);
+            var content = new byte[HeaderSize + plain.Length];
             RandomNumberGenerator.Fill(content.AsSpan(0, NonceSize));
             using var aes = new AesGcm(Key, TagSize);
-            aes.Encrypt(content.AsSpan(0, NonceSize), plain, content.AsSpan(Head), content.AsSpan(NonceSize, TagSize));
+            aes.Encrypt(content.AsSpan(0, NonceSize), plain, content.AsSpan(HeaderSize), content.AsSpan(NonceSize, TagSize));
             return content;
         }
 
-        Dictionary<string, string> Open(byte[] content, Action<string> leaveOut)
+        Dictionary<string, string> Decrypt(byte[] content, Action<string> leaveOut)
         {
-            var plain = new byte[content.Length - Head];
+            var plain = new byte[content.Length - HeaderSize];
             using var aes = new AesGcm(Key, TagSize);
-            aes.Decrypt(content.AsSpan(0, NonceSize), content.AsSpan(Head), content.AsSpan(NonceSize, TagSize), plain);
+            aes.Decrypt(content.AsSpan(0, NonceSize), content.AsSpan(HeaderSize), content.AsSpan(NonceSize, TagSize), plain);
             return FieldJson.Read<Dictionary<string, string>>(plain);
         }
 
@@ -94,7 +94,7 @@ public static class ProtectedStore
         {
             if (keyFile.IsUnreadable) throw new UnauthorizedAccessException("the key cannot be read");
             var created = RandomNumberGenerator.GetBytes(KeySize);
-            if ((keyFile.Write([.. created, .. created]) ?? keyFile.Copy()) is { } problem) throw problem;
+            if ((keyFile.Write([.. created, .. created]) ?? keyFile.WriteBackup()) is { } problem) throw problem;
             return created;
         }
     }

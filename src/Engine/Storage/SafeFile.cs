@@ -7,13 +7,13 @@ namespace Hopreel.Engine.Storage;
 /// </summary>
 public sealed class SafeFile(string path)
 {
-    const string Beside = ".new";
-    const int DamagedKept = 5;
+    const string TemporarySuffix = ".new";
+    const int MaxDamagedFiles = 5;
 
     readonly Disk disk = Disk.Current;
-    readonly string copy = path + ".last";
-    readonly Lock copying = new();
-    Version? uncopied;
+    readonly string backupPath = path + ".last";
+    readonly Lock backupLock = new();
+    Version? notBackedUp;
 
     /// <summary>Whether the file exists but could not be read. It must then not be overwritten.</summary>
     public bool IsUnreadable { get; private set; }
@@ -25,18 +25,18 @@ public sealed class SafeFile(string path)
         var (now, before) = (DateTime.UtcNow, TimeOf(path));
         var version = new Version(content, now > before ? now : before.AddMilliseconds(1));
         var problem = Put(version, path, flush: false);
-        if (problem == null) uncopied = version;
+        if (problem == null) notBackedUp = version;
         return problem;
     }
 
     /// <summary>Writes the latest content to the backup copy and flushes it, safe against power loss. Slow; can be called from any thread.</summary>
-    public Exception? Copy()
+    public Exception? WriteBackup()
     {
-        lock (copying)
+        lock (backupLock)
         {
-            if (Interlocked.Exchange(ref uncopied, null) is not { } version) return null;
-            var problem = Put(version, copy, flush: true);
-            if (problem != null) Interlocked.CompareExchange(ref uncopied, version, null);
+            if (Interlocked.Exchange(ref notBackedUp, null) is not { } version) return null;
+            var problem = Put(version, backupPath, flush: true);
+            if (problem != null) Interlocked.CompareExchange(ref notBackedUp, version, null);
             return problem;
         }
     }
@@ -52,31 +52,31 @@ public sealed class SafeFile(string path)
         // renamed. It may also be the backup: after a power loss, some file systems, such as btrfs, return to a state of half a minute ago,
         // but keep what was flushed.
         Found<T>? found = null;
-        foreach (string file in ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(TimeOf))
-            if ((found = Look(file, parse, damaged)) != null) break;
+        foreach (string file in ((string[])[path + TemporarySuffix, path, backupPath + TemporarySuffix, backupPath]).OrderByDescending(TimeOf))
+            if ((found = TryRead(file, parse, damaged)) != null) break;
         IsUnreadable &= found == null;
         if (IsUnreadable) return new(null, Loss.Unreadable);
 
         // If the damaged file is as old as the content found, that is a backup of the same version, and nothing is lost.
         bool isOlder = found != null && damaged.Contains(path) && TimeOf(path) > found.Version.Time;
-        damaged.ForEach(file => Move(file, NameAside()));
+        damaged.ForEach(file => Move(file, NameForDamaged()));
         if (found == null) return new(null, damaged.Count > 0 ? Loss.All : Loss.Nothing);
-        var (value, place, version, lacksSome) = found;
-        if (lacksSome) Put(version, NameAside(), flush: false);
+        var (value, place, version, isIncomplete) = found;
+        if (isIncomplete) Put(version, NameForDamaged(), flush: false);
         // The next write would overwrite the temporary file, which may be the only intact one.
-        if (place.EndsWith(Beside)) Move(place, place[..^Beside.Length]);
+        if (place.EndsWith(TemporarySuffix)) Move(place, place[..^TemporarySuffix.Length]);
         // The content is from the backup, so the file itself is restored from it.
-        if (place.StartsWith(copy, StringComparison.Ordinal)) Put(version, path, flush: false);
-        uncopied = version;
-        return new(value, isOlder || lacksSome ? Loss.Some : Loss.Nothing);
+        if (place.StartsWith(backupPath, StringComparison.Ordinal)) Put(version, path, flush: false);
+        notBackedUp = version;
+        return new(value, isOlder || isIncomplete ? Loss.Some : Loss.Nothing);
     }
 
     /// <summary>Deletes the file, its backup copy and all damaged files that were kept.</summary>
     public void Delete()
     {
-        lock (copying)
+        lock (backupLock)
         {
-            uncopied = null;
+            notBackedUp = null;
             IsUnreadable = false;
             string folder = Path.GetDirectoryName(path)!;
             if (!Directory.Exists(folder)) return;
@@ -86,50 +86,50 @@ public sealed class SafeFile(string path)
                 // The file itself is deleted last. If the program crashes before that, the data is still there.
                 disk.Delete(path);
             }
-            catch (Exception e) when (IsRefusal(e)) { App.Log.Error($"deleting {path}", e); }
+            catch (Exception e) when (IsAccessError(e)) { App.Log.Error($"deleting {path}", e); }
         }
     }
 
-    static bool IsRefusal(Exception e) => e is IOException or UnauthorizedAccessException;
+    static bool IsAccessError(Exception e) => e is IOException or UnauthorizedAccessException;
 
     static DateTime TimeOf(string file)
     {
         try { return File.GetLastWriteTimeUtc(file); }
-        catch (Exception e) when (IsRefusal(e)) { return default; }
+        catch (Exception e) when (IsAccessError(e)) { return default; }
     }
 
     Exception? Put(Version version, string place, bool flush)
     {
         try
         {
-            disk.Write(place + Beside, version.Content, version.Time, flush);
-            disk.Move(place + Beside, place);
+            disk.Write(place + TemporarySuffix, version.Content, version.Time, flush);
+            disk.Move(place + TemporarySuffix, place);
             return null;
         }
-        catch (Exception e) when (IsRefusal(e)) { return e; }
+        catch (Exception e) when (IsAccessError(e)) { return e; }
     }
 
-    Found<T>? Look<T>(string file, Func<byte[], Action<string>, T?> parse, List<string> damaged) where T : class
+    Found<T>? TryRead<T>(string file, Func<byte[], Action<string>, T?> parse, List<string> damaged) where T : class
     {
         try
         {
             // On many file systems, a power loss leaves the file that was written last empty or full of zeroes. This counts as no file, not as damage.
             if (ReadPatiently(file) is not { } content || (file == path && !content.AsSpan().ContainsAnyExcept((byte)0))) return null;
-            bool lacksSome = false;
+            bool isIncomplete = false;
             var value = parse(content, wrong =>
             {
                 App.Log.Warn($"{file}: ignored a value that cannot be read: {wrong}");
-                lacksSome = true;
+                isIncomplete = true;
             });
-            return new(value ?? throw new InvalidDataException("the content is damaged"), file, new(content, TimeOf(file)), lacksSome);
+            return new(value ?? throw new InvalidDataException("the content is damaged"), file, new(content, TimeOf(file)), isIncomplete);
         }
         catch (Exception e)
         {
             App.Log.Warn($"{file} cannot be used: {e.Message}");
-            if (!file.EndsWith(Beside) && File.Exists(file)) damaged.Add(file);
+            if (!file.EndsWith(TemporarySuffix) && File.Exists(file)) damaged.Add(file);
             // The last four exceptions mean that parts of the program are missing, such as after an incomplete copy. The file may be intact then,
             // so it counts as unreadable, not as damaged.
-            IsUnreadable |= IsRefusal(e) || e is TypeLoadException or TypeInitializationException or BadImageFormatException or MissingMemberException;
+            IsUnreadable |= IsAccessError(e) || e is TypeLoadException or TypeInitializationException or BadImageFormatException or MissingMemberException;
             return null;
         }
     }
@@ -147,21 +147,21 @@ public sealed class SafeFile(string path)
     void Move(string file, string place)
     {
         try { disk.Move(file, place); }
-        catch (Exception e) when (IsRefusal(e)) { App.Log.Error($"moving {file}", e); }
+        catch (Exception e) when (IsAccessError(e)) { App.Log.Error($"moving {file}", e); }
     }
 
-    string NameAside()
+    string NameForDamaged()
     {
         int number = 1;
-        while (number < DamagedKept && File.Exists($"{path}.damaged-{number}")) number++;
+        while (number < MaxDamagedFiles && File.Exists($"{path}.damaged-{number}")) number++;
         return $"{path}.damaged-{number}";
     }
 
     /// <param name="Time">Modification time, the same for the file and its backup copy. It tells which of two files is newer.</param>
     sealed record Version(byte[] Content, DateTime Time);
 
-    /// <param name="LacksSome">Whether single values could not be read and were left out.</param>
-    sealed record Found<T>(T Value, string Place, Version Version, bool LacksSome);
+    /// <param name="IsIncomplete">Whether single values could not be read and were left out.</param>
+    sealed record Found<T>(T Value, string Place, Version Version, bool IsIncomplete);
 }
 
 /// <summary>How much of the stored data was lost.</summary>

@@ -26,7 +26,7 @@ public sealed class Clock
     /// <summary>The current date and time, in the player's time zone.</summary>
     public DateTimeOffset WallClock { get; internal set; }
 
-    public DateTime Local => WallClock.DateTime;
+    public DateTime LocalTime => WallClock.DateTime;
 
     /// <summary>
     /// Seconds since 1970. In 2038 they start again at 0 instead of becoming negative, so that time still moves forward

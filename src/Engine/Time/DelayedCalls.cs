@@ -14,7 +14,7 @@ sealed class DelayedCalls
         while (waiting.TryPeek(out var call, out var when) && when.Due <= App.Clock.Now + 0.0005 && when.Order < newcomers)
         {
             waiting.Dequeue();
-            App.Current.Guard(call);
+            App.Current.CallSafely(call);
         }
     }
 }

@@ -9,7 +9,7 @@ public sealed class Routine : IPending
     readonly IEnumerator<Wait> steps;
     Wait wait;
     double due;
-    int begun;
+    int waitStartFrame;
     bool stepping;
 
     internal Routine(Component owner, IEnumerator<Wait> steps)
@@ -56,7 +56,7 @@ public sealed class Routine : IPending
     internal bool IsReady()
     {
         // A routine that a touch has started is checked again in the same frame, but these waits last until the next frame at least.
-        if (wait.What < Wait.Kind.EndOfFrame && App.Clock.Frame == begun) return false;
+        if (wait.What < Wait.Kind.EndOfFrame && App.Clock.Frame == waitStartFrame) return false;
         try
         {
             return wait.What switch
@@ -80,7 +80,7 @@ public sealed class Routine : IPending
     void Begin(Wait next)
     {
         wait = next;
-        begun = App.Clock.Frame;
+        waitStartFrame = App.Clock.Frame;
         if (next.What == Wait.Kind.Seconds) due = App.Clock.Now + next.Time;
         if (next.What == Wait.Kind.RealSeconds) due = App.Clock.RealNow + next.Time;
     }

@@ -18,7 +18,7 @@ sealed class RoutineSchedule
         }
         waiting.RemoveAll(static routine =>
         {
-            if (routine.IsDone) routine.Owner.Forget(routine);
+            if (routine.IsDone) routine.Owner.RemoveRoutine(routine);
             return routine.IsDone;
         });
     }

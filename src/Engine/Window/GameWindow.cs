@@ -11,17 +11,17 @@ public sealed unsafe class GameWindow : IDisposable
 {
     /// <summary>
     /// Seconds after the last input for which every frame is drawn. After that, without a graphics card, every other frame is skipped
-    /// while <see cref="Screen.Rests"/> is set.
+    /// while <see cref="Screen.AllowsSkippedFrames"/> is set.
     /// </summary>
-    const double Attention = 3;
+    const double FullRateSeconds = 3;
 
-    const int SmallestWidth = 270, TitleBar = 40, DesktopBar = 40, IconSide = 128;
+    const int MinWidth = 270, TitleBarHeight = 40, DesktopBarHeight = 40, IconSide = 128;
 
     readonly SDL_Window* window;
     readonly IDrawingSurface surface;
     readonly WindowInput input;
-    readonly Pace pace = new();
-    double touchedAt;
+    readonly FramePacer pace = new();
+    double lastInputAt;
     bool skipsNext;
     volatile bool mustClose;
 
@@ -33,7 +33,7 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_GetWindowSize(window, &width, &height);
         Size = (width, height);
         input = new WindowInput(window);
-        SDL_SetWindowMinimumSize(window, SmallestWidth, SmallestWidth * 16 / 9);
+        SDL_SetWindowMinimumSize(window, MinWidth, MinWidth * 16 / 9);
         SDL_ShowWindow(window);
     }
 
@@ -43,8 +43,8 @@ public sealed unsafe class GameWindow : IDisposable
     bool FillsDesktop => (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)) != 0;
 
     /// <summary>Opens a window in the given size, or in 9:16 and as high as the desktop allows. Without a display, returns null and the problem.</summary>
-    /// <param name="earlier">The window's size in the last run. Used if no size is given and it still fits the desktop.</param>
-    public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem, (int Width, int Height)? earlier = null)
+    /// <param name="previousSize">The window's size in the last run. Used if no size is given and it still fits the desktop.</param>
+    public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem, (int Width, int Height)? previousSize = null)
     {
         problem = "";
         // The name that the system shows for the program, such as in the list of windows and in the sound settings.
@@ -58,11 +58,11 @@ public sealed unsafe class GameWindow : IDisposable
         bool hasWayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"));
         if (OperatingSystem.IsLinux() && !hasWayland) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
         // Skia allocates the memory of pictures from the C library.
-        Memory.SetLargeBlocks();
+        Memory.FixMmapThreshold();
 
-        if (GlSurface.IsWorthATry && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+        if (GlSurface.MayHaveGraphicsCard && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
         {
-            GlSurface.AskForBuffers();
+            GlSurface.SetBufferAttributes();
             var tried = Create(SDL_WindowFlags.SDL_WINDOW_OPENGL);
             if (tried != null && GlSurface.Create(tried) is { } surface) return new GameWindow(tried, surface);
             SDL_DestroyWindow(tried);
@@ -84,7 +84,7 @@ public sealed unsafe class GameWindow : IDisposable
         // The window is hidden until drawing works: if OpenGL fails, it is replaced, and would only flash on the screen.
         SDL_Window* Create(SDL_WindowFlags drawing)
         {
-            var (width, height) = size ?? SizeForDesktop(earlier);
+            var (width, height) = size ?? SizeForDesktop(previousSize);
             return SDL_CreateWindow(title, width, height,
                 SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN | drawing);
         }
@@ -107,13 +107,13 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Runs the app until it quits, the window is closed or the system ends the program.</summary>
-    /// <param name="isCalled">Called again and again; when it returns true, the window comes to the front.</param>
-    public void Run(App app, Func<bool>? isCalled = null)
+    /// <param name="shouldComeToFront">Called again and again; when it returns true, the window comes to the front.</param>
+    public void Run(App app, Func<bool>? shouldComeToFront = null)
     {
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
         using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
-        app.Enter();
+        app.MakeCurrent();
         App.Clipboard = new SystemClipboard();
         if (surface is RasterSurface) App.Log.Info("drawing without OpenGL");
 
@@ -122,9 +122,9 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_Event next;
             App.Clock.WallClock = DateTimeOffset.Now;
             while (SDL_PollEvent(&next)) Handle(app, next);
-            if (isCalled?.Invoke() == true) ComeToFront();
-            KeepScreenOn(app.HasFocus && App.Screen.StaysOn);
-            if (!app.HasFocus)
+            if (shouldComeToFront?.Invoke() == true) ComeToFront();
+            KeepScreenOn(app.IsVisible && App.Screen.StaysOn);
+            if (!app.IsVisible)
             {
                 // No frames run while the window is hidden. Wait for events, but not for long, to notice signals that end the program.
                 SDL_WaitEventTimeout(null, 100);
@@ -132,16 +132,16 @@ public sealed unsafe class GameWindow : IDisposable
                 continue;
             }
             double now = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
-            int steps = pace.Due(now);
+            int steps = pace.UpdatesDue(now);
             if (steps == 0)
             {
-                SDL_DelayNS((ulong)(pace.Rest(now) * 1e9));
+                SDL_DelayNS((ulong)(pace.SecondsToNext(now) * 1e9));
                 continue;
             }
             for (; steps > 0; steps--) app.Step(wallClock: App.Clock.WallClock);
-            skipsNext = !skipsNext && surface is RasterSurface && App.Screen.Rests && now > touchedAt + Attention;
+            skipsNext = !skipsNext && surface is RasterSurface && App.Screen.AllowsSkippedFrames && now > lastInputAt + FullRateSeconds;
             if (!app.HasQuit && !skipsNext) Draw(app);
-            input.FollowTyping(App.Keyboard);
+            input.UpdateTextInput(App.Keyboard);
         }
         app.End();
     }
@@ -153,15 +153,15 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    static (int Width, int Height) SizeForDesktop((int Width, int Height)? earlier)
+    static (int Width, int Height) SizeForDesktop((int Width, int Height)? previousSize)
     {
         SDL_Rect all, free;
         var display = SDL_GetPrimaryDisplay();
         if (!SDL_GetDisplayBounds(display, &all) || !SDL_GetDisplayUsableBounds(display, &free)) return (540, 960);
         // The title bar grows with the desktop's text size. Some desktops do not report the space that their own bars take: allow for one then.
-        int highest = free.h - (int)(TitleBar * SDL_GetDisplayContentScale(display)) - (free.h == all.h ? DesktopBar : 0);
-        if (earlier is { } size && size.Width <= free.w && size.Height <= highest) return size;
-        int height = Math.Min(highest, free.w * 16 / 9);
+        int maxHeight = free.h - (int)(TitleBarHeight * SDL_GetDisplayContentScale(display)) - (free.h == all.h ? DesktopBarHeight : 0);
+        if (previousSize is { } size && size.Width <= free.w && size.Height <= maxHeight) return size;
+        int height = Math.Min(maxHeight, free.w * 16 / 9);
         return (height * 9 / 16, height);
     }
 
@@ -190,25 +190,25 @@ public sealed unsafe class GameWindow : IDisposable
                 mustClose = true;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN:
-                app.SetFocus(false);
+                app.SetVisible(false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
-                app.SetFocus(true);
+                app.SetVisible(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESIZED when !FillsDesktop:
                 Size = (next.window.data1, next.window.data2);
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForWholeScreen(next.key):
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when IsFullScreenKey(next.key):
                 SDL_SetWindowFullscreen(window, (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
                 break;
             default:
-                touchedAt = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
+                lastInputAt = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
                 input.Handle(next, App.Touches, App.Keyboard);
                 break;
         }
     }
 
-    static bool AsksForWholeScreen(in SDL_KeyboardEvent pressed) => !pressed.repeat
+    static bool IsFullScreenKey(in SDL_KeyboardEvent pressed) => !pressed.repeat
         && (pressed.key == SDL_Keycode.SDLK_F11 || pressed.key == SDL_Keycode.SDLK_RETURN && (pressed.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
 
     void Draw(App app)

@@ -11,13 +11,13 @@ sealed unsafe class GlSurface : IDrawingSurface
     const uint Rgba8 = 0x8058, Renderer = 0x1F01;
 
     // Limit of the graphics memory for cached pictures and letters. It grows with the window's pixels, as the pictures do.
-    const long CacheBytes = 16 << 20, CacheBytesAPixel = 48;
+    const long CacheBytes = 16 << 20, CacheBytesPerPixel = 48;
 
     // How many shader programs are kept. Skia compiles one for each way of drawing, and no window needs this many at once.
-    const int MostPrograms = 32;
+    const int MaxPrograms = 32;
 
     // In milliseconds: how often unused graphics resources are looked for, and how long one must have been unused to be freed.
-    const int LooksEvery = 2000, Kept = 15_000;
+    const int CleanupMilliseconds = 2000, MaxUnusedMilliseconds = 15_000;
 
     // Parts of the names by which Mesa, Windows and macOS report OpenGL that runs in software.
     static readonly string[] softwareNames = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"];
@@ -27,7 +27,7 @@ sealed unsafe class GlSurface : IDrawingSurface
     readonly GRContext context;
     SKSurface? surface;
     int width, height;
-    long nextLook;
+    long nextCleanup;
 
     GlSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context)
     {
@@ -37,11 +37,11 @@ sealed unsafe class GlSurface : IDrawingSurface
     }
 
     /// <summary>Whether there may be a graphics card. Only OpenGL knows for sure, but if it runs in software, just asking it takes much memory.</summary>
-    public static bool IsWorthATry { get; } = !OperatingSystem.IsLinux() || Path.Exists("/dev/nvidiactl") || Path.Exists("/dev/dxg")
+    public static bool MayHaveGraphicsCard { get; } = !OperatingSystem.IsLinux() || Path.Exists("/dev/nvidiactl") || Path.Exists("/dev/dxg")
         || Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any();
 
     /// <summary>Sets which buffers OpenGL creates. Must be called before the window is opened.</summary>
-    public static void AskForBuffers()
+    public static void SetBufferAttributes()
     {
         // Drawing in two dimensions needs no depth buffer.
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
@@ -56,7 +56,7 @@ sealed unsafe class GlSurface : IDrawingSurface
         SDL_GL_SetSwapInterval(1);
         // Skia also asks for EGL functions, but then calls them wrongly. So they are reported as missing.
         using var functions = IsSoftware() ? null : GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        if (functions != null && GRContext.CreateGl(functions, new() { RuntimeProgramCacheSize = MostPrograms }) is { } context) return new GlSurface(window, state, context);
+        if (functions != null && GRContext.CreateGl(functions, new() { RuntimeProgramCacheSize = MaxPrograms }) is { } context) return new GlSurface(window, state, context);
         SDL_GL_DestroyContext(state);
         return null;
     }
@@ -67,7 +67,7 @@ sealed unsafe class GlSurface : IDrawingSurface
         {
             surface?.Dispose();
             (this.width, this.height) = (width, height);
-            context.SetResourceCacheLimit(CacheBytes + CacheBytesAPixel * width * height);
+            context.SetResourceCacheLimit(CacheBytes + CacheBytesPerPixel * width * height);
             using var target = new GRBackendRenderTarget(width, height, sampleCount: 0, stencilBits: 0, new GRGlFramebufferInfo(0, Rgba8));
             surface = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
         }
@@ -78,14 +78,14 @@ sealed unsafe class GlSurface : IDrawingSurface
     {
         context.Flush();
         SDL_GL_SwapWindow(window);
-        if (Environment.TickCount64 < nextLook) return;
-        nextLook = Environment.TickCount64 + LooksEvery;
+        if (Environment.TickCount64 < nextCleanup) return;
+        nextCleanup = Environment.TickCount64 + CleanupMilliseconds;
         context.GetResourceCacheUsage(out int before, out _);
-        context.PurgeUnusedResources(Kept);
+        context.PurgeUnusedResources(MaxUnusedMilliseconds);
         context.GetResourceCacheUsage(out int after, out _);
         if (after >= before) return;
-        Memory.ReturnFreed();
-        App.Art.LeaveToFiles();
+        Memory.TrimNativeHeap();
+        App.Art.ReleaseMappedPixels();
     }
 
     public void Dispose()

@@ -11,20 +11,20 @@ namespace Hopreel.Engine.Window;
 sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 {
     // Pixels in a strip: as many as one thread can draw within a frame, whatever is shown.
-    const int PixelsOfPart = 540 * 480;
+    const int PixelsPerStrip = 540 * 480;
 
     readonly SKPictureRecorder recorder = new();
     SDL_Surface* pixels;
-    SKSurface[] parts = [];
+    SKSurface[] strips = [];
 
     public SKCanvas? Begin(int width, int height)
     {
         if (pixels == null || pixels->w != width || pixels->h != height)
         {
-            LetGo();
+            FreeSurfaces();
             pixels = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
             if (pixels == null) return null;
-            parts = Divide(width, height);
+            strips = Divide(width, height);
         }
         return recorder.BeginRecording(SKRect.Create(width, height));
     }
@@ -32,7 +32,7 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
     public void Show()
     {
         using (var picture = recorder.EndRecording())
-            Parallel.ForEach(parts, part => part.Canvas.DrawPicture(picture));
+            Parallel.ForEach(strips, strip => strip.Canvas.DrawPicture(picture));
         // The window may have another pixel format, down to 16 bits. Copying converts to it.
         SDL_BlitSurface(pixels, null, SDL_GetWindowSurface(window), null);
         SDL_UpdateWindowSurface(window);
@@ -40,16 +40,16 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 
     public void Dispose()
     {
-        LetGo();
+        FreeSurfaces();
         recorder.Dispose();
     }
 
     SKSurface[] Divide(int width, int height)
     {
-        int count = Math.Max(1, width * height / PixelsOfPart);
-        return [.. Enumerable.Range(0, count).Select(part =>
+        int count = Math.Max(1, width * height / PixelsPerStrip);
+        return [.. Enumerable.Range(0, count).Select(strip =>
         {
-            int top = height * part / count, bottom = height * (part + 1) / count;
+            int top = height * strip / count, bottom = height * (strip + 1) / count;
             var info = new SKImageInfo(width, bottom - top, SKColorType.Bgra8888, SKAlphaType.Opaque);
             var surface = SKSurface.Create(info, pixels->pixels + top * pixels->pitch, pixels->pitch);
             surface.Canvas.Translate(0, -top);
@@ -57,10 +57,10 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
         })];
     }
 
-    void LetGo()
+    void FreeSurfaces()
     {
-        foreach (var part in parts) part.Dispose();
-        parts = [];
+        foreach (var strip in strips) strip.Dispose();
+        strips = [];
         SDL_DestroySurface(pixels);
         pixels = null;
     }

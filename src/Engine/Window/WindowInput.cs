@@ -50,7 +50,7 @@ sealed unsafe class WindowInput(SDL_Window* window)
     }
 
     /// <summary>Turns the window's text input on while a text field has the focus, and off otherwise.</summary>
-    public void FollowTyping(Keyboard keyboard)
+    public void UpdateTextInput(Keyboard keyboard)
     {
         bool wanted = keyboard.Focus != null;
         if (wanted == typing) return;

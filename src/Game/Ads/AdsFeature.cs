@@ -30,28 +30,28 @@ public sealed class AdsFeature : Feature
         WindowTemplate.Of<UIDailyRewardsWithWatchingAdsPopup>("DailyRewardsWithWatchingAds"),
     ];
 
-    public override SavePart[] Save => [SavePart.Of<AdvertisementData>("adsData")];
+    public override SavePart[] SaveParts => [SavePart.Of<AdvertisementData>("adsData")];
 
-    public override Action[] Managers => [AdvertisementManager.Wake];
+    public override Action[] Managers => [AdvertisementManager.EnsureCreated];
 
     public override MapIcon[] Icons =>
     [
         new("icons/ads", "HUD.Icon.DailyAd")
         {
             Importance = Importance.High,
-            Holds = () => AdvertisementManager.Instance!.LeftOnMap,
-            When = () => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnMapSceneDailyAds) != null,
-            Opens = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
+            NewsCount = () => AdvertisementManager.Instance!.ActsLeftOnMap,
+            ShouldShow = () => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnMapSceneDailyAds) != null,
+            OpenWindow = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
             SecondsLeft = () => AdvertisementManager.Instance!.SecondsToWait(PlayType.OnMapSceneDailyAds),
         },
     ];
 
-    public override void Greet() => App.After(Banner.Delay, AdvertisementManager.Instance!.ShowBanner);
+    public override void QueueAnnouncements() => App.After(Banner.Delay, AdvertisementManager.Instance!.ShowBanner);
 
     // Returns null if no act can be shown now.
     static KitButton? OfferMore(Action give) =>
         AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0
-            ? UIAdvertisementButton.Big("GiftBox.More", PlayType.OnUnlockBonus, give)
+            ? UIAdvertisementButton.CreateLarge("GiftBox.More", PlayType.OnUnlockBonus, give)
             : null;
 
     public override void Register()
@@ -59,8 +59,8 @@ public sealed class AdsFeature : Feature
         foreach (var (name, build) in acts) App.Templates.Register(name, build);
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
-        UIOpenGiftBoxPopup.OfferMore.Bring(OfferMore);
-        Milestone.MoreFigures.Bring("acts", () => Data.advertisements.Sum(act => act.ever));
-        foreach (var placement in Enum.GetValues<PlayType>()) Milestone.MoreFigures.Bring($"acts.{placement}", () => Data.Of(placement).ever);
+        UIOpenGiftBoxPopup.CreateExtraGiftButton.Supply(OfferMore);
+        Milestone.MoreFigures.Supply("acts", () => Data.advertisements.Sum(act => act.ever));
+        foreach (var placement in Enum.GetValues<PlayType>()) Milestone.MoreFigures.Supply($"acts.{placement}", () => Data.Of(placement).ever);
     }
 }

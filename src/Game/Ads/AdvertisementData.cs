@@ -25,7 +25,7 @@ public sealed class AdvertisementData : BaseData
         /// <summary>The day of the last act (local midnight in seconds since 1970), the number of acts on that day, and the number of all acts.</summary>
         public int day, count, ever;
 
-        public int Today => DateTimeUtils.MoveOn(ref day) ? count = 0 : count;
+        public int Today => DateTimeUtils.TryStartNewDay(ref day) ? count = 0 : count;
 
         /// <summary>Counts one more act, and returns how many were shown today.</summary>
         public int Count()

@@ -13,14 +13,14 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     const int EnoughCarrots = 10;
 
     readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
-    readonly Dictionary<PlayType, int> rests = [];
+    readonly Dictionary<PlayType, int> breakCounts = [];
 
     static AdvertisementData Data => StorageController.Part<AdvertisementData>();
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     /// <summary>Seconds since the last act in any placement, or since the start of the game if that is less.</summary>
-    static double SecondsSinceAny =>
+    static double SecondsSinceLastAct =>
         Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Append(App.Clock.Now).Min();
 
     IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
@@ -29,23 +29,23 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// Whether the player is short of carrots, so that an act would let them go on playing. Only then are acts offered at the machine; otherwise the
     /// player finds them in places of their own, such as the map and the shop.
     /// </summary>
-    public static bool Helps => GameController.Instance!.getCarrots() < EnoughCarrots;
+    public static bool IsShortOfCarrots => GameController.Instance!.getCarrots() < EnoughCarrots;
 
     /// <summary>Whether an act is running or its curtain is still moving.</summary>
     public bool IsShowing { get; private set; }
 
     /// <summary>Number of the last act among those shown in its placement on the same day, from 1 on.</summary>
-    public int Number { get; private set; }
+    public int LastActNumber { get; private set; }
 
     /// <summary>How many more acts the player can watch today from the icon on the map; 0 until the next one can start.</summary>
-    public int LeftOnMap => SecondsLeft(PlayType.OnMapSceneDailyAds) == 0
+    public int ActsLeftOnMap => SecondsLeft(PlayType.OnMapSceneDailyAds) == 0
         ? settings.placements[PlayType.OnMapSceneDailyAds].watchLimitsEachDay - CountToday(PlayType.OnMapSceneDailyAds)
         : 0;
 
     /// <summary>Seconds until an act may be shown in this placement, 0 if it may be shown now. Null if this player gets no acts there.</summary>
     public int? SecondsLeft(PlayType placement)
     {
-        if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsFor(row)) return null;
+        if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsAllowed(row)) return null;
         if (CountToday(placement) >= row.watchLimitsEachDay) return DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
         int now = DateTimeUtils.GetCurrentTime();
         var last = Data.Of(placement);
@@ -83,12 +83,12 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             _ => config.RT_IL_LEVELCOMPLETE_INTERVAL,
         };
         if (interval <= 0 || IsShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < config.RT_IL_LEVELCOMPLETE) return;
-        int rested = rests[placement] = rests.GetValueOrDefault(placement) + 1;
-        if (rested < interval || SecondsSinceAny < settings.placements[placement].time) return;
-        rests[placement] = 0;
+        int rested = breakCounts[placement] = breakCounts.GetValueOrDefault(placement) + 1;
+        if (rested < interval || SecondsSinceLastAct < settings.placements[placement].time) return;
+        breakCounts[placement] = 0;
         Show(AdKind.Interstitial, placement, () =>
         {
-            foreach (var reward in GiftPack.Of("AdsGifts").Owe()) UIAnimationAssistant.main.Fly(reward);
+            foreach (var reward in GiftPack.Of("AdsGifts").RecordAsPending()) UIAnimationAssistant.main.Fly(reward);
         });
     }
 
@@ -100,10 +100,10 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     {
         bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
         bool isNews = CountToday(PlayType.OnMapSceneDailyAds) == 0 && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0;
-        if (isTime && isNews && !History.IsDepositor() && UIGameWindow.IsQuiet && DateTimeUtils.MoveOn(ref Data.bannerDay)) App.Scenes.Current?.Add(new Banner());
+        if (isTime && isNews && !History.IsDepositor() && UIGameWindow.IsQuiet && DateTimeUtils.TryStartNewDay(ref Data.bannerDay)) App.Scenes.Current?.Add(new Banner());
     }
 
-    static bool IsFor(AdvertisementSettings.Placement row) =>
+    static bool IsAllowed(AdvertisementSettings.Placement row) =>
         !ResourceManager.GetGeneralSettings().DisableWatchAD
         && GameController.Instance!.HighestLevel >= row.levelUnlock
         && DateTimeUtils.GetCurrentTime() >= History.FirstLaunchUnixTime + row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
@@ -119,10 +119,10 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             switch (status)
             {
                 case AdStatus.Displayed:
-                    Number = Data.Of(placement).Count();
+                    LastActNumber = Data.Of(placement).Count();
                     // If the game ends during the act, the player gets this gift at the next start. If not, it is cancelled when the act is over.
                     // That is the normal case, so the gift is not reported as given.
-                    compensation = [.. GiftPack.Of("UnfinishedAct").Draw().Select(gift => gift.Owe())];
+                    compensation = [.. GiftPack.Of("UnfinishedAct").Draw().Select(gift => gift.RecordAsPending())];
                     AudioManager.Instance!.SetADVolume = 0;
                     break;
                 case AdStatus.Clicked:
@@ -131,7 +131,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
                 case AdStatus.Hidden:
                     IsShowing = false;
                     AudioManager.Instance!.SetADVolume = 1;
-                    foreach (var reward in compensation) reward.Become(0);
+                    foreach (var reward in compensation) reward.SetAmount(0);
                     whenOver();
                     break;
                 case AdStatus.Failed:

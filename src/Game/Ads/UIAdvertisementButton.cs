@@ -3,7 +3,7 @@ namespace Hopreel.Game.Ads;
 /// <summary>Makes a button offer an act for a reward. The button is disabled until an act may be shown, and its text counts down.</summary>
 public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Action whenOver) : Component
 {
-    const float FilmX = -150, FilmSide = 100, FilmY = 14, FilmRoom = 124;
+    const float FilmX = -150, FilmSide = 100, FilmY = 14, FilmWidth = 124;
 
     /// <summary>The button is visible only while this returns true.</summary>
     public Func<bool> When { get; init; } = () => true;
@@ -11,12 +11,12 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
     static AdvertisementManager Ads => AdvertisementManager.Instance!;
 
     /// <summary>Creates a large button with a film icon.</summary>
-    public static KitButton Big(string textKey, PlayType placement, Action whenOver)
+    public static KitButton CreateLarge(string textKey, PlayType placement, Action whenOver)
     {
         var button = new KitButton(ButtonColour.Orange, textKey, 520) { Height = 180 };
         button.Add(new KitIcon("icons/ads", FilmSide) { X = FilmX, Y = FilmY });
-        button.Word.X = FilmRoom / 2;
-        button.Word.Width -= FilmRoom;
+        button.Word.X = FilmWidth / 2;
+        button.Word.Width -= FilmWidth;
         button.AddComponent(new UIAdvertisementButton(placement, button.Word, whenOver));
         return button;
     }

@@ -35,7 +35,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
         Show(new PopupPanel("DailyAds.Title")
         {
             Gap = 30,
-            Children = [stage, new Row(40) { Children = [.. ticks.Select(Card)] }, bar, UIAdvertisementButton.Big("DailyAds.Watch", Placement, GiveStep)],
+            Children = [stage, new Row(40) { Children = [.. ticks.Select(Card)] }, bar, UIAdvertisementButton.CreateLarge("DailyAds.Watch", Placement, GiveStep)],
         });
     }
 
@@ -50,7 +50,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
     {
         bear.Destroy();
         bear = stage.Add(new Juggler { Anchor = Anchor.Bottom, Scale = BearScale });
-        for (int step = done; step < Steps; step++) bear.Give(new KitIcon(boxes[step], BoxSide), ago: (step - done) * 2 * Juggler.Throw / (Steps - done));
+        for (int step = done; step < Steps; step++) bear.Give(new KitIcon(boxes[step], BoxSide), ago: (step - done) * 2 * Juggler.ThrowSeconds / (Steps - done));
         if (done == Steps) bear.Player.Play("wave", loop: true);
         for (int step = 0; step < Steps; step++) ticks[step].FillAmount = step < done ? 1 : 0;
     }
@@ -58,10 +58,10 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
     void GiveStep()
     {
         // Today's count would be wrong if midnight passed during the act: the act counts for the day on which it began.
-        int step = Math.Clamp(AdvertisementManager.Instance!.Number, 1, Steps);
+        int step = Math.Clamp(AdvertisementManager.Instance!.LastActNumber, 1, Steps);
         var pack = PackOf(step);
         // The player owns the rewards from here on. The rest only shows them, even if the player has closed the window.
-        var rewards = pack.Owe();
+        var rewards = pack.RecordAsPending();
         InvokeHelper.Invoke(Play());
 
         IEnumerator<Wait> Play()

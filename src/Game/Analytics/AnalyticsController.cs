@@ -26,7 +26,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     // they close after the save is gone.
     static readonly PerRun<bool> isRemoved = new(() => false);
 
-    double cameAt;
+    double returnedAt;
 
     /// <summary>Whether events are also written to the log.</summary>
     public static bool LogEnable
@@ -58,7 +58,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         try
         {
             journal.Value.Add(happened.ToJson());
-            if (HasInstance && happened is not MilestoneReached) Milestone.Look(Settings.milestones);
+            if (HasInstance && happened is not MilestoneReached) Milestone.ReportReached(Settings.milestones);
         }
         // A failure here must not disturb the code that reports the event.
         catch (Exception e) { App.Log.Error($"Cannot report the event {happened}", e); }
@@ -116,8 +116,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     void CountTime()
     {
-        int seconds = (int)(App.Clock.RealNow - cameAt);
-        cameAt = App.Clock.RealNow;
+        int seconds = (int)(App.Clock.RealNow - returnedAt);
+        returnedAt = App.Clock.RealNow;
         // Zero if the game is closed while minimised: minimising it was already reported.
         if (seconds > 0) Track(new AppPause(seconds));
     }

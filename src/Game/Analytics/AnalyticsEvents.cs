@@ -78,7 +78,7 @@ public sealed record DailyBonus(int Day) : AnalyticsEvent;
 public sealed record GiftsGiven(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent
 {
     public GiftsGiven(string name, IEnumerable<PendingReward> gifts)
-        : this(name, gifts.GroupBy(gift => gift.Goods!.Name).ToDictionary(kind => kind.Key, kind => kind.Sum(gift => gift.Left))) { }
+        : this(name, gifts.GroupBy(gift => gift.Goods!.Name).ToDictionary(kind => kind.Key, kind => kind.Sum(gift => gift.AmountLeft))) { }
 
     public override string Event => "reward";
 }

@@ -10,7 +10,7 @@ public static class InstallReferrer
     const string AppPages = "apps.facebook.com";
 
     /// <summary>Click IDs of advertisements are longer than this.</summary>
-    const int LongestOtherClick = 8;
+    const int MaxOtherClickIdLength = 8;
 
     // The end of 24 March 2023 at UTC+8. Players who began before that were not asked how they found the game, and all have the same number.
     const int AttributionBegan = 1679673599;
@@ -18,7 +18,7 @@ public static class InstallReferrer
     const string Key = "utmsource";
 
     /// <summary>Reads the referrer text that the download page has passed to the game. Only the first text counts.</summary>
-    public static void Note(string text)
+    public static void ReadReferrer(string text)
     {
         if (text == "" || Preferences.HasKey(Key)) return;
         int index = Advertisement;
@@ -28,7 +28,7 @@ public static class InstallReferrer
             {
                 ["utm_source", var source, ..] when source.Contains(AppPages) => SocialNetwork,
                 ["utm_medium", var medium, ..] when medium.Contains("organic") || medium.Contains("(not%20set)") => Organic,
-                ["gclid", var click, ..] when click.Length > LongestOtherClick => Advertisement,
+                ["gclid", var click, ..] when click.Length > MaxOtherClickIdLength => Advertisement,
                 _ => index,
             };
         }
@@ -36,7 +36,7 @@ public static class InstallReferrer
     }
 
     /// <summary>Returns the number. Players without a referrer text count as organic.</summary>
-    public static int Index()
+    public static int GetSourceNumber()
     {
         if (StorageController.HasSave && StorageController.Part<IAPData>().IAPHistory.FirstLaunchUnixTime <= AttributionBegan)
             Preferences.SetInt(Key, Advertisement);

@@ -7,7 +7,7 @@ public sealed class Milestone
     /// More values that milestones can be measured by, added by other features. <c>Ads</c> adds the number of acts watched; without that feature, a
     /// milestone that counts acts is never reached.
     /// </summary>
-    public static readonly BroughtFor<string, Func<int>> MoreFigures = new();
+    public static readonly SuppliedPerKey<string, Func<int>> MoreFigures = new();
 
     static readonly Dictionary<string, Func<int>> figures = new()
     {
@@ -39,7 +39,7 @@ public sealed class Milestone
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     /// <summary>Reports the milestones that the player has reached since the last call.</summary>
-    internal static void Look(List<Milestone> all)
+    internal static void ReportReached(List<Milestone> all)
     {
         var reached = StorageController.Part<AdjustData>().events;
         foreach (var milestone in all)

@@ -12,12 +12,12 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     public const string Error = "Error", Warning = "Warning", Figures = "System";
 
     /// <summary>Seconds between two updates of the program's own figures.</summary>
-    const double FigureTime = .5;
+    const double SecondsBetweenFigures = .5;
 
     /// <summary>Limits the memory in use if some code logs a different line in every frame.</summary>
-    const int MostFields = 500;
+    const int MaxFields = 500;
 
-    readonly ConcurrentQueue<Field> heard = new();
+    readonly ConcurrentQueue<Field> loggedFields = new();
     double nextFigures;
     DebugPanelViewport? view;
 
@@ -31,7 +31,7 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     public bool ignoreDefLog { get; private set; }
 
     /// <summary>Increases with every change.</summary>
-    public int Changes { get; private set; }
+    public int ChangeCount { get; private set; }
 
     public int CountOf(string category) => parameters.Values.Count(field => field.category == category);
 
@@ -45,7 +45,7 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     {
         parameters.Clear();
         categories.Clear();
-        Changes++;
+        ChangeCount++;
     }
 
     public void IngorDefLog(bool ignore)
@@ -54,19 +54,19 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
         foreach (var field in parameters.Values.Where(static field => IsDeflog(field.category)).ToArray()) parameters.Remove(field.name);
         categories.Remove(Error);
         categories.Remove(Warning);
-        Changes++;
+        ChangeCount++;
     }
 
     public void TurnAll(bool visible)
     {
         foreach (string category in categories.Keys.ToArray()) categories[category] = visible;
-        Changes++;
+        ChangeCount++;
     }
 
-    public void Turn(string category)
+    public void ToggleCategory(string category)
     {
         categories[category] = !categories[category];
-        Changes++;
+        ChangeCount++;
     }
 
     static bool IsDeflog(string category) => category is Error or Warning;
@@ -77,7 +77,7 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
 
     protected override void OnUpdate()
     {
-        while (heard.TryDequeue(out var field))
+        while (loggedFields.TryDequeue(out var field))
             if (!ignoreDefLog) Set(field);
 
         // The game server may allow the panel only after the start.
@@ -87,27 +87,27 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
             if (isAllowed) view = App.Root.Add(new DebugPanelViewport(this));
             else view!.Destroy();
         }
-        if (isAllowed && App.Clock.RealNow >= nextFigures) TellFigures();
+        if (isAllowed && App.Clock.RealNow >= nextFigures) ShowFigures();
     }
 
     // May be called on any thread, so the message waits for the next frame.
     void HandleLog(LogLevel level, string text, string? trace)
     {
-        if (level != LogLevel.Info) heard.Enqueue(new($"{HashCode.Combine(trace, text)}", text, level == LogLevel.Error ? Error : Warning, trace ?? ""));
+        if (level != LogLevel.Info) loggedFields.Enqueue(new($"{HashCode.Combine(trace, text)}", text, level == LogLevel.Error ? Error : Warning, trace ?? ""));
     }
 
     void Set(Field field)
     {
         if (parameters.TryGetValue(field.name, out var known) && known == field) return;
-        if (known == null && parameters.Count >= MostFields) return;
+        if (known == null && parameters.Count >= MaxFields) return;
         parameters[field.name] = field;
         categories.TryAdd(field.category, true);
-        Changes++;
+        ChangeCount++;
     }
 
-    void TellFigures()
+    void ShowFigures()
     {
-        nextFigures = App.Clock.RealNow + FigureTime;
+        nextFigures = App.Clock.RealNow + SecondsBetweenFigures;
         Log("Memory", Figures, $"{Environment.WorkingSet >> 20} MB, of it {GC.GetTotalMemory(false) >> 20} MB of objects");
         Log("Windows", Figures, UIMainController.HasInstance ? UIMainController.Instance.GetAllActiveWindowNameId() : "");
         Log("Scene", Figures, App.Scenes.Active);

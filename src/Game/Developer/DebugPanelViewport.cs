@@ -15,14 +15,14 @@ public sealed class DebugPanelViewport : Column
     static readonly SKColor
         systemColor = new(0x66, 0xff, 0x99), warningColor = new(0xe6, 0xe6, 0x66), errorColor = new(0xff, 0x66, 0x66);
 
-    static readonly string[] last = [DebugPanel.Figures, DebugPanel.Warning, DebugPanel.Error];
+    static readonly string[] builtInCategories = [DebugPanel.Figures, DebugPanel.Warning, DebugPanel.Error];
 
     readonly DebugPanel panel;
     readonly Label problems = new("", Styles.Number with { Size = 28, Colour = errorColor });
     readonly Row categoriesRect = new(10);
     readonly LongList<DebugPanelField, DebugPanel.Field> fieldsRect = new(DebugPanelField.LineWidth, ListHeight, gap: 4);
     readonly KitSmallButton ignoreButton;
-    readonly SceneObject[] opened;
+    readonly SceneObject[] unlockedParts;
     KeyValuePair<string, bool>[] categories = [];
     int shown = -1;
 
@@ -30,7 +30,7 @@ public sealed class DebugPanelViewport : Column
     {
         this.panel = panel;
         (Name, KeepAcrossScenes, Anchor, Pivot, Gap, Touchable) = ("ViewportDebugPanel", true, Anchor.Top, new(.5f, 1), 10, true);
-        opened =
+        unlockedParts =
         [
             categoriesRect, fieldsRect,
             new Row(10)
@@ -47,7 +47,7 @@ public sealed class DebugPanelViewport : Column
             },
         ];
         Add(new Button { Name = "Strip", Children = [new Row(20) { Children = [new FpsCounterC(), problems] }], Width = 820, Height = 48, WhenClicked = () => Lock(!uiLock) });
-        foreach (var part in opened) Add(part);
+        foreach (var part in unlockedParts) Add(part);
         Lock(true);
     }
 
@@ -56,7 +56,7 @@ public sealed class DebugPanelViewport : Column
     public void Lock(bool isLocked)
     {
         uiLock = isLocked;
-        foreach (var part in opened) part.Active = !isLocked;
+        foreach (var part in unlockedParts) part.Active = !isLocked;
         (Picture, Padding, Opacity) = isLocked ? (App.Art.Get("kit/pill-counter"), strip, lockAlphaMultiplier) : (App.Art.Get("kit/panel-night"), sheet, 1);
         shown = -1;
     }
@@ -74,8 +74,8 @@ public sealed class DebugPanelViewport : Column
         base.OnUpdate();
         // New windows open in front of the panel, so it moves back to the front.
         if (SiblingIndex != Parent!.Children.Count - 1) MoveToFront();
-        if (shown == panel.Changes) return;
-        shown = panel.Changes;
+        if (shown == panel.ChangeCount) return;
+        shown = panel.ChangeCount;
         int errors = panel.CountOf(DebugPanel.Error), warnings = panel.CountOf(DebugPanel.Warning);
         problems.Text = (errors, warnings) == (0, 0) ? "" : $"errors: {errors}, warnings: {warnings}";
         if (uiLock) return;
@@ -83,7 +83,7 @@ public sealed class DebugPanelViewport : Column
         ignoreButton.Opacity = panel.ignoreDefLog ? 1 : .6f;
         fieldsRect.Refresh([.. panel.parameters.Values
             .Where(field => panel.categories[field.category])
-            .OrderByDescending(field => Array.IndexOf(last, field.category)).ThenBy(field => field.category, StringComparer.Ordinal).ThenBy(field => field.name, StringComparer.Ordinal)]);
+            .OrderByDescending(field => Array.IndexOf(builtInCategories, field.category)).ThenBy(field => field.category, StringComparer.Ordinal).ThenBy(field => field.name, StringComparer.Ordinal)]);
     }
 
     void OpenTools()
@@ -98,10 +98,10 @@ public sealed class DebugPanelViewport : Column
         if (panel.categories.SequenceEqual(categories)) return;
         categories = [.. panel.categories];
         categoriesRect.DestroyChildren();
-        foreach (var (category, isVisible) in categories.OrderBy(category => Array.IndexOf(last, category.Key)))
+        foreach (var (category, isVisible) in categories.OrderBy(category => Array.IndexOf(builtInCategories, category.Key)))
         {
-            var button = categoriesRect.Add(Control(category, () => panel.Turn(category)));
-            button.Word.Style = button.Word.Style with { Colour = GetColorbyCategory(category), FootColour = GetColorbyCategory(category) };
+            var button = categoriesRect.Add(Control(category, () => panel.ToggleCategory(category)));
+            button.Word.Style = button.Word.Style with { Colour = GetColorbyCategory(category), BottomColour = GetColorbyCategory(category) };
             button.Opacity = isVisible ? 1 : .5f;
         }
     }

@@ -19,8 +19,8 @@ public sealed class DeveloperFeature : Feature
     {
         if (ResourceManager.GetGeneralSettings().IsReleased) return;
         LogFile.Wake();
-        DebugPanel.Wake();
-        UISettingsWindow.Tools.Bring(static () => new KitSmallButton(ButtonColour.Grey, "", 300)
+        DebugPanel.EnsureCreated();
+        UISettingsWindow.CreateToolsButton.Supply(static () => new KitSmallButton(ButtonColour.Grey, "", 300)
         {
             Name = "Test", WhenClicked = static () => UIMainController.Open<TestPopup>(), Children = [new KitIcon("icons/settings", 68) { Y = 9 }],
         });

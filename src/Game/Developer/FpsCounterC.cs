@@ -9,19 +9,19 @@ namespace Hopreel.Game.Developer;
 /// </summary>
 public sealed class FpsCounterC : SceneObject
 {
-    const double updateInterval = .5, Smooth = 1 / 55.0, Seen = 1 / 24.0;
+    const double updateInterval = .5, MaxGreenSeconds = 1 / 55.0, MaxYellowSeconds = 1 / 24.0;
     const float BarWidth = 3, TextWidth = 266;
 
-    static readonly SKColor smooth = new(0x7f, 0xe0, 0x6a), late = new(0xff, 0xc9, 0x3c), seen = new(0xff, 0x66, 0x5a);
+    static readonly SKColor green = new(0x7f, 0xe0, 0x6a), yellow = new(0xff, 0xc9, 0x3c), red = new(0xff, 0x66, 0x5a);
 
     readonly Label text = new("FPS", Styles.Number with { Size = 28 }) { Anchor = Anchor.Left, Pivot = new(0, .5f), Width = TextWidth, Height = 40, Align = Anchor.Left };
-    readonly double[] lengths = new double[80];
+    readonly double[] frameSeconds = new double[80];
     double drawnAt, sum, worst;
     int count, next;
 
     public FpsCounterC()
     {
-        (Width, Height) = (TextWidth + lengths.Length * BarWidth, 44);
+        (Width, Height) = (TextWidth + frameSeconds.Length * BarWidth, 44);
         Add(text);
     }
 
@@ -32,7 +32,7 @@ public sealed class FpsCounterC : SceneObject
         bool isFirst = drawnAt == 0;
         drawnAt = now;
         if (isFirst) return;
-        lengths[next++ % lengths.Length] = length;
+        frameSeconds[next++ % frameSeconds.Length] = length;
         (sum, worst, count) = (sum + length, Math.Max(worst, length), count + 1);
         if (sum < updateInterval) return;
         text.Text = FormattableString.Invariant($"FPS - {count / sum:f2}  {worst * 1000:f0} ms");
@@ -45,11 +45,11 @@ public sealed class FpsCounterC : SceneObject
     {
         Count(Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency);
         var bounds = Bounds;
-        for (int i = 0; i < lengths.Length; i++)
+        for (int i = 0; i < frameSeconds.Length; i++)
         {
-            double length = lengths[(next + i) % lengths.Length];
-            float height = (float)Math.Min(length / Seen, 1) * bounds.Height, x = bounds.Left + TextWidth + i * BarWidth;
-            var colour = length <= Smooth ? smooth : length <= Seen ? late : seen;
+            double length = frameSeconds[(next + i) % frameSeconds.Length];
+            float height = (float)Math.Min(length / MaxYellowSeconds, 1) * bounds.Height, x = bounds.Left + TextWidth + i * BarWidth;
+            var colour = length <= MaxGreenSeconds ? green : length <= MaxYellowSeconds ? yellow : red;
             painter.Canvas.DrawRect(SKRect.Create(x, bounds.Bottom - height, BarWidth - 1, height), painter.Fill(colour));
         }
     }

@@ -8,13 +8,13 @@ public static class LogFile
 {
     const string SwitchKey = "LogToFile";
 
-    static readonly PerRun<Mirror?> running = new(() => null);
+    static readonly PerRun<Writer?> writer = new(() => null);
 
-    public static string Place => Path.Combine(App.Current.Settings.DataFolder, "Log.txt");
+    public static string FilePath => Path.Combine(App.Current.Settings.DataFolder, "Log.txt");
 
     public static bool IsOn
     {
-        get => running.Value != null;
+        get => writer.Value != null;
         set
         {
             if (value == IsOn) return;
@@ -32,23 +32,23 @@ public static class LogFile
 
     static void Begin()
     {
-        var mirror = running.Value = new(Place);
-        App.Log.Written += mirror.Write;
+        var newWriter = writer.Value = new(FilePath);
+        App.Log.Written += newWriter.Write;
     }
 
     static void End()
     {
-        App.Log.Written -= running.Value!.Write;
-        running.Value = null;
+        App.Log.Written -= writer.Value!.Write;
+        writer.Value = null;
     }
 
     /// <summary>Writes the file. Log lines may come from any thread.</summary>
-    sealed class Mirror
+    sealed class Writer
     {
         readonly Lock turn = new();
         readonly string path;
 
-        public Mirror(string path)
+        public Writer(string path)
         {
             this.path = path;
             Try(() => { if (File.Exists(path)) File.Move(path, Path.Combine(Path.GetDirectoryName(path)!, "LastLog.txt"), overwrite: true); });

@@ -10,7 +10,7 @@ public sealed class TestPopup : UIBaseWindow
     const float FullWidth = PopupPanel.ContentWidth, Gap = 12, FieldWidth = 170, ButtonWidth = 150, ThirdWidth = (FullWidth - 2 * Gap) / 3;
 
     /// <summary>All goods that have a use at the fair. Boosters are left out, because they are for puzzles.</summary>
-    static readonly Goods[] allGoods = [.. Goods.All.Where(goods => goods.Currency != null || goods.Lasts || goods == Goods.Hearts || goods == Goods.SeasonPass)];
+    static readonly Goods[] allGoods = [.. Goods.All.Where(goods => goods.Currency != null || goods.IsTimed || goods == Goods.Hearts || goods == Goods.SeasonPass)];
 
     readonly KitDropDown goodsDropDown = Choice(FullWidth - FieldWidth - Gap, "Goods"), windowDropDown = Choice(FullWidth - ButtonWidth - Gap, "Window");
     readonly KitDropDown spinDropDown = Choice(FullWidth, "Spin"), savesDropDown = Choice(FullWidth - 2 * (ButtonWidth + Gap), "Save");
@@ -28,22 +28,22 @@ public sealed class TestPopup : UIBaseWindow
         if (!GameSettings.GodFingerEnabled || GameController.Instance is not { GameStarted: true }) return;
         savesDropDown.Options = TestSaves.Names;
         savesDropDown.Selected = 0;
-        (logSwitch.On, eventSwitch.On) = (LogFile.IsOn, AnalyticsController.LogEnable);
+        (logSwitch.IsOn, eventSwitch.IsOn) = (LogFile.IsOn, AnalyticsController.LogEnable);
         levelInput.Text = $"{Game.Level}";
         base.OpenWindow();
     }
 
     protected internal override void Layout()
     {
-        goodsDropDown.Options = [.. allGoods.Select(goods => goods.Lasts ? $"{goods.Name}, seconds" : goods.Name)];
+        goodsDropDown.Options = [.. allGoods.Select(goods => goods.IsTimed ? $"{goods.Name}, seconds" : goods.Name)];
         goodsDropDown.Selected = Array.IndexOf(allGoods, Goods.Carrots);
         windowDropDown.Options = [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Select(window => window.Name).Order(StringComparer.Ordinal)];
         windowDropDown.Selected = 0;
         spinDropDown.Options = ["Spins as they come", .. Enum.GetValues<Symbols>().Where(IsOnReels).Select(symbol => $"Every spin: three {symbol}")];
-        spinDropDown.Selected = DdaController.Forced is { } forced ? (int)forced + 1 : 0;
-        spinDropDown.Changed += index => DdaController.Forced = index > 0 ? (Symbols)(index - 1) : null;
-        logSwitch.Clicked += () => LogFile.IsOn = logSwitch.On;
-        eventSwitch.Clicked += () => AnalyticsController.LogEnable = eventSwitch.On;
+        spinDropDown.Selected = DdaController.ForcedSymbol is { } forced ? (int)forced + 1 : 0;
+        spinDropDown.Changed += index => DdaController.ForcedSymbol = index > 0 ? (Symbols)(index - 1) : null;
+        logSwitch.Clicked += () => LogFile.IsOn = logSwitch.IsOn;
+        eventSwitch.Clicked += () => AnalyticsController.LogEnable = eventSwitch.IsOn;
 
         var panel = new PopupPanel
         {
@@ -51,20 +51,20 @@ public sealed class TestPopup : UIBaseWindow
             Children =
             [
                 Line(goodsDropDown, currencyInput),
-                Line(Does("Give", () => Give(Amount(currencyInput)), ThirdWidth), Does("Take", () => Give(-Amount(currencyInput)), ThirdWidth), Does("Set", SetCurrency, ThirdWidth)),
-                Line(Word("Level"), levelInput, Does("Go", () => TestSaves.ComeTo(Amount(levelInput)))),
+                Line(ActionButton("Give", () => Give(Amount(currencyInput)), ThirdWidth), ActionButton("Take", () => Give(-Amount(currencyInput)), ThirdWidth), ActionButton("Set", SetCurrency, ThirdWidth)),
+                Line(Word("Level"), levelInput, ActionButton("Go", () => TestSaves.SetLevel(Amount(levelInput)))),
                 day,
                 Line(
-                    Does("Next day", () => JumpTo(DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - (int)App.Clock.WallClock.Offset.TotalSeconds), ThirdWidth),
-                    Does("Next week", () => JumpTo(DateTimeUtils.GetCurrentWeekEndingTime()), ThirdWidth),
-                    Does("Next month", () => JumpTo(DateTimeUtils.GetNextMonthStartingTime()), ThirdWidth)),
-                Line(Does("Slow", () => AppUtils.SetTimeScale(.2f), ThirdWidth), Does("Usual speed", () => AppUtils.SetTimeScale(1), ThirdWidth), Does("Fast", () => AppUtils.SetTimeScale(4), ThirdWidth)),
+                    ActionButton("Next day", () => JumpTo(DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - (int)App.Clock.WallClock.Offset.TotalSeconds), ThirdWidth),
+                    ActionButton("Next week", () => JumpTo(DateTimeUtils.GetCurrentWeekEndingTime()), ThirdWidth),
+                    ActionButton("Next month", () => JumpTo(DateTimeUtils.GetNextMonthStartingTime()), ThirdWidth)),
+                Line(ActionButton("Slow", () => AppUtils.SetTimeScale(.2f), ThirdWidth), ActionButton("Usual speed", () => AppUtils.SetTimeScale(1), ThirdWidth), ActionButton("Fast", () => AppUtils.SetTimeScale(4), ThirdWidth)),
                 spinDropDown,
-                Line(windowDropDown, Does("Open", OpenChosen)),
-                Line(savesDropDown, Does("Load", AskToLoad), Does("Keep", KeepSave)),
+                Line(windowDropDown, ActionButton("Open", OpenChosen)),
+                Line(savesDropDown, ActionButton("Load", AskToLoad), ActionButton("Keep", KeepSave)),
                 Line(Word("Log in a file"), logSwitch),
                 Line(Word("Events in the log"), eventSwitch),
-                Does("Forget this device's secrets", AskToForget, FullWidth),
+                ActionButton("Forget this device's secrets", AskToForget, FullWidth),
             ],
         };
         panel.Ribbon.Title.Text = "Backstage";
@@ -131,11 +131,11 @@ public sealed class TestPopup : UIBaseWindow
     static KitDropDown Choice(float width, string name) => new(width) { Name = name };
 
     static KitField Number(string name, string text) =>
-        new(FieldWidth) { Name = name, Text = text, MaxLength = 9, Check = (_, _, typed) => char.IsAsciiDigit(typed) ? typed : null };
+        new(FieldWidth) { Name = name, Text = text, MaxLength = 9, ValidateCharacter = (_, _, typed) => char.IsAsciiDigit(typed) ? typed : null };
 
     static Label Word(string text) => new(text, Styles.Body);
 
-    static KitSmallButton Does(string word, Action clicked, float width = ButtonWidth) => DeveloperFeature.Button(word, clicked, width);
+    static KitSmallButton ActionButton(string word, Action clicked, float width = ButtonWidth) => DeveloperFeature.Button(word, clicked, width);
 
     static Row Line(params SceneObject[] parts)
     {
@@ -143,7 +143,7 @@ public sealed class TestPopup : UIBaseWindow
         foreach (var part in parts)
         {
             line.Add(part);
-            if (part is Label) line.Add(new Space());
+            if (part is Label) line.Add(new Spacer());
         }
         return line;
     }

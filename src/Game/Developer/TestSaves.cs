@@ -24,7 +24,7 @@ public static class TestSaves
     public static string Keep()
     {
         StorageController.Instance!.SaveAll();
-        string name = $"{App.Clock.Local:yyyy-MM-dd HH.mm.ss} level {StorageController.Progress.Level}";
+        string name = $"{App.Clock.LocalTime:yyyy-MM-dd HH.mm.ss} level {StorageController.Progress.Level}";
         Directory.CreateDirectory(OwnFolder);
         File.WriteAllText(PathOf(name), $"{StorageController.Instance.data}");
         return name;
@@ -51,25 +51,25 @@ public static class TestSaves
         (next.LastSaveDate, next.SavesElsewhere, next.Moments) = (old.LastSaveDate, old.SavesElsewhere, old.Moments);
         (next.LastGrant, next.GrantedTo, next.GrantsElsewhere) = (old.LastGrant, old.GrantedTo, old.GrantsElsewhere);
         save.userData = StorageController.User;
-        if (save.Part<SlotsDataLT>().levelPoints < 0) SlotLevel.ComeTo(next.Level, save);
-        GoOn(save);
+        if (save.Part<SlotsDataLT>().levelPoints < 0) SlotLevel.SetLevelInSave(next.Level, save);
+        ContinueFrom(save);
         return true;
     }
 
     /// <summary>Moves the player to another level, and gives them everything that is open there and the stars that its fairs need.</summary>
-    public static void ComeTo(int level)
+    public static void SetLevel(int level)
     {
         var save = StorageController.Instance!.data;
         level = Math.Max(1, level);
-        SlotLevel.ComeTo(level, save);
+        SlotLevel.SetLevelInSave(level, save);
         save.progressData.SetHiddenCurrency(level - 1, SoftCurrencyType.Stars);
-        GoOn(save);
+        ContinueFrom(save);
     }
 
-    static void GoOn(SaveUserData save)
+    static void ContinueFrom(SaveUserData save)
     {
         UIMainController.Instance.CloseAllWindowByEscape();
-        GameServer.Adopt(save);
+        GameServer.SwitchToSave(save);
     }
 
     static string PathOf(string name) => Path.Combine(OwnFolder, name + Ending);

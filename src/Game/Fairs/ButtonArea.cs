@@ -11,43 +11,43 @@ public sealed class ButtonArea : GoalSign
     const float NewsSeconds = 8;
 
     (AreaData?, int) shown;
-    float told;
+    float newsAge;
 
     public ButtonArea() : base("icons/stars", () => null)
     {
         Name = "ButtonArea";
-        Clicked += Enter;
+        Clicked += OpenFair;
     }
 
-    public override bool HasNews => told < NewsSeconds && AreaController.IsStarChestFull();
+    public override bool HasUnshownProgress => newsAge < NewsSeconds && AreaController.IsStarChestFull();
 
     protected override void OnCreate()
     {
         base.OnCreate();
         var (loader, game) = (AssetBundlesLoader.Instance, GameController.Instance!);
-        loader.OnAssetBundleLoad += Look;
-        game.OnSoftReset += Look;
-        WhenDestroyed(() => loader.OnAssetBundleLoad -= Look);
-        WhenDestroyed(() => game.OnSoftReset -= Look);
-        Look();
+        loader.OnAssetBundleLoad += Refresh;
+        game.OnSoftReset += Refresh;
+        WhenDestroyed(() => loader.OnAssetBundleLoad -= Refresh);
+        WhenDestroyed(() => game.OnSoftReset -= Refresh);
+        Refresh();
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (AreaController.IsStarChestFull()) told += App.Clock.Delta;
-        Look();
+        if (AreaController.IsStarChestFull()) newsAge += App.Clock.Delta;
+        Refresh();
     }
 
-    void Look(string bundle) => Look();
+    void Refresh(string bundle) => Refresh();
 
     // Updates the sign. It is hidden after the last fair, until a content bundle brings another one.
-    void Look()
+    void Refresh()
     {
         var next = AreaController.GetNextAreaData();
         int stars = GameController.Instance!.GetStars();
         if (shown == (next, stars)) return;
-        if (shown.Item1 != next) told = 0;
+        if (shown.Item1 != next) newsAge = 0;
         shown = (next, stars);
         Active = next != null;
         if (next == null) return;
@@ -57,7 +57,7 @@ public sealed class ButtonArea : GoalSign
         Reward.Add(new KitIcon(next.icon, RewardSide));
     }
 
-    static void Enter()
+    static void OpenFair()
     {
         if (AreaController.IsStarChestFull()) UIEpisodeUnlockPopup.Open();
         else UIMainController.Open<UIFairsPopup>();

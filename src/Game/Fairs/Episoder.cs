@@ -13,8 +13,8 @@ sealed class Episoder : KitRow
     /// <summary>Layout of the picture: the fair's icon, and its guest, who looks over the lower edge of the row.</summary>
     const float SceneWidth = 190, GuestWidth = 136, GuestHeight = 122, GuestX = 36, GuestY = -1;
 
-    /// <param name="leave">Closes the list before the player travels.</param>
-    public Episoder(AreaData area, Action leave) : base(PopupPanel.ContentWidth, RowHeight)
+    /// <param name="closeList">Closes the list before the player travels.</param>
+    public Episoder(AreaData area, Action closeList) : base(PopupPanel.ContentWidth, RowHeight)
     {
         bool isHere = area == AreaController.GetCurrentAreaData(), isNext = area == AreaController.GetNextAreaData();
         (Name, IsOwn) = (area.Name, isHere);
@@ -37,7 +37,7 @@ sealed class Episoder : KitRow
         {
             WhenClicked = () =>
             {
-                leave();
+                closeList();
                 go();
             },
         };

@@ -12,5 +12,5 @@ public sealed class FairsFeature : Feature
     public override GoalSign[] Signs => [new ButtonArea()];
 
     public override void Register() =>
-        UIGameWindow.BehindMap.Bring((static () => AreaController.IsStarChestFull() ? 1 : 0, static () => UIMainController.Open<UIFairsPopup>()));
+        UIGameWindow.MapTabContent.Supply((static () => AreaController.IsStarChestFull() ? 1 : 0, static () => UIMainController.Open<UIFairsPopup>()));
 }

@@ -16,7 +16,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     /// <summary>Scale and height of the fair in the picture, chosen so that the train passes in front of the booth.</summary>
     const float SceneScale = .88f, SceneY = -230;
 
-    const float TitleY = 600, ButtonY = -560, NewsY = -420, NewsSide = 112, RailY = -PictureHeight / 2 + 40, TrainScale = .66f, Away = 1300, Stop = 300;
+    const float TitleY = 600, ButtonY = -560, NewsY = -420, NewsSide = 112, RailY = -PictureHeight / 2 + 40, TrainScale = .66f, TrainStartDistance = 1300, TrainStopX = 300;
 
     /// <summary>Seconds until the title appears, and from then until the train has arrived and the button appears.</summary>
     const float TitleDelay = 1.2f, ButtonDelay = 1.6f;
@@ -41,9 +41,9 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         // The opened fair and the pending rewards of its chest get into the same save, so the player cannot have one without the other.
         AreaController.OpenNext();
         var chest = area.chest == "" ? new() : GiftPack.Of(area.chest);
-        var gifts = chest.Owe();
+        var gifts = chest.RecordAsPending();
         popup.SetData(area);
-        popup.SetCallback(() => AreaController.Travel(area, () => InvokeHelper.Invoke(OpenChest, UIGameWindow.WaitForCalm(LookSeconds))));
+        popup.SetCallback(() => AreaController.Travel(area, () => InvokeHelper.Invoke(OpenChest, UIGameWindow.WaitUntilQuiet(LookSeconds))));
         popup.OpenPopup();
         StorageController.Instance!.SaveAll();
 
@@ -60,7 +60,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         title.SetData(Language.Get(area.Name), "win");
         // Tells the player here about a new slot machine, because the sign at the booth is easily overlooked on arrival.
         news.DestroyChildren();
-        if (SlotMachines.ComesWith(AreaController.Opened.Count()) is { } machine) news.Add(new KitIcon(machine.icon, NewsSide), new Caption("Fair.Machine", Styles.Gold));
+        if (SlotMachines.FindMachineOpeningAt(AreaController.OpenFairs.Count()) is { } machine) news.Add(new KitIcon(machine.icon, NewsSide), new Caption("Fair.Machine", Styles.Gold));
     }
 
     /// <summary>Sets what is called once when the window closes.</summary>
@@ -88,7 +88,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     {
         button.Clicked += CloseWindow;
         picture = new SceneObject("Picture") { Y = PictureY, Width = PictureWidth, Height = PictureHeight, Children = [view, new Image("pass/frame") { Anchor = Anchor.Fill }] };
-        Add(new Cover { Colour = Styles.Dusk }, light, picture, title, news, button);
+        Add(new ScreenOverlay { Colour = Styles.Backdrop }, light, picture, title, news, button);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
     }
 
@@ -99,20 +99,20 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         AudioManager.PlayUISound("firework");
         title.RunTitleSkeletal(sound: null);
         Add(Sparkle.ConfettiRain());
-        Board();
+        AddTrain();
         yield return Wait.Seconds(ButtonDelay);
         button.Active = true;
         button.ScaleFrom(0, .35f).Ease(Ease.OutBack);
     }
 
     // Adds the train, with the bear and the rabbit on board.
-    void Board()
+    void AddTrain()
     {
-        var train = new Train { X = -Away, Y = RailY, Scale = TrainScale };
+        var train = new Train { X = -TrainStartDistance, Y = RailY, Scale = TrainScale };
         train.AddWagon(new Skeleton("bear", "wave") { Y = 110, Scale = .62f });
         train.AddWagon(new RabbitInHat { Y = 150, Scale = .6f });
         view.Add(new Image("acts/track") { Y = RailY - 4, Scale = TrainScale }, train);
-        train.MoveXTo(Stop, ButtonDelay).Ease(Ease.OutCubic);
+        train.MoveXTo(TrainStopX, ButtonDelay).Ease(Ease.OutCubic);
         AudioManager.PlayUISound("train");
     }
 }

@@ -7,19 +7,19 @@ namespace Hopreel.Game.Fairs;
 public sealed class UIFairsPopup : UIPopupWindow
 {
     /// <summary>If the list is higher than this, it scrolls, and opens at the next fair.</summary>
-    const float MostHeight = 1040;
+    const float MaxListHeight = 1040;
 
     readonly GiftTrain train = new();
-    readonly KitList fairs = new(PopupPanel.ContentWidth, MostHeight, gap: 12);
+    readonly KitList fairs = new(PopupPanel.ContentWidth, MaxListHeight, gap: 12);
 
     public override void OpenWindow()
     {
-        train.Leave();
+        train.ReturnToStart();
         fairs.Rows.DestroyChildren();
-        foreach (var area in AreaController.Opened) fairs.Rows.Add(new Episoder(area, CloseWindow));
+        foreach (var area in AreaController.OpenFairs) fairs.Rows.Add(new Episoder(area, CloseWindow));
         if (AreaController.GetNextAreaData() is { } next) fairs.Rows.Add(new Episoder(next, CloseWindow));
         fairs.Rows.Arrange();
-        fairs.Height = Math.Min(fairs.Rows.Height, MostHeight);
+        fairs.Height = Math.Min(fairs.Rows.Height, MaxListHeight);
         fairs.ScrollTo(fairs.Rows.Children[^1]);
         base.OpenWindow();
     }

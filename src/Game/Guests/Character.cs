@@ -9,17 +9,17 @@ public sealed class Character : Skeleton
     /// <summary>
     /// Speed of a guest at scale 1, in canvas units per second. Fits the steps in the walk animation, which are equally long for every guest.
     /// </summary>
-    public const float Pace = 90 * Haste;
+    public const float WalkSpeed = 90 * WalkClipSpeed;
 
-    const string Resting = "idle", Walking = "walk";
+    const string IdleClip = "idle", WalkClip = "walk";
 
     /// <summary>How much faster than drawn the walk animation is played.</summary>
-    const float Haste = 1.5f;
+    const float WalkClipSpeed = 1.5f;
 
     /// <summary>
     /// Guests speak only if they are at least this far from the middle, in world units. Otherwise the speech bubble would cover the way into the booth.
     /// </summary>
-    const float Aside = 2.8f;
+    const float MinSpeakingDistance = 2.8f;
 
     const float SecondsToRead = 7;
 
@@ -30,18 +30,18 @@ public sealed class Character : Skeleton
     };
 
     readonly NPCConfigure guest;
-    int said;
+    int saidLines;
 
     public Character(NPCConfigure guest) : base(guest.template)
     {
         this.guest = guest;
         // A damaged save may contain a negative number.
-        said = Math.Max(0, NPCController.Instance!.GetNPCStatByID(guest.id)?.Collected ?? 0);
-        AddComponent(new Lively(guest.sound, Resting, clips[CharacterSkeletalPose.curious]));
+        saidLines = Math.Max(0, NPCController.Instance!.GetNPCStatByID(guest.id)?.Collected ?? 0);
+        AddComponent(new FairCharacter(guest.sound, IdleClip, clips[CharacterSkeletalPose.curious]));
     }
 
     /// <summary>Whether the guest is showing a mood. It should not walk on until it has finished.</summary>
-    public bool IsPosing => Player.ClipName is not (Resting or Walking);
+    public bool IsPosing => Player.ClipName is not (IdleClip or WalkClip);
 
     /// <summary>Shows a mood once. After that the guest stands still.</summary>
     public void SetPose(CharacterSkeletalPose pose)
@@ -49,33 +49,33 @@ public sealed class Character : Skeleton
         Player.Speed = 1;
         Player.ClearTracks();
         foreach (string clip in clips[pose]) Player.Queue(clip);
-        Player.Queue(Resting, loop: true);
+        Player.Queue(IdleClip, loop: true);
     }
 
     public void Walk(bool walks)
     {
-        if (walks == (Player.ClipName == Walking)) return;
+        if (walks == (Player.ClipName == WalkClip)) return;
         SetPose(CharacterSkeletalPose.idle);
         if (!walks) return;
-        Player.Play(Walking, loop: true);
-        Player.Speed = Haste;
+        Player.Play(WalkClip, loop: true);
+        Player.Speed = WalkClipSpeed;
     }
 
     /// <summary>The guest introduces itself.</summary>
-    public void Greet() => Say(guest.Hello, CharacterSkeletalPose.greeting);
+    public void Greet() => Say(guest.HelloKey, CharacterSkeletalPose.greeting);
 
-    protected override void OnStart() => Get<Springy>()!.Tapped += Answer;
+    protected override void OnStart() => Get<TapReaction>()!.Tapped += Answer;
 
     void Answer()
     {
-        int line = said % guest.says.Length;
-        if (MathF.Abs(WorldPosition.X) < Aside)
+        int line = saidLines % guest.says.Length;
+        if (MathF.Abs(WorldPosition.X) < MinSpeakingDistance)
         {
             SetPose(guest.says[line]);
             return;
         }
-        said++;
-        Say(guest.Line(line), guest.says[line]);
+        saidLines++;
+        Say(guest.GetLineKey(line), guest.says[line]);
     }
 
     void Say(string textKey, CharacterSkeletalPose pose)

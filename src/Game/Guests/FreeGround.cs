@@ -12,22 +12,22 @@ public sealed class FreeGround
     /// <summary>
     /// The obstacles on the ground: the name of a picture, without its folder, and the area that it covers, relative to the picture's place.
     /// </summary>
-    public Dictionary<string, Plot> taken = [];
+    public Dictionary<string, Obstacle> taken = [];
 
     public static FreeGround Current => ResourceManager.GetNewestSettings<FreeGround>();
 
     public float SizeAt(float y) => sizeAtBack + (sizeInFront - sizeAtBack) * (y - back) / (front - back);
 
     /// <summary>Returns the area that a picture covers at a place, or null if guests can walk through it.</summary>
-    public Plot? TakenBy(string picture, Vector2 place) => taken.GetValueOrDefault(Path.GetFileName(picture))?.MovedBy(place);
+    public Obstacle? GetObstacle(string picture, Vector2 place) => taken.GetValueOrDefault(Path.GetFileName(picture))?.MovedBy(place);
 
     /// <summary>
     /// Finds the shortest way around the obstacles. Returns the points where it turns, and its end; null if there
     /// is no way. The shortest way turns only at corners of obstacles, so the search (A*) looks only at these.
     /// </summary>
-    public Vector2[]? FindWay(Vector2 from, Vector2 to, IReadOnlyCollection<Plot> plots)
+    public Vector2[]? FindPath(Vector2 from, Vector2 to, IReadOnlyCollection<Obstacle> obstacles)
     {
-        Vector2[] places = [from, to, .. plots.SelectMany(plot => plot.Corners).Where(corner => corner.Y <= back && corner.Y >= front)];
+        Vector2[] places = [from, to, .. obstacles.SelectMany(obstacle => obstacle.Corners).Where(corner => corner.Y <= back && corner.Y >= front)];
         var before = new int[places.Length];
         var lengths = new float[places.Length];
         Array.Fill(lengths, float.PositiveInfinity);
@@ -40,7 +40,7 @@ public sealed class FreeGround
             for (int i = 1; i < places.Length; i++)
             {
                 float length = lengths[at] + Vector2.Distance(places[at], places[i]);
-                if (length >= lengths[i] || plots.Any(plot => plot.IsCrossed(places[at], places[i]))) continue;
+                if (length >= lengths[i] || obstacles.Any(obstacle => obstacle.BlocksPath(places[at], places[i]))) continue;
                 (lengths[i], before[i]) = (length, at);
                 next.Enqueue(i, length + Vector2.Distance(places[i], to));
             }
@@ -50,8 +50,8 @@ public sealed class FreeGround
 
     static Vector2[] Trace(Vector2[] places, int[] before)
     {
-        var way = new Stack<Vector2>();
-        for (int at = 1; at != 0; at = before[at]) way.Push(places[at]);
-        return [.. way];
+        var path = new Stack<Vector2>();
+        for (int at = 1; at != 0; at = before[at]) path.Push(places[at]);
+        return [.. path];
     }
 }

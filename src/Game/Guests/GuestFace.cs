@@ -6,10 +6,10 @@ namespace Hopreel.Game.Guests;
 public sealed class GuestFace : SceneObject
 {
     /// <summary>The visible share of the guest, and the height of a guest at scale 1.</summary>
-    const float Seen = .72f, Tall = 270;
+    const float VisibleShare = .72f, GuestHeight = 270;
 
     /// <summary>Each guest's animation is advanced by a random time up to this many seconds. Otherwise all guests would blink together.</summary>
-    const float Ahead = 4;
+    const float MaxClipOffset = 4;
 
     static readonly SKColor shadow = new(0x2c, 0x1c, 0x4e);
 
@@ -17,8 +17,8 @@ public sealed class GuestFace : SceneObject
     {
         bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id);
         (Name, Width, Height, ClipRadius) = (guest.template, width, height, 0);
-        float scale = height / Seen / Tall;
-        var face = Add(new Skeleton(guest.template, isKnown ? "idle" : null) { Y = height / 2 - Tall * scale, Scale = scale, Tint = isKnown ? SKColors.White : shadow });
-        face.Player.Advance(App.Random.Range(0, Ahead));
+        float scale = height / VisibleShare / GuestHeight;
+        var face = Add(new Skeleton(guest.template, isKnown ? "idle" : null) { Y = height / 2 - GuestHeight * scale, Scale = scale, Tint = isKnown ? SKColors.White : shadow });
+        face.Player.Advance(App.Random.Range(0, MaxClipOffset));
     }
 }

@@ -22,9 +22,9 @@ public sealed class NPCConfigure
     public IEnumerable<string> Pictures => Rigs.Get(template).Pictures;
 
     /// <summary>Key of the text with which the guest introduces itself.</summary>
-    public string Hello => $"Guest.{template}.Hello";
+    public string HelloKey => $"Guest.{template}.Hello";
 
     /// <summary>Returns the key of one of the guest's lines.</summary>
     /// <param name="number">Counted from 0.</param>
-    public string Line(int number) => $"Guest.{template}.{number + 1}";
+    public string GetLineKey(int number) => $"Guest.{template}.{number + 1}";
 }

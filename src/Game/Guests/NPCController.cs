@@ -9,20 +9,20 @@ namespace Hopreel.Game.Guests;
 public sealed class NPCController : SceneSingleton<NPCController>
 {
     /// <summary>Seconds without windows, bubbles or other news before a guest comes. Everything that the player has to be told goes first.</summary>
-    const float Calm = 4;
+    const float QuietSeconds = 4;
 
     /// <summary>
     /// For guests whom the player has met: seconds from the player's arrival on
     /// the map to the first guest, and the shortest and longest time between two.
     /// </summary>
-    const float First = 40, Soonest = 130, Latest = 260;
+    const float FirstVisitDelay = 40, MinVisitInterval = 130, MaxVisitInterval = 260;
 
     /// <summary>Seconds between the player's return to the map and the guests' celebration.</summary>
     const float ReturnDelay = .5f;
 
-    Stroll? stroll;
-    double nextAt;
-    bool isGlad;
+    GuestVisit? visit;
+    double nextVisitAt;
+    bool shouldCelebrate;
 
     /// <summary>A record for each guest. Loading a save sorts them: first the guests whom the player has not met, then those met least often.</summary>
     public List<NPCData.NPCStats> npcStatList => Data.npcStatList;
@@ -49,7 +49,7 @@ public sealed class NPCController : SceneSingleton<NPCController>
 
     /// <summary>Notes that the player has met a guest.</summary>
     /// <returns>Whether it was the first time.</returns>
-    public bool Meet(NPCConfigure guest)
+    public bool NoteMeeting(NPCConfigure guest)
     {
         var stats = GetNPCStatByID(guest.id) ?? AddNPCtoStatList(guest);
         bool isNew = !stats.Unlocked;
@@ -60,62 +60,62 @@ public sealed class NPCController : SceneSingleton<NPCController>
     }
 
     /// <summary>Starts the visits of guests. Called when the player has come to the map.</summary>
-    public void Welcome()
+    public void StartVisits()
     {
         StopRoutines();
-        nextAt = App.Clock.Now + First;
-        Run(Receive());
-        Run(JumpForJoy());
+        nextVisitAt = App.Clock.Now + FirstVisitDelay;
+        Run(RunVisits());
+        Run(RunCelebrations());
     }
 
     /// <summary>Called after a great event, such as a high win. The guests on the map will celebrate it when the player is back there.</summary>
     /// <returns>A guest whom the player has met, to celebrate at once; null if there is none.</returns>
-    public NPCConfigure? Rejoice()
+    public NPCConfigure? CelebrateOnMap()
     {
-        isGlad = true;
-        return Anybody();
+        shouldCelebrate = true;
+        return GetRandomKnownGuest();
     }
 
-    IEnumerator<Wait> Receive()
+    IEnumerator<Wait> RunVisits()
     {
         while (true)
         {
             yield return Wait.Seconds(1);
-            if (Next() == null) continue;
-            yield return Wait.For(Run(UIGameWindow.WaitForCalm(Calm)));
+            if (GetNextGuest() == null) continue;
+            yield return Wait.For(Run(UIGameWindow.WaitUntilQuiet(QuietSeconds)));
             // The player may have travelled to another fair while this was waiting.
-            if (Next() is not { } guest) continue;
+            if (GetNextGuest() is not { } guest) continue;
             yield return Wait.For(App.Art.Preload(guest.Pictures));
-            if (App.Scenes.Current?.GetBelow<Fairground>() is not { } fair) continue;
-            stroll = fair.Add(new Stroll(guest));
-            yield return Wait.Until(() => !stroll.Exists());
-            nextAt = App.Clock.Now + App.Random.Range(Soonest, Latest);
+            if (App.Scenes.Current?.GetInChildren<Fairground>() is not { } fair) continue;
+            visit = fair.Add(new GuestVisit(guest));
+            yield return Wait.Until(() => !visit.Exists());
+            nextVisitAt = App.Clock.Now + App.Random.Range(MinVisitInterval, MaxVisitInterval);
         }
     }
 
-    IEnumerator<Wait> JumpForJoy()
+    IEnumerator<Wait> RunCelebrations()
     {
         while (true)
         {
-            yield return Wait.Until(() => isGlad && UIGameWindow.IsWatched);
-            isGlad = false;
+            yield return Wait.Until(() => shouldCelebrate && UIGameWindow.IsMapVisible);
+            shouldCelebrate = false;
             yield return Wait.Seconds(ReturnDelay);
-            foreach (var friend in App.Scenes.Current!.GetAllBelow<Lively>()) friend.Act();
-            stroll.OrNull()?.Rejoice();
+            foreach (var friend in App.Scenes.Current!.GetAllInChildren<FairCharacter>()) friend.Act();
+            visit.OrNull()?.Dance();
         }
     }
 
     // Returns the guest who comes next, or null if none is due yet. The guest of this fair comes first if the player has not met that guest.
-    NPCConfigure? Next()
+    NPCConfigure? GetNextGuest()
     {
         var host = NPCPresetSettings.Current.GetValueOrDefault(AreaController.GetCurrentAreaData().Name);
         if (host != null && !IsNPCUnlocked(host.id) && GameController.Instance!.HighestLevel >= host.availableMatch3Level) return host;
-        return App.Clock.Now >= nextAt ? Anybody() : null;
+        return App.Clock.Now >= nextVisitAt ? GetRandomKnownGuest() : null;
     }
 
     // Returns a random guest whom the player has met. Those met least often are near the
     // beginning of the list, and the smaller of two random indices makes them more likely.
-    NPCConfigure? Anybody()
+    NPCConfigure? GetRandomKnownGuest()
     {
         var known = NpcUnlockedList;
         return known.Length == 0 ? null : known[Math.Min(App.Random.Range(0, known.Length), App.Random.Range(0, known.Length))];

@@ -12,49 +12,49 @@ partial class GameServer
     /// <summary>
     /// What a player who has just signed in sees while the game finds out which save their identity leads to. Null if no player is waiting for that.
     /// </summary>
-    IPending? greeting;
+    IPending? signInAnimation;
 
     /// <summary>
     /// The player's identity in the social network. Null if they have not signed in, or only at other game servers: this one must not learn the identity then.
     /// </summary>
-    public static SocialUser? Guest => Device.SocialNetwork.User is { } user && LocalStorage.Instance.HasSigned(user.Id) ? user : null;
+    public static SocialUser? SignedInUser => Device.SocialNetwork.User is { } user && LocalStorage.Instance.MayShareIdentity(user.Id) ? user : null;
 
     /// <summary>Whether the player has signed in to the social network, or out of it, since the last login.</summary>
-    bool HasUserChanged => user != Guest;
+    bool HasUserChanged => user != SignedInUser;
 
-    public static void SignIn(SocialUser guest)
+    public static void SignIn(SocialUser user)
     {
-        Device.SocialNetwork.LogIn(guest);
-        LocalStorage.Instance.NoteSigned(guest.Id);
+        Device.SocialNetwork.LogIn(user);
+        LocalStorage.Instance.RecordSignIn(user.Id);
     }
 
     /// <summary>
     /// Keeps a player who has just signed in waiting until it is clear which save their identity leads to. A question about
     /// it is then asked at once, whatever is open. Later, the player might be busy, and the question would have to wait.
     /// </summary>
-    /// <param name="shown">What the player sees first.</param>
-    public Routine FindGame(IPending shown) => Run(LetWait(shown));
+    /// <param name="animation">What the player sees first.</param>
+    public Routine FindSaveAfterSignIn(IPending animation) => Run(WaitForSave(animation));
 
-    IEnumerator<Wait> LetWait(IPending shown)
+    IEnumerator<Wait> WaitForSave(IPending animation)
     {
         if (!HasServer) yield break;
-        greeting = shown;
+        signInAnimation = animation;
         isLoginWanted = true;
-        yield return Wait.For(shown);
+        yield return Wait.For(animation);
         var wait = UIMainController.Open<UIWaitBackground>();
-        yield return Wait.Until(() => greeting == null || !wait.IsWindowVisible() || (!HasUserChanged && ended == begun));
-        greeting = null;
+        yield return Wait.Until(() => signInAnimation == null || !wait.IsWindowVisible() || (!HasUserChanged && loginsEnded == loginsBegun));
+        signInAnimation = null;
         wait.CloseWindow();
     }
 
     IEnumerator<Wait> LogIn()
     {
         IsOnline = false;
-        user = Guest;
+        user = SignedInUser;
         string secret = LocalStorage.Instance.GetComputerSecret();
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
         yield return Wait.For(login);
-        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } account }) yield break;
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account }) yield break;
         string known = AppUtils.GetUserTag();
         // The player may be back from another server: this save was used with the account's tag before.
         bool isOwn = IsSaveNew || known == "" || known == account.usertag || StorageController.Progress.GrantsElsewhere.ContainsKey(account.usertag);
@@ -63,7 +63,7 @@ partial class GameServer
             yield return Wait.For(Run(ChooseAccount(account)));
             yield break;
         }
-        Take(account);
+        UseAccount(account);
         if (secret != LocalStorage.Instance.GetComputerSecret())
         {
             // The server has found the player by the secret of an earlier build. The second login tells it the new
@@ -72,13 +72,13 @@ partial class GameServer
             yield break;
         }
         IsOnline = true;
-        if (user != null) Say<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
+        if (user != null) SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 
-    void Take(LoginData account)
+    void UseAccount(LoginData account)
     {
-        Grants.GoOnAs(account.usertag, account.taken);
+        Grants.SwitchAccount(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
         session = $"Session {account.session}";
@@ -93,8 +93,8 @@ partial class GameServer
         yield return Wait.For(load);
         if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy }) yield break;
         GameServerTimer.UpdateServerTS(copy.ts);
-        yield return Wait.Until(() => greeting is null or { IsDone: true });
-        ResolveResult? choice = SavesConflictResolver.ChooseBegun(StorageController.Instance!.data, copy.state);
+        yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
+        ResolveResult? choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance!.data, copy.state);
         if (choice == null) yield return Wait.For(Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
         if (choice == null) yield break;
 
@@ -104,21 +104,21 @@ partial class GameServer
         // does not know it, because it is another server or has lost its records, they get a new account.
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user: null));
         yield return Wait.For(login);
-        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } before })
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } before })
         {
             wait?.CloseWindow();
             yield break;
         }
-        Take(before);
+        UseAccount(before);
         if (wait != null)
         {
             List<string>? paid = null;
-            yield return Wait.For(Run(LeaveGame(other, safe => paid = wait.IsWindowVisible() ? safe : null)));
+            yield return Wait.For(Run(UploadGameBeforeSwitch(other, safe => paid = wait.IsWindowVisible() ? safe : null)));
             wait.CloseWindow();
             if (paid == null) yield break;
-            GameLeft.Raise(paid);
-            Adopt(copy.state!);
-            Take(other);
+            AccountSwitching.Raise(paid);
+            SwitchToSave(copy.state!);
+            UseAccount(other);
         }
         else
         {
@@ -145,10 +145,10 @@ partial class GameServer
             ["devicemodel"] = AppUtils.GetDeviceModel(),
             ["adid"] = AppUtils.GetAdvertisingID(),
             ["locale"] = Language.CurrentLanguage().ToString().ToLowerInvariant(),
-            ["cmp"] = $"{InstallReferrer.Index()}",
+            ["cmp"] = $"{InstallReferrer.GetSourceNumber()}",
             ["gvreg"] = StorageController.User.appRegVer,
             ["gv"] = AppUtils.GetAppVersion(),
-            ["points"] = GameController.LevelPoints.Value(),
+            ["points"] = GameController.TotalLevelPoints.Value(),
             ["clienttime"] = DateTimeUtils.GetCurrentTimeInMs(),
             ["resolution"] = AppUtils.GetScreenResolutionString(),
             ["buildversion"] = settings.GetBuildNumber(),

@@ -5,32 +5,32 @@ namespace Hopreel.Game.Net;
 partial class GameServer
 {
     /// <summary>Seconds without input after which the player may have been at another computer.</summary>
-    const float Absence = 20;
+    const float AbsenceSeconds = 20;
 
     /// <summary>When the player last touched anything here, and when they last did so after an absence.</summary>
-    double lastInput, back = -Absence;
+    double lastInput, lastReturn = -AbsenceSeconds;
 
     /// <summary>Date of the server's copy of the save, as told by the last check; 0 once the game has loaded that copy.</summary>
     long serverSaveDate;
 
     /// <summary>Whether the player has continued this game on another computer. Gifts from the server are then meant for the newer save.</summary>
-    bool IsBehind => serverSaveDate > Math.Max(StorageController.Progress.LastSaveDate, 0);
+    bool IsContinuedElsewhere => serverSaveDate > Math.Max(StorageController.Progress.LastSaveDate, 0);
 
     void NoteInput()
     {
         double before = lastInput;
         lastInput = App.Clock.RealNow;
-        if (lastInput - before <= Absence || !ResourceManager.GetGeneralSettings().IsServerShared) return;
-        (back, nextCheck) = (lastInput, 0);
+        if (lastInput - before <= AbsenceSeconds || !ResourceManager.GetGeneralSettings().IsServerShared) return;
+        (lastReturn, nextCheck) = (lastInput, 0);
         // If the waiting window is open already, the player may just be tapping to close it.
-        if (IsBehind && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible()) Run(KeepFromPlaying());
+        if (IsContinuedElsewhere && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible()) Run(BlockUntilUpToDate());
     }
 
     // Blocks the game until it has loaded the newer save: anything won now, for example by a tap on the machine, would go into the old one.
-    IEnumerator<Wait> KeepFromPlaying()
+    IEnumerator<Wait> BlockUntilUpToDate()
     {
         var wait = UIMainController.Open<UIWaitBackground>();
-        yield return Wait.Until(() => !IsBehind || !IsOnline || !wait.IsWindowVisible());
+        yield return Wait.Until(() => !IsContinuedElsewhere || !IsOnline || !wait.IsWindowVisible());
         wait.CloseWindow();
     }
 }

@@ -4,7 +4,7 @@ namespace Hopreel.Game.Net;
 partial class GameServer
 {
     /// <summary>The server's error code for an upload that is not based on its current copy.</summary>
-    const int AnotherSaveCameBetween = 100;
+    const int UploadConflictCode = 100;
 
     /// <summary>
     /// Whether the game has loaded the server's copy in this run, and whether it has been decided since then which save the player goes on with.
@@ -22,23 +22,23 @@ partial class GameServer
     bool hasChoiceFailed;
 
     /// <summary>Whether the server knows everything that the player has done. Only then do its rankings show the player at the right place.</summary>
-    public bool KnowsAll => IsOnline && !hasUnsentChanges && !isSending;
+    public bool IsServerUpToDate => IsOnline && !hasUnsentChanges && !isSending;
 
     /// <summary>Raised when the player goes on from another save. The map is out of date then: the code that loads scenes must load it again.</summary>
-    public event Action? SaveAdopted;
+    public event Action? SaveSwitched;
 
     /// <summary>
-    /// Raised when the player switches to another of their games. The argument lists the store's ids of the
+    /// Raised before the player switches to another of their games. The argument lists the store's ids of the
     /// purchases in the game that stays behind on the server.
     /// </summary>
-    public event Action<List<string>>? GameLeft;
+    public event Action<List<string>>? AccountSwitching;
 
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
     // The server's copy may come from another computer, or from before the local save was lost.
     IEnumerator<Wait> CompareSaves()
     {
-        var load = Say<SaveData>("state.load");
+        var load = SendNow<SaveData>("state.load");
         yield return Wait.For(load);
         // An answer without the server's time is incomplete: the copy may be missing, too.
         IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data.ts: > 0 };
@@ -57,8 +57,8 @@ partial class GameServer
             {
                 // No question is needed if the player has only continued this game elsewhere: they see the map load again. If they play something
                 // here before that, they are asked after all. A player who has just signed in is waiting for the result, even on the title screen.
-                if (LosesNothing()) yield return Wait.Until(() => IsPlayerOnMap || greeting is { IsDone: true });
-                if (LosesNothing()) UIMainController.Instance.CloseAllWindowByEscape();
+                if (CanSwitchWithoutLoss()) yield return Wait.Until(() => IsPlayerOnMap || signInAnimation is { IsDone: true });
+                if (CanSwitchWithoutLoss()) UIMainController.Instance.CloseAllWindowByEscape();
                 else choice = null;
             }
             bool isAsked = choice == null;
@@ -70,21 +70,21 @@ partial class GameServer
             }
             if (choice == ResolveResult.GetServerSaves)
             {
-                copy.state.Replace(StorageController.Instance!.data, isAsked);
-                Adopt(copy.state);
+                copy.state.TakePlaceOf(StorageController.Instance!.data, isAsked);
+                SwitchToSave(copy.state);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
-            else isInSync = Follow(copy);
+            else isInSync = BaseLocalSaveOn(copy);
         }
         // Uploads only what the server lacks. Otherwise, two running games would answer each other's uploads for ever.
         if (!isInSync) hasUnsentChanges = true;
         StorageController.Progress.UpdateSyncValue();
-        SaveQuietly();
+        SaveWithoutUpload();
         hasCompared = true;
         // Gifts that this save has not received yet may be waiting.
         nextCheck = 0;
 
-        bool LosesNothing() => SavesConflictResolver.LosesNothing(StorageController.Instance!.data, copy.state!);
+        bool CanSwitchWithoutLoss() => SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance!.data, copy.state!);
     }
 
     /// <summary>
@@ -98,22 +98,22 @@ partial class GameServer
     IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
     {
         string textKey = hasChoiceFailed ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
-        bool isLooking = hasChoiceFailed = false;
+        bool isAskedAgain = hasChoiceFailed = false;
         while (true)
         {
             // The question can only be asked on the map, and only the player can go there. So a sign-in on the title screen must not keep them waiting.
             while (!IsPlayerOnMap)
             {
                 if (IsObsolete()) yield break;
-                greeting = null;
+                signInAnimation = null;
                 yield return Wait.Frame;
             }
-            yield return Wait.Until(() => greeting is null or { IsDone: true });
+            yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
-            double asked = back;
+            double asked = lastReturn;
             // A player who has just returned to a game that was left running is asked at once: they may lose whatever they play before the answer.
-            bool isBack = App.Clock.RealNow - back < Absence;
-            UISavesResolver.Ask(copy.state!, textKey, now: isLooking || isBack || greeting != null, chosen => choice = chosen);
+            bool isBack = App.Clock.RealNow - lastReturn < AbsenceSeconds;
+            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || signInAnimation != null, chosen => choice = chosen);
             while (choice == null)
             {
                 if (IsObsolete())
@@ -122,16 +122,16 @@ partial class GameServer
                     yield break;
                 }
                 // If the player signs in while the question is queued, the sign-in must not wait: the player could never answer.
-                greeting = null;
+                signInAnimation = null;
                 // While the player is at the machine, the question waits until they leave it, unless they have been away in between.
-                if (back > asked) UISavesResolver.AskNow();
+                if (lastReturn > asked) UISavesResolver.AskNow();
                 yield return Wait.Frame;
             }
             bool keepsLocal = choice == ResolveResult.KeepLocalSaves;
             if (keepsLocal)
             {
                 // Saved at once: if the player quits before the server knows the choice, the next start must not bring back the game that was given up.
-                StorageController.Instance!.data.Replace(copy.state!, isChosen: true);
+                StorageController.Instance!.data.TakePlaceOf(copy.state!, isChosen: true);
                 StorageController.Instance.SaveAll();
             }
 
@@ -142,7 +142,7 @@ partial class GameServer
             bool isAnswered = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
             // If the server has lost its copy meanwhile, the player still gets the one loaded before.
             var newest = isAnswered && load.Result!.state != null ? load.Result : copy;
-            if (isAnswered && !(keepsLocal ? SavesConflictResolver.HasMore(newest.state!, copy.state!) : SavesConflictResolver.HasMore(copy.state!, newest.state!)))
+            if (isAnswered && !(keepsLocal ? SavesConflictResolver.HasMuchMore(newest.state!, copy.state!) : SavesConflictResolver.HasMuchMore(copy.state!, newest.state!)))
             {
                 answer(choice.Value, newest);
                 yield break;
@@ -150,7 +150,7 @@ partial class GameServer
             wait?.CloseWindow();
             hasChoiceFailed = !isAnswered && !keepsLocal;
             if (!isAnswered) yield break;
-            (copy, textKey, isLooking) = (newest, "SavesResolver.PlayedOn", true);
+            (copy, textKey, isAskedAgain) = (newest, "SavesResolver.PlayedOn", true);
         }
 
         // The player has signed out or switched accounts while the question was open, so their answer no longer applies.
@@ -162,7 +162,7 @@ partial class GameServer
         // By the end of the frame, all changes that belong together are in the save.
         yield return Wait.EndOfFrame;
         (hasUnsentChanges, isSending) = (false, true);
-        var sending = Say<SaveData>("state.save", new SaveRequest());
+        var sending = SendNow<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         isSending = false;
 
@@ -173,18 +173,18 @@ partial class GameServer
             GameServerTimer.UpdateServerTS(answer.data.ts);
             StorageController.Progress.LastSaveDate = date;
             // Saved at once: after a crash, the local save must still know which server copy it belongs to.
-            SaveQuietly();
+            SaveWithoutUpload();
             yield break;
         }
         hasUnsentChanges = true;
-        if (answer.code == AnotherSaveCameBetween) yield return Wait.For(Run(CompareSaves()));
+        if (answer.code == UploadConflictCode) yield return Wait.For(Run(CompareSaves()));
         else IsOnline = false;
     }
 
     // Uploads the game that the player is leaving, unless it was continued elsewhere. Reports the purchases in the server's copy.
-    IEnumerator<Wait> LeaveGame(LoginData next, Action<List<string>> whenSafe)
+    IEnumerator<Wait> UploadGameBeforeSwitch(LoginData next, Action<List<string>> whenSafe)
     {
-        var load = Say<SaveData>("state.load");
+        var load = SendNow<SaveData>("state.load");
         yield return Wait.For(load);
         if (load.Result is not { ts: > 0 } copy) yield break;
         var save = StorageController.Instance!.data;
@@ -199,13 +199,13 @@ partial class GameServer
         // The copy may come from an earlier attempt that was interrupted by a crash.
         save.progressData.LastSaveDate = copy.Date;
         List<string> paid = [.. save.Part<IAPData>().transactions];
-        var sending = Say<SaveData>("state.save", new SaveRequest());
+        var sending = SendNow<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         if (sending.Result != null) whenSafe(paid);
     }
 
     // Saves without marking the game as changed: the server already has these values.
-    void SaveQuietly()
+    void SaveWithoutUpload()
     {
         bool hadUnsentChanges = hasUnsentChanges;
         StorageController.Instance!.SaveAll();
@@ -214,24 +214,24 @@ partial class GameServer
 
     // The player goes on with the local save, which is based on the server's copy from now on. Returns
     // true if nothing needs to be sent, because both saves contain the same.
-    static bool Follow(SaveData copy)
+    static bool BaseLocalSaveOn(SaveData copy)
     {
         var (local, server) = (StorageController.Instance!.data, copy.state!);
         local.progressData.LastSaveDate = copy.Date;
-        bool hasSame = SavesConflictResolver.HasSame(local, server);
-        if (hasSame && !local.CountMoments().HasAllOf(server.CountMoments()))
+        bool hasSame = SavesConflictResolver.HasSameContents(local, server);
+        if (hasSame && !local.UpdateMoments().HasAllOf(server.UpdateMoments()))
         {
             // Both saves have received the same gift, each on its own. With the copy's history, the local save
             // counts as its continuation on all other computers, too.
-            server.Replace(local);
+            server.TakePlaceOf(local);
             local.progressData.Moments = server.progressData.Moments;
         }
-        else local.Replace(server);
+        else local.TakePlaceOf(server);
         return hasSame;
     }
 
     /// <summary>Makes another save the current one, and resets the game to it.</summary>
-    public static void Adopt(SaveUserData save)
+    public static void SwitchToSave(SaveUserData save)
     {
         var storage = LocalStorage.Instance;
         storage.SaveUserProgress(save);
@@ -239,6 +239,6 @@ partial class GameServer
         storage.Loss = Loss.Nothing;
         StorageController.Instance!.ReadAll();
         GameController.Instance!.SoftReset();
-        Instance!.SaveAdopted.Raise();
+        Instance!.SaveSwitched.Raise();
     }
 }

@@ -9,14 +9,14 @@ namespace Hopreel.Game.Net;
 /// </summary>
 public sealed partial class GameServer : SceneSingleton<GameServer>
 {
-    const int MostFailures = 10;
+    const int MaxCountedFailures = 10;
     const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300, SecondsBetweenTries = 5;
 
     static readonly PerRun<Func<string>?> startOwnServer = new(() => null);
 
     int failures;
     double nextCheck;
-    VersionData? toldVersions;
+    VersionData? announcedVersions;
 
     /// <summary>Starts the game server that is built into the program, and returns its address. Null if the program has none.</summary>
     public static Func<string>? StartOwnServer
@@ -29,7 +29,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     public event Action? LoggedIn;
 
     /// <summary>Raised when the server has told what is new for the player.</summary>
-    public event Action<CheckData>? Checked;
+    public event Action<CheckData>? NewsReceived;
 
     /// <summary>Whether the player is logged in and the server has accepted the last upload or check.</summary>
     public bool IsOnline { get; private set; }
@@ -38,20 +38,20 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     public (int Count, int Newest) Messages { get; private set; }
 
     /// <summary>Number of new messages in the clan chat since the player last looked at it.</summary>
-    public int ClanNews { get; set; }
+    public int NewClanMessageCount { get; set; }
 
     /// <summary>How many times the server has had news from others for the player since the server was started.</summary>
-    public int Rings { get; private set; }
+    public int NewsCount { get; private set; }
 
     /// <summary>Whether the player has entered the map. Before that, they cannot be asked anything.</summary>
     public bool IsPlayerOnMap { get; set; }
 
     /// <summary>Whether the local save is gone, but the server may still have a copy: the player has logged in from this computer before.</summary>
-    public bool MayBringSave => IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 }
+    public bool CanRestoreSave => IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 }
         && (HasAddress || (StartOwnServer != null && failures == 0));
 
     /// <summary>Whether the player may have continued on another computer, and the server has not answered yet.</summary>
-    public bool MayKnowMore => !hasSeenServerSave && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
+    public bool IsNewerSavePossible => !hasSeenServerSave && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
 
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
@@ -79,7 +79,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     {
         StorageController.Instance!.Saved += () => hasUnsentChanges = true;
         App.Touches.Began += _ => NoteInput();
-        App.Keyboard.Used += NoteInput;
+        App.Keyboard.InputReceived += NoteInput;
         Run(StayConnected());
         Run(Listen());
     }
@@ -92,24 +92,24 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         yield return Wait.Frame;
         // No other computer writes to the built-in server, so the connection can wait until the player is on the map. It is needed
         // earlier if the save is gone, or if a new player reads the terms, perhaps in a language that comes from the server.
-        yield return Wait.Until(() => HasAddress || MayBringSave || IsPlayerOnMap || isLoginWanted || !Terms.AreAccepted);
+        yield return Wait.Until(() => HasAddress || CanRestoreSave || IsPlayerOnMap || isLoginWanted || !Terms.AreAccepted);
         while (true)
         {
             isLoginWanted = false;
             if (!HasAddress) yield return Wait.For(Run(StartServer(StartOwnServer!)));
             // A player whose save is gone has accepted the terms before. For all others, the server learns nothing until they accept.
-            yield return Wait.Until(() => Terms.AreAccepted || MayBringSave);
+            yield return Wait.Until(() => Terms.AreAccepted || CanRestoreSave);
             Run(CheckVersion());
             if (StorageController.User.country == "") Run(AskLocation());
-            begun++;
+            loginsBegun++;
             yield return Wait.For(Run(LogIn()));
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
-            ended++;
+            loginsEnded++;
             if (IsOnline) LoggedIn.Raise();
             while (IsOnline && !HasUserChanged) yield return Wait.For(Run(Synchronise()));
             if (IsOnline) continue;
             GameServerTimer.UpdateServerTS(0);
-            failures = Math.Min(failures + 1, MostFailures);
+            failures = Math.Min(failures + 1, MaxCountedFailures);
             double next = App.Clock.RealNow + failures * failures;
             yield return Wait.Until(() => isLoginWanted || App.Clock.RealNow >= next);
         }
@@ -121,10 +121,10 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         while (true)
         {
             yield return Wait.Until(() => IsOnline && ResourceManager.GetGeneralSettings().IsServerShared);
-            var waiting = Say<BellData>("state.wait", new JsonObject { ["heard"] = Rings });
+            var waiting = SendNow<BellData>("state.wait", new JsonObject { ["heard"] = NewsCount });
             yield return Wait.For(waiting);
             if (waiting.Result is not { } bell) yield return Wait.RealSeconds(SecondsBetweenTries);
-            else if (bell.rings != Rings) (Rings, nextCheck) = (bell.rings, 0);
+            else if (bell.rings != NewsCount) (NewsCount, nextCheck) = (bell.rings, 0);
         }
     }
 
@@ -137,7 +137,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             App.Log.Error("the game server does not start", problem.InnerException!);
             yield break;
         }
-        ResourceManager.GetGeneralSettings().ownServer = starting.Result;
+        ResourceManager.GetGeneralSettings().ownServerAddress = starting.Result;
     }
 
     // Repeated with every login, because the game may run for days. Each version is announced only once.
@@ -146,8 +146,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         var versions = GameServerAPI.Get<VersionData>("versions");
         yield return Wait.For(versions);
         int build = ResourceManager.GetGeneralSettings().GetBuildNumber();
-        if (build == 0 || versions.Answer!.data is not { } known || known == toldVersions) yield break;
-        toldVersions = known;
+        if (build == 0 || versions.Answer!.data is not { } known || known == announcedVersions) yield break;
+        announcedVersions = known;
         if (build < known.androidLeast) UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.HardUpdate);
         else if (build < known.android)
         {
@@ -179,14 +179,14 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     {
         double asked = App.Clock.RealNow;
         nextCheck = asked + SecondsBetweenChecks;
-        var check = Say<CheckData>("state.check");
+        var check = SendNow<CheckData>("state.check");
         yield return Wait.For(check);
         IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
         if (!IsOnline) yield break;
         var news = check.Answer!.data!;
         GameServerTimer.UpdateServerTS(news.ts);
-        (Messages, ClanNews) = ((news.requests + news.gifts, news.newest), news.clan);
-        if (!IsBehind) Checked.Raise(news);
-        else if (asked - lastInput < Absence) yield return Wait.For(Run(CompareSaves()));
+        (Messages, NewClanMessageCount) = ((news.requests + news.gifts, news.newest), news.clan);
+        if (!IsContinuedElsewhere) NewsReceived.Raise(news);
+        else if (asked - lastInput < AbsenceSeconds) yield return Wait.For(Run(CompareSaves()));
     }
 }

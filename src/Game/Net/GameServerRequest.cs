@@ -11,12 +11,12 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
 
     /// <param name="whenAnswered">Called with the answer before anything that waits for the request.</param>
     internal GameServerRequest(HttpClient client, HttpRequestMessage message, Action<GameServerResponse<T>>? whenAnswered) =>
-        App.InBackground(() => Send(client, message), text =>
+        App.RunInBackground(() => Send(client, message), text =>
         {
             var answer = Read(text);
             whenAnswered.Raise(answer);
             Finish(answer);
-        }, problem => Finish(Refuse(problem.Message)));
+        }, problem => Finish(CreateFailure(problem.Message)));
 
     public bool IsDone => Answer != null;
 
@@ -26,14 +26,14 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
     /// <inheritdoc/>
     public T? Result => Answer is { Status: GameServerResponseStatus.Ok } ? Answer.data : null;
 
-    internal static GameServerResponse<T> Refuse(string problem)
+    internal static GameServerResponse<T> CreateFailure(string problem)
     {
         App.Log.Info($"no answer from the game server: {problem}");
         return new() { status = problem };
     }
 
     /// <summary>Adds a handler for the data of a successful answer. It runs before the routines that wait for the request continue.</summary>
-    public GameServerRequest<T> Tell(Action<T> handler)
+    public GameServerRequest<T> OnSuccess(Action<T> handler)
     {
         resultHandlers += handler;
         return this;
@@ -57,6 +57,6 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
     static GameServerResponse<T> Read(string text)
     {
         try { return FieldJson.ReadWhatFits<GameServerResponse<T>>(text, wrong => App.Log.Warn($"the game server's answer has a wrong value: {wrong}")); }
-        catch (Exception e) { return Refuse(e.Message); }
+        catch (Exception e) { return CreateFailure(e.Message); }
     }
 }

@@ -13,7 +13,7 @@ public sealed class Grants : SceneSingleton<Grants>
     const float SecondsToShow = 1;
 
     /// <summary>Seconds in which all pieces of one kind of gift start flying to their counter.</summary>
-    const float LeavingTime = .6f;
+    const float LaunchSeconds = .6f;
 
     readonly List<(string Source, GiftPack Pack, string Giver, PendingReward Reward)> unshown = [];
 
@@ -32,7 +32,7 @@ public sealed class Grants : SceneSingleton<Grants>
     /// The text for all gifts that no feature has shown. It names the players who have brought some of
     /// them. If nobody has, it is the gifts' own text, provided that all have the same.
     /// </summary>
-    internal (string TextKey, string Givers) Words
+    internal (string TextKey, string Givers) UnshownGiftsText
     {
         get
         {
@@ -48,8 +48,8 @@ public sealed class Grants : SceneSingleton<Grants>
     /// <summary>
     /// Switches to the gift numbers and the save date of the account with this tag: each server counts gifts on its own, and has its own copy of the save.
     /// </summary>
-    /// <param name="taken">Number of the last gift that the player has, according to the server. Used if the save has never been on that server.</param>
-    public static void GoOnAs(string player, long taken)
+    /// <param name="lastTaken">Number of the last gift that the player has, according to the server. Used if the save has never been on that server.</param>
+    public static void SwitchAccount(string player, long lastTaken)
     {
         var progress = StorageController.Progress;
         // Saves of older builds do not name the account.
@@ -58,7 +58,7 @@ public sealed class Grants : SceneSingleton<Grants>
         if (progress.GrantedTo != "")
         {
             progress.GrantsElsewhere[progress.GrantedTo] = progress.LastGrant;
-            (progress.LastGrant, progress.LastLetter) = (progress.GrantsElsewhere.GetValueOrDefault(player, taken), -1);
+            (progress.LastGrant, progress.LastLetter) = (progress.GrantsElsewhere.GetValueOrDefault(player, lastTaken), -1);
             progress.SavesElsewhere[progress.GrantedTo] = progress.LastSaveDate;
             progress.LastSaveDate = progress.SavesElsewhere.GetValueOrDefault(player, -1);
         }
@@ -76,8 +76,8 @@ public sealed class Grants : SceneSingleton<Grants>
             return;
         }
         int before = unshown.Count;
-        StorageController.Instance!.SaveUnplayed(() => Note(grants));
-        if (unshown.Count > before) Run(CallPost());
+        StorageController.Instance!.SaveAutomaticChange(() => Note(grants));
+        if (unshown.Count > before) Run(ShowUnfetched());
     }
 
     protected override void Init() => GameController.Instance!.SoftResetBegins += unshown.Clear;
@@ -93,29 +93,29 @@ public sealed class Grants : SceneSingleton<Grants>
             if (progress.LastLetter < 0) progress.LastLetter = progress.LastGrant;
             if (grant.IsLetter) progress.LastLetter = grant.number;
             progress.LastGrant = grant.number;
-            string giver = grant.giver == "" ? "" : KitName.Called(grant.nick, grant.giver);
-            unshown.AddRange(pack.Owe().Select(reward => (grant.source, pack, giver, reward)));
+            string giver = grant.giver == "" ? "" : KitName.GetDisplayName(grant.nick, grant.giver);
+            unshown.AddRange(pack.RecordAsPending().Select(reward => (grant.source, pack, giver, reward)));
         }
     }
 
     List<PendingReward> Fetch(Predicate<string> isWanted)
     {
         // A restart in between may have handed over some of them already.
-        List<PendingReward> fetched = [.. unshown.Where(gift => isWanted(gift.Source) && gift.Reward.Left > 0).Select(gift => gift.Reward)];
+        List<PendingReward> fetched = [.. unshown.Where(gift => isWanted(gift.Source) && gift.Reward.AmountLeft > 0).Select(gift => gift.Reward)];
         unshown.RemoveAll(gift => isWanted(gift.Source));
         return fetched;
     }
 
-    IEnumerator<Wait> CallPost()
+    IEnumerator<Wait> ShowUnfetched()
     {
         yield return Wait.Seconds(SecondsToShow);
         yield return Wait.Until(() => unshown.Count == 0 || UIGameWindow.IsQuiet);
-        if (UIGameWindow.MayTell && !Goods.AreLittle(unshown.Select(gift => (gift.Reward.Goods!, gift.Reward.Left)))) UIMainController.Open<UIPostPopup>();
+        if (UIGameWindow.MayInterrupt && !Goods.IsSmallReward(unshown.Select(gift => (gift.Reward.Goods!, gift.Reward.AmountLeft)))) UIMainController.Open<UIPostPopup>();
         else
         {
             // Even without a window, the player is told who has brought the gifts.
-            if (Words is { Givers: not "" } words) UIInformationWindowPopup.Tell(words.TextKey, words.Givers);
-            foreach (var reward in FetchAll()) UIAnimationAssistant.main.Fly(reward, within: LeavingTime);
+            if (UnshownGiftsText is { Givers: not "" } words) UIInformationWindowPopup.Tell(words.TextKey, words.Givers);
+            foreach (var reward in FetchAll()) UIAnimationAssistant.main.Fly(reward, launchSeconds: LaunchSeconds);
         }
     }
 }

@@ -12,5 +12,5 @@ public sealed class LoginData
     public long taken;
 
     /// <summary>Whether the answer has everything that the game needs to use the account.</summary>
-    public bool IsWhole => usertag != "" && token != "" && session != "";
+    public bool IsComplete => usertag != "" && token != "" && session != "";
 }

@@ -11,9 +11,9 @@ public sealed class NetFeature : Feature
         WindowTemplate.Of<UIPostPopup>("PostPopup"),
     ];
 
-    public override Action[] Managers => [GameServer.Wake, Grants.Wake, RemoteConfigFetcher.Wake, AnalyticsPost.Wake];
+    public override Action[] Managers => [GameServer.EnsureCreated, Grants.EnsureCreated, RemoteConfigFetcher.EnsureCreated, AnalyticsUploader.EnsureCreated];
 
-    public override bool IsReady => !GameServer.Instance!.MayBringSave;
+    public override bool IsReady => !GameServer.Instance!.CanRestoreSave;
 
-    public override void Arrive() => GameServer.Instance!.IsPlayerOnMap = true;
+    public override void OnMapEntered() => GameServer.Instance!.IsPlayerOnMap = true;
 }

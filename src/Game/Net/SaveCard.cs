@@ -20,13 +20,13 @@ sealed class SaveCard : Column
 
     public ProgressData Progress => Save.progressData;
 
-    public int Coins => Progress.GetOwned(SoftCurrencyType.Coins);
+    public int Coins => Progress.GetCurrencyWithPending(SoftCurrencyType.Coins);
 
     public void Show(SaveUserData save)
     {
         Save = save;
         var progress = Progress;
-        level.Say(() => Language.Get("HUD.Level", progress.HighestLevel));
-        (coins.Number.Text, carrots.Number.Text) = (Language.Number(Coins), Language.Number(progress.GetOwned(SoftCurrencyType.Carrot)));
+        level.SetText(() => Language.Get("HUD.Level", progress.HighestLevel));
+        (coins.Number.Text, carrots.Number.Text) = (Language.FormatNumber(Coins), Language.FormatNumber(progress.GetCurrencyWithPending(SoftCurrencyType.Carrot)));
     }
 }

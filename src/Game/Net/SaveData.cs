@@ -23,7 +23,7 @@ public sealed class SaveData : IJsonOnDeserialized
     void IJsonOnDeserialized.OnDeserialized()
     {
         if (state == null) return;
-        state.ReadEarlierBuild(Date);
+        state.AddEarlierBuildHistory(Date);
         // The uploaded save does not contain this date, because the server assigned it after receiving the save.
         state.progressData.LastSaveDate = Date;
     }

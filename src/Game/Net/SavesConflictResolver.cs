@@ -6,20 +6,20 @@ public enum ResolveResult { KeepLocalSaves, GetServerSaves }
 public static class SavesConflictResolver
 {
     /// <summary>The player is always asked before losing more coins than this.</summary>
-    const int FewCoins = 1000;
+    const int MaxCoinsLostUnasked = 1000;
 
     /// <summary>Returns null if only the player can decide.</summary>
     public static ResolveResult? Decide(SaveUserData local, SaveUserData server)
     {
         if (HasAllOf(local, server)) return ResolveResult.KeepLocalSaves;
-        if (LosesNothing(local, server)) return ResolveResult.GetServerSaves;
+        if (CanSwitchWithoutLoss(local, server)) return ResolveResult.GetServerSaves;
         // The server's copy was sent from this computer, which has lost its latest moments in a power loss,
         // and the player has played on. They keep the local save, as little is missing.
-        if (IsSyncDataMatch(local, server) && !IsMissed(server, local)) return ResolveResult.KeepLocalSaves;
+        if (IsSyncDataMatch(local, server) && !WouldBeMissed(server, local)) return ResolveResult.KeepLocalSaves;
         return FindBetter(local, server) switch
         {
-            ResolveResult.KeepLocalSaves when IsMissed(server, local) => null,
-            ResolveResult.GetServerSaves when IsMissed(local, server) => null,
+            ResolveResult.KeepLocalSaves when WouldBeMissed(server, local) => null,
+            ResolveResult.GetServerSaves when WouldBeMissed(local, server) => null,
             var better => better,
         };
     }
@@ -31,63 +31,63 @@ public static class SavesConflictResolver
     public static ResolveResult? FindBetter(SaveUserData local, SaveUserData server)
     {
         var (progress, copy) = (local.progressData, server.progressData);
-        int levels = copy.HighestLevel - progress.HighestLevel, coins = copy.GetOwned(SoftCurrencyType.Coins) - progress.GetOwned(SoftCurrencyType.Coins);
+        int levels = copy.HighestLevel - progress.HighestLevel, coins = copy.GetCurrencyWithPending(SoftCurrencyType.Coins) - progress.GetCurrencyWithPending(SoftCurrencyType.Coins);
         // At the same level, the save with fewer coins may have spent them on something.
         if (levels == 0 && coins != 0) return null;
-        bool isServerAhead = levels != 0 ? levels > 0 : copy.GetOwned(SoftCurrencyType.Carrot) > progress.GetOwned(SoftCurrencyType.Carrot);
-        if (isServerAhead) return HasMore(local, server) ? null : ResolveResult.GetServerSaves;
-        return HasMore(server, local) ? null : ResolveResult.KeepLocalSaves;
+        bool isServerAhead = levels != 0 ? levels > 0 : copy.GetCurrencyWithPending(SoftCurrencyType.Carrot) > progress.GetCurrencyWithPending(SoftCurrencyType.Carrot);
+        if (isServerAhead) return HasMuchMore(local, server) ? null : ResolveResult.GetServerSaves;
+        return HasMuchMore(server, local) ? null : ResolveResult.KeepLocalSaves;
     }
 
     /// <summary>
     /// Chooses between the games of two accounts after a sign-in. A player who would miss neither goes on with the server's game,
     /// to which their identity leads: it has already received the present for signing in. Null if the player would miss both.
     /// </summary>
-    public static ResolveResult? ChooseBegun(SaveUserData local, SaveUserData? server)
+    public static ResolveResult? ChooseAfterSignIn(SaveUserData local, SaveUserData? server)
     {
         // A server restored from a backup may have one game under two accounts. So the local save stays if it contains all of
         // the other one. The reverse proves nothing: somebody else may have signed in here and given up this game for their own.
-        if (server == null || local.CountMoments().HasAllOf(server.CountMoments())) return ResolveResult.KeepLocalSaves;
-        if (!IsBegun(local)) return ResolveResult.GetServerSaves;
-        return IsBegun(server) ? null : ResolveResult.KeepLocalSaves;
+        if (server == null || local.UpdateMoments().HasAllOf(server.UpdateMoments())) return ResolveResult.KeepLocalSaves;
+        if (!WouldBeMissed(local)) return ResolveResult.GetServerSaves;
+        return WouldBeMissed(server) ? null : ResolveResult.KeepLocalSaves;
     }
 
     /// <summary>Whether the player would miss this save.</summary>
-    public static bool IsBegun(SaveUserData save)
+    public static bool WouldBeMissed(SaveUserData save)
     {
         var untouched = new SaveUserData();
         // The player gets this present for signing in, before they have played.
         if (save.progressData.EverLoginToFacebook) untouched.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
-        return IsMissed(save, untouched);
+        return WouldBeMissed(save, untouched);
     }
 
     /// <summary>Whether the player loses nothing by switching from the local save to the server's.</summary>
-    public static bool LosesNothing(SaveUserData local, SaveUserData server) =>
+    public static bool CanSwitchWithoutLoss(SaveUserData local, SaveUserData server) =>
         // The player may have started the local game before the server could tell who they are.
-        HasAllOf(server, local) || (local.progressData.LastSaveDate < 0 && !IsBegun(local));
+        HasAllOf(server, local) || (local.progressData.LastSaveDate < 0 && !WouldBeMissed(local));
 
     /// <summary>Whether the player has the same in both saves, for example after both have received the same gift.</summary>
-    public static bool HasSame(SaveUserData save, SaveUserData other) => save.CountMoments().Had == other.CountMoments().Had && !HasPaidMore(save, other);
+    public static bool HasSameContents(SaveUserData save, SaveUserData other) => save.UpdateMoments().Had == other.UpdateMoments().Had && !HasExtraPurchases(save, other);
 
     /// <summary>Whether the save has purchases that the other lacks. The store has delivered them already, and will not do so again.</summary>
-    public static bool HasPaidMore(SaveUserData save, SaveUserData other) =>
+    public static bool HasExtraPurchases(SaveUserData save, SaveUserData other) =>
         save.Part<IAPData>().transactions.Except(other.Part<IAPData>().transactions).Any();
 
     /// <summary>Whether the save has so much that the other lacks that the player must see it before giving it up.</summary>
-    public static bool HasMore(SaveUserData save, SaveUserData other)
+    public static bool HasMuchMore(SaveUserData save, SaveUserData other)
     {
         var (progress, less) = (save.progressData, other.progressData);
-        return progress.HighestLevel > less.HighestLevel || progress.GetOwned(SoftCurrencyType.Coins) - less.GetOwned(SoftCurrencyType.Coins) > FewCoins
-            || HasPaidMore(save, other);
+        return progress.HighestLevel > less.HighestLevel || progress.GetCurrencyWithPending(SoftCurrencyType.Coins) - less.GetCurrencyWithPending(SoftCurrencyType.Coins) > MaxCoinsLostUnasked
+            || HasExtraPurchases(save, other);
     }
 
-    static bool HasAllOf(SaveUserData save, SaveUserData other) => save.CountMoments().HasAllOf(other.CountMoments()) || HasSame(save, other);
+    static bool HasAllOf(SaveUserData save, SaveUserData other) => save.UpdateMoments().HasAllOf(other.UpdateMoments()) || HasSameContents(save, other);
 
     // Each time a computer compares its save with the server's copy, the save gets a new value. Equal values show that the copy was sent from this computer.
     static bool IsSyncDataMatch(SaveUserData local, SaveUserData server) =>
         local.progressData.syncValue is not "" and var syncValue && syncValue == server.progressData.syncValue;
 
     // The player would also miss a long time of play, or a game that they have chosen before.
-    static bool IsMissed(SaveUserData save, SaveUserData other) =>
-        HasMore(save, other) || save.CountMoments().CountSince(other.CountMoments()) > PlayedMoments.Few;
+    static bool WouldBeMissed(SaveUserData save, SaveUserData other) =>
+        HasMuchMore(save, other) || save.UpdateMoments().CountMissingIn(other.UpdateMoments()) > PlayedMoments.MaxLostWithoutAsking;
 }

@@ -4,12 +4,12 @@ namespace Hopreel.Game.Net;
 public sealed class UIDataRemovePopup : UIBaseWindow
 {
     /// <summary>Accepted in every language, besides the word in the player's language.</summary>
-    const string Word = "confirm";
+    const string ConfirmationWord = "confirm";
 
     readonly KitField inputField = new(560, "DataRemovePopup.Placeholder") { Name = "Confirm", MaxLength = 20 };
     readonly KitButton okButton = new(ButtonColour.Red, "DataRemovePopup.Remove", 400);
 
-    static string OwnWord => Language.Get("DataRemovePopup.Placeholder");
+    static string LocalConfirmationWord => Language.Get("DataRemovePopup.Placeholder");
 
     public override void OpenWindow()
     {
@@ -21,13 +21,13 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     protected internal override void Layout()
     {
         var text = PopupPanel.Paragraph();
-        text.Say(() => Language.Get("DataRemovePopup.Text", OwnWord));
+        text.SetText(() => Language.Get("DataRemovePopup.Text", LocalConfirmationWord));
         Show(new PopupPanel("DataRemovePopup.Title") { Children = [text, inputField, okButton] });
         inputField.Changed += OnValueChanged;
         okButton.Clicked += OnConfirmClick;
     }
 
-    void OnValueChanged(string text) => okButton.Interactable = new[] { Word, OwnWord }.Contains(text.Trim(), StringComparer.OrdinalIgnoreCase);
+    void OnValueChanged(string text) => okButton.Interactable = new[] { ConfirmationWord, LocalConfirmationWord }.Contains(text.Trim(), StringComparer.OrdinalIgnoreCase);
 
     void OnConfirmClick()
     {
@@ -45,7 +45,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             if (removing.Answer!.Status != GameServerResponseStatus.Ok)
             {
                 okButton.Interactable = true;
-                UILostConnectionPopup.OfferAgain(OnConfirmClick);
+                UILostConnectionPopup.OfferRetry(OnConfirmClick);
                 yield break;
             }
             GameServer.Instance!.StopRoutines();

@@ -3,12 +3,12 @@ namespace Hopreel.Game.Net;
 /// <summary>A letter that opens and shows the gifts from the game server that no other feature has shown.</summary>
 public sealed class UIPostPopup : UIPopupWindow
 {
-    const float LetterSide = 300, GoodsSide = 170, Gap = 24, RoomForAmount = 40;
+    const float LetterSide = 300, GoodsSide = 170, Gap = 24, AmountHeight = 40;
 
     /// <summary>In seconds: until the letter opens, between two gifts, and in which all pieces of a gift start flying to their counter.</summary>
-    const float OpenDelay = .45f, HopGap = .12f, LeavingTime = .6f;
+    const float OpenDelay = .45f, SecondsBetweenGifts = .12f, LaunchSeconds = .6f;
 
-    const int MostInRow = 4, MostFlying = 6;
+    const int MaxGiftsPerRow = 4, MaxFlyingPieces = 6;
 
     readonly KitIcon letter = new("icons/mail", LetterSide);
     readonly Caption text = PopupPanel.Paragraph("Post.Text");
@@ -18,13 +18,13 @@ public sealed class UIPostPopup : UIPopupWindow
     /// <summary>Opens only if there is still something to show.</summary>
     public override void OpenWindow()
     {
-        var (textKey, givers) = Grants.Instance!.Words;
-        text.Say(() => Language.Get(textKey, givers));
+        var (textKey, givers) = Grants.Instance!.UnshownGiftsText;
+        text.SetText(() => Language.Get(textKey, givers));
         rewards.AddRange(Grants.Instance.FetchAll());
         if (rewards.Count == 0) return;
         table.DestroyChildren();
-        var gifts = rewards.GroupBy(reward => reward.Goods!).Select(kind => new GoodsIcon(kind.Key, kind.Sum(reward => reward.Left), GoodsSide));
-        foreach (var row in gifts.Chunk(MostInRow)) table.Add(new Row(Gap) { Padding = new(0, 0, 0, RoomForAmount), Children = [.. row] });
+        var gifts = rewards.GroupBy(reward => reward.Goods!).Select(kind => new GoodsIcon(kind.Key, kind.Sum(reward => reward.AmountLeft), GoodsSide));
+        foreach (var row in gifts.Chunk(MaxGiftsPerRow)) table.Add(new Row(Gap) { Padding = new(0, 0, 0, AmountHeight), Children = [.. row] });
         base.OpenWindow();
         Run(OpenLetter());
     }
@@ -33,7 +33,7 @@ public sealed class UIPostPopup : UIPopupWindow
     public override void CloseWindow()
     {
         foreach (var reward in rewards)
-            UIAnimationAssistant.main.Fly(reward, table.Find(reward.Goods!.Name)?.WorldPosition ?? default, LeavingTime, MostFlying);
+            UIAnimationAssistant.main.Fly(reward, table.Find(reward.Goods!.Name)?.WorldPosition ?? default, LaunchSeconds, MaxFlyingPieces);
         rewards.Clear();
         base.CloseWindow();
     }
@@ -52,7 +52,7 @@ public sealed class UIPostPopup : UIPopupWindow
     IEnumerator<Wait> OpenLetter()
     {
         letter.Picture = App.Art.Get("icons/mail");
-        var gifts = table.GetAllBelow<GoodsIcon>();
+        var gifts = table.GetAllInChildren<GoodsIcon>();
         foreach (var goods in gifts) goods.Scale = 0;
         letter.Shake(12, OpenDelay);
         yield return Wait.Seconds(OpenDelay);
@@ -62,7 +62,7 @@ public sealed class UIPostPopup : UIPopupWindow
         foreach (var goods in gifts)
         {
             goods.ScaleTo(1, .3f).Ease(Ease.OutBack);
-            yield return Wait.Seconds(HopGap);
+            yield return Wait.Seconds(SecondsBetweenGifts);
         }
     }
 }

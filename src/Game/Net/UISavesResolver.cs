@@ -67,11 +67,11 @@ public sealed class UISavesResolver : UIPopupWindow
     {
         // The player may have received something while the window was open.
         localCard.Show(StorageController.Instance!.data);
-        string textKey = SavesConflictResolver.HasPaidMore(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
+        string textKey = SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("SavesResolver.Sure"),
-            DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.Number(chosen.Coins)),
+            DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.FormatNumber(chosen.Coins)),
             TemplateType = 1,
         };
         UIAlertWindowPopup.Ask(question, said =>

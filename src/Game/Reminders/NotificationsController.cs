@@ -9,40 +9,40 @@ namespace Hopreel.Game.Reminders;
 public sealed class NotificationsController : SceneSingleton<NotificationsController>
 {
     /// <summary>Notifications that are later than this are dropped, for example if the computer was asleep when they were due.</summary>
-    static readonly TimeSpan latest = TimeSpan.FromMinutes(10);
+    static readonly TimeSpan maxDelay = TimeSpan.FromMinutes(10);
 
     readonly List<LocalNotification> pending = [];
-    LocalNotification? shown;
+    LocalNotification? lastShown;
 
     protected override void OnStart()
     {
-        App.FocusChanged += hasFocus =>
+        App.VisibilityChanged += isVisible =>
         {
             pending.Clear();
-            if (hasFocus) ComeBack();
+            if (isVisible) OpenNotifiedWindow();
             else pending.AddRange(MapParts.All.Reminders);
         };
-        App.Idling += Deliver;
+        App.Idling += ShowDueNotifications;
     }
 
-    void ComeBack()
+    void OpenNotifiedWindow()
     {
-        if (shown == null) return;
+        if (lastShown == null) return;
         Device.Notifications?.Clear();
-        if (shown.Window != "") UIMainController.Instance.LoadWindow(shown.Window)?.OpenWindowInQueue();
-        shown = null;
+        if (lastShown.Window != "") UIMainController.Instance.LoadWindow(lastShown.Window)?.OpenWindowInQueue();
+        lastShown = null;
     }
 
-    void Deliver()
+    void ShowDueNotifications()
     {
-        var now = App.Clock.Local;
+        var now = App.Clock.LocalTime;
         foreach (var due in pending.FindAll(notification => notification.Time <= now))
         {
             pending.Remove(due);
-            if (now - due.Time > latest || !GameController.PushEnabled) continue;
+            if (now - due.Time > maxDelay || !GameController.PushEnabled) continue;
             string picture = Path.Combine(App.Current.Settings.ContentFolder, "art", "icons", due.Icon + ".svg");
             Device.Notifications?.Show(Language.Get($"{due.Name}.Title"), Language.Get($"{due.Name}.Text"), picture);
-            shown = due;
+            lastShown = due;
         }
     }
 }

@@ -5,7 +5,7 @@ public sealed class RemindersFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIPushEnablePopup>("PushEnablePopup")];
 
-    public override Action[] Managers => [NotificationsController.Wake];
+    public override Action[] Managers => [NotificationsController.EnsureCreated];
 
     // Reminders that belong to no other feature.
     public override IEnumerable<LocalNotification> Reminders
@@ -13,7 +13,7 @@ public sealed class RemindersFeature : Feature
         get
         {
             var game = GameController.Instance!;
-            DateTime now = App.Clock.Local, tomorrow = now.Date.AddDays(1);
+            DateTime now = App.Clock.LocalTime, tomorrow = now.Date.AddDays(1);
 
             if (game.IsWaitingForNextHeart(out int seconds) && seconds > 0) yield return new("HeartsRecovered", now.AddSeconds(seconds), "heart");
 

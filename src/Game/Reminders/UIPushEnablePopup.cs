@@ -21,13 +21,13 @@ public sealed class UIPushEnablePopup : UIBaseWindow
 
     protected internal override void Layout()
     {
-        rabbit.Idle();
+        rabbit.StartIdling();
         var bellButton = new Button { Name = "Bell", X = 170, Width = 240, Height = 320, Silent = true, WhenClicked = Ring, Children = [bell] };
         Show(new PopupPanel("PushEnablePopup.Title")
         {
             Children =
             [
-                new SceneObject("Stage") { Width = PopupPanel.ContentWidth, Height = 350, Children = [rabbit, bellButton], Components = [new NowAndThen(3, 6, Ring)] },
+                new SceneObject("Stage") { Width = PopupPanel.ContentWidth, Height = 350, Children = [rabbit, bellButton], Components = [new RandomTimer(3, 6, Ring)] },
                 PopupPanel.Paragraph("PushEnablePopup.Text"),
                 new Row(36)
                 {
@@ -51,7 +51,7 @@ public sealed class UIPushEnablePopup : UIBaseWindow
     {
         swing.Velocity = Push;
         AudioManager.PlayUISound("bell_ring");
-        rabbit.Act("hatjump2");
+        rabbit.PlayOnce("hatjump2");
     }
 
     void Answer(bool accepts)

@@ -9,7 +9,7 @@ namespace Hopreel.Game.Ribbons;
 public sealed class Achievement
 {
     /// <summary>The values that achievements can be measured by, each with the icon for its ribbon.</summary>
-    static readonly Dictionary<string, (string Icon, Func<int> Count)> figures = new()
+    static readonly Dictionary<string, (string Icon, Func<int> Count)> measures = new()
     {
         ["spins"] = ("icons/slot-machine", () => StorageController.Progress.Spin),
         ["level"] = ("icons/stars", () => StorageController.Progress.HighestLevel),
@@ -18,7 +18,7 @@ public sealed class Achievement
         ["raids"] = ("icons/rabbit-hat", () => Machine.raidx3),
         ["attacks"] = ("icons/candy-machine", () => Machine.attackx3),
         ["threeStars"] = ("icons/crown", () => Machine.heartx3),
-        ["fairs"] = ("icons/tent", () => AreaController.Opened.Count()),
+        ["fairs"] = ("icons/tent", () => AreaController.OpenFairs.Count()),
     };
 
     [JsonConverter(typeof(JsonStringEnumConverter))] public AchievementIds uid;
@@ -27,7 +27,7 @@ public sealed class Achievement
     public string gplayId = "", iosId = "";
 
     /// <summary>
-    /// The value that is measured, as a key of <see cref="figures"/>. An achievement without a known value cannot be reached and is never shown.
+    /// The value that is measured, as a key of <see cref="measures"/>. An achievement without a known value cannot be reached and is never shown.
     /// </summary>
     public string figure = "";
 
@@ -38,19 +38,19 @@ public sealed class Achievement
 
     /// <summary>One ribbon for each figure. Its achievements are the steps of the ribbon.</summary>
     public static IEnumerable<IGrouping<string, Achievement>> Ribbons =>
-        All.Where(achievement => figures.ContainsKey(achievement.figure)).GroupBy(achievement => achievement.figure);
+        All.Where(achievement => measures.ContainsKey(achievement.figure)).GroupBy(achievement => achievement.figure);
 
-    public string Icon => figures[figure].Icon;
+    public string Icon => measures[figure].Icon;
 
     /// <summary>Index of this achievement among those of its ribbon, from 0 on.</summary>
     public int Step => Ribbons.First(ribbon => ribbon.Key == figure).ToList().IndexOf(this);
 
     /// <summary>Tells the player what to do for the achievement.</summary>
-    public string Words => Language.GetPluralized($"Ribbon.{figure}", atLeast);
+    public string Description => Language.GetPluralized($"Ribbon.{figure}", atLeast);
 
     public bool IsCompleted => Completed.Exists(known => known.id == (int)uid);
 
-    internal bool IsReached => figures[figure].Count() >= atLeast;
+    internal bool IsReached => measures[figure].Count() >= atLeast;
 
     internal AchievementKeys Keys => new($"{uid}", gplayId, iosId);
 

@@ -14,9 +14,9 @@ public sealed class Achievements : SceneSingleton<Achievements>
     const string LevelBoard = "LevelRank";
 
     /// <summary>Seconds between two checks.</summary>
-    const float Pace = .5f;
+    const float CheckInterval = .5f;
 
-    double nextLook;
+    double nextCheckAt;
     Achievement? unseen;
 
     static ISocialServicePlatform Services => Device.GameServices;
@@ -37,8 +37,8 @@ public sealed class Achievements : SceneSingleton<Achievements>
 
     protected override void OnUpdate()
     {
-        if (App.Clock.Now < nextLook) return;
-        nextLook = App.Clock.Now + Pace;
+        if (App.Clock.Now < nextCheckAt) return;
+        nextCheckAt = App.Clock.Now + CheckInterval;
         foreach (var achievement in Achievement.Ribbons.SelectMany(ribbon => ribbon))
         {
             if (!achievement.IsReached || achievement.IsCompleted) continue;

@@ -7,7 +7,7 @@ public sealed class RibbonsFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIRibbonWindow>("AchievementPopup")];
 
-    public override Action[] Managers => [Achievements.Wake];
+    public override Action[] Managers => [Achievements.EnsureCreated];
 
-    public override void Register() => UIUserProfilePopup.Ribbons.Bring(() => new RibbonShelf());
+    public override void Register() => UIUserProfilePopup.Ribbons.Supply(() => new RibbonShelf());
 }

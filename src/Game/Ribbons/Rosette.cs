@@ -4,7 +4,7 @@ namespace Hopreel.Game.Ribbons;
 sealed class Rosette : Image
 {
     const int Colours = 4;
-    const float IconShare = .4f, IconRise = .12f, Unearned = .35f;
+    const float IconShare = .4f, IconRise = .12f, UnearnedOpacity = .35f;
 
     readonly KitIcon icon;
 
@@ -18,6 +18,6 @@ sealed class Rosette : Image
     {
         Picture = App.Art.Get($"social/rosette-{Math.Min(achievement.Step, Colours - 1) + 1}");
         icon.Picture = App.Art.Get(achievement.Icon);
-        Opacity = achievement.IsCompleted ? 1 : Unearned;
+        Opacity = achievement.IsCompleted ? 1 : UnearnedOpacity;
     }
 }

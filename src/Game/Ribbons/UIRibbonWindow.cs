@@ -9,7 +9,7 @@ namespace Hopreel.Game.Ribbons;
 public sealed class UIRibbonWindow : UIBaseWindow
 {
     const float PlateWidth = 620, PlateHeight = 186, RosetteWidth = 122, TextWidth = 420;
-    const float AboveY = 160, ShownY = -290, Gliding = .5f, Shown = 2.6f, Leaving = .25f;
+    const float HiddenY = 160, ShownY = -290, SlideInSeconds = .5f, ShownSeconds = 2.6f, SlideOutSeconds = .25f;
 
     readonly Rosette rosette = new(RosetteWidth) { Anchor = Anchor.Left, X = 84, Y = -6 };
     readonly Caption words = new("", Styles.Small) { Width = TextWidth, Height = 70, Wrap = true, Align = Anchor.TopLeft };
@@ -22,7 +22,7 @@ public sealed class UIRibbonWindow : UIBaseWindow
     {
         var window = UIMainController.Window<UIRibbonWindow>();
         window.rosette.Show(achievement);
-        window.words.Say(() => achievement.Words);
+        window.words.SetText(() => achievement.Description);
         window.OpenWindow();
     }
 
@@ -31,9 +31,9 @@ public sealed class UIRibbonWindow : UIBaseWindow
         base.OpenWindow();
         AudioManager.PlayUISound("finishsth");
         plate.KillTweens();
-        plate.Y = AboveY;
-        plate.MoveYTo(ShownY, Gliding).Ease(Ease.OutBack).OnComplete(() => rosette.Add(Sparkle.StarBurst(8)));
-        Leave(Gliding + Shown);
+        plate.Y = HiddenY;
+        plate.MoveYTo(ShownY, SlideInSeconds).Ease(Ease.OutBack).OnComplete(() => rosette.Add(Sparkle.StarBurst(8)));
+        SlideOut(SlideInSeconds + ShownSeconds);
         windowsBehind = UIMainController.Instance.WindowCountInQueue();
     }
 
@@ -57,8 +57,8 @@ public sealed class UIRibbonWindow : UIBaseWindow
         if (UIMainController.Instance.WindowCountInQueue() <= windowsBehind) return;
         windowsBehind = int.MaxValue;
         plate.KillTweens();
-        Leave(0);
+        SlideOut(0);
     }
 
-    void Leave(float delay) => plate.MoveYTo(AboveY, Leaving).Delay(delay).Ease(Ease.InQuad).OnComplete(CloseWindow);
+    void SlideOut(float delay) => plate.MoveYTo(HiddenY, SlideOutSeconds).Delay(delay).Ease(Ease.InQuad).OnComplete(CloseWindow);
 }

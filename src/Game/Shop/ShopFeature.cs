@@ -10,23 +10,23 @@ namespace Hopreel.Game.Shop;
 public sealed class ShopFeature : Feature
 {
     /// <summary>Whether this game sells anything for money.</summary>
-    public static bool IsOpen => ResourceManager.GetGeneralSettings().EnableBankShop;
+    public static bool SellsForMoney => ResourceManager.GetGeneralSettings().EnableBankShop;
 
     public override WindowTemplate[] Windows =>
     [
-        WindowTemplate.Of<UIBankShopPopup>("BankShopPopup") with { OpensEarly = true }, WindowTemplate.Of<UIStoreSheet>("StoreSheet"),
+        WindowTemplate.Of<UIBankShopPopup>("BankShopPopup") with { IsPreloaded = true }, WindowTemplate.Of<UIStoreSheet>("StoreSheet"),
         WindowTemplate.Of<UISpecialOfferPopup>("SpecialOfferPopup"), WindowTemplate.Of<UIGiftOfferPopup>("GiftOfferPopup"),
     ];
 
-    public override SavePart[] Save => [SavePart.Of<IAPData>("iapData"), SavePart.Of<DailyDealsData>("dailyDealsData")];
+    public override SavePart[] SaveParts => [SavePart.Of<IAPData>("iapData"), SavePart.Of<DailyDealsData>("dailyDealsData")];
 
-    public override Action[] Managers => [DailyDealsController.Wake, IapController.Wake, SpecialOffersController.Wake];
+    public override Action[] Managers => [DailyDealsController.EnsureCreated, IapController.EnsureCreated, SpecialOffersController.EnsureCreated];
 
     public override MapIcon[] Icons =>
     [
         new("icons/shop", "HUD.Icon.Shop")
         {
-            Opens = () => UIMainController.Open<UIBankShopPopup>(), Waits = () => DailyDealsController.Instance!.HasGift ? 1 : 0, Importance = Importance.High,
+            OpenWindow = () => UIMainController.Open<UIBankShopPopup>(), PresentCount = () => DailyDealsController.Instance!.HasFreeBox ? 1 : 0, Importance = Importance.High,
         },
     ];
 
@@ -34,18 +34,18 @@ public sealed class ShopFeature : Feature
     public override TooltipData[] Tooltips =>
         [new BubbleTooltip("Tooltip.Shop", "HUD.Icon.Shop", game => game.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price)];
 
-    public override SceneObject[] AtBooth => [new FairOrnaments()];
+    public override SceneObject[] BoothObjects => [new FairOrnaments()];
 
-    public override string[] Pictures => ["shop", "offers"];
+    public override string[] PreloadedArtFolders => ["shop", "offers"];
 
     public override void Register()
     {
-        foreach (var goods in (Goods[])[Goods.Carrots, Goods.Hearts]) UIReceiveCurrencyPopup.Places.Bring(goods, () => UIMainController.Open<UIBankShopPopup>());
-        UIReceiveCurrencyPopup.Places.Bring(Goods.Coins, UIBankShopPopup.OpenAtCoins);
+        foreach (var goods in (Goods[])[Goods.Carrots, Goods.Hearts]) UIReceiveCurrencyPopup.RefillWindows.Supply(goods, () => UIMainController.Open<UIBankShopPopup>());
+        UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Coins, UIBankShopPopup.OpenAtCoins);
     }
 
     // Together with its prices, the store reports purchases that were paid for in an earlier run.
-    public override void Arrive()
+    public override void OnMapEntered()
     {
         IapController.Instance!.TryInitializePaymentSystem();
         IapController.Instance.SellPromoted();

@@ -20,30 +20,30 @@ public sealed class SlotFeature : Feature
 
     public override WindowTemplate[] Windows =>
     [
-        WindowTemplate.Of<UISlotMachinePopup>("SlotMachinePopup") with { OpensEarly = true },
+        WindowTemplate.Of<UISlotMachinePopup>("SlotMachinePopup") with { IsPreloaded = true },
         WindowTemplate.Of<UIPayTablePopup>("PayTablePopup"),
         WindowTemplate.Of<UIAskAdsPopup>("AskAdsPopup"),
         WindowTemplate.Of<SLRaidPopup>("SLRaidPopup"),
         WindowTemplate.Of<SLAttackPopup>("SLAttackPopup"),
     ];
 
-    public override SavePart[] Save => [SavePart.Of<SlotsDataLT>("slotsDataLT"), SavePart.Of<SlotsDataCurrentSession>("slotsDataCur")];
+    public override SavePart[] SaveParts => [SavePart.Of<SlotsDataLT>("slotsDataLT"), SavePart.Of<SlotsDataCurrentSession>("slotsDataCur")];
 
-    public override Action[] Managers => [MachineStatistics.Wake];
+    public override Action[] Managers => [MachineStatistics.EnsureCreated];
 
     public override GoalSign[] Signs => [new LevelSign()];
 
     public override Notice[] Notices => [new WinningsNotice()];
 
-    public override SceneObject[] AtBooth => [new MachineSign()];
+    public override SceneObject[] BoothObjects => [new MachineSign()];
 
     public override TooltipData[] Tooltips =>
     [
-        new BubbleTooltip("Tooltip.Machines", MachineSign.Called, _ => SlotMachines.Open.Length > 1) { Importance = Importance.High },
+        new BubbleTooltip("Tooltip.Machines", MachineSign.ObjectName, _ => SlotMachines.AvailableNames.Length > 1) { Importance = Importance.High },
         new BubbleTooltip(RainbowTip, "RainbowTime", game => game.TimedRainbow.SecondsLeft >= MinRainbowSeconds) { Importance = Importance.High },
     ];
 
-    public override string[] Pictures => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];
+    public override string[] PreloadedArtFolders => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];
 
-    public override void Register() => GameController.LevelPoints.Bring(() => (long)Math.Max(StorageController.Part<SlotsDataLT>().levelPoints, 0));
+    public override void Register() => GameController.TotalLevelPoints.Supply(() => (long)Math.Max(StorageController.Part<SlotsDataLT>().levelPoints, 0));
 }

@@ -3,11 +3,11 @@ namespace Hopreel.Game.Startup;
 /// <summary>The loading bar, with a carrot at its tip. It moves smoothly towards the reported progress, and never beyond it.</summary>
 sealed class LoadingBar : SceneObject
 {
-    const float Length = 780, Following = 12, Slowest = 4;
+    const float Length = 780, Following = 12, MinSpeed = 4;
 
     readonly KitBar bar = new(Length, BarColour.Gold) { Height = 78 };
     readonly Image tip = new("icons/carrot") { Anchor = Anchor.Left, Width = 108, Height = 108, Y = 6 };
-    float told;
+    float target;
 
     public LoadingBar()
     {
@@ -19,19 +19,19 @@ sealed class LoadingBar : SceneObject
     /// <summary>The progress that the bar shows now, 0 to 1.</summary>
     public float Shown => bar.Value;
 
-    public void Tell(float progress) => told = Math.Clamp(progress, told, 1);
+    public void SetTarget(float progress) => target = Math.Clamp(progress, target, 1);
 
     public void Set(float progress)
     {
-        bar.Value = told = progress;
+        bar.Value = target = progress;
         Show();
     }
 
     protected override void OnUpdate()
     {
-        if (bar.Value == told) return;
-        float way = (told - bar.Value) * (1 - MathF.Exp(-Following * App.Clock.RealDelta));
-        bar.Value = Math.Min(told, bar.Value + Math.Max(way, Slowest * App.Clock.RealDelta));
+        if (bar.Value == target) return;
+        float way = (target - bar.Value) * (1 - MathF.Exp(-Following * App.Clock.RealDelta));
+        bar.Value = Math.Min(target, bar.Value + Math.Max(way, MinSpeed * App.Clock.RealDelta));
         tip.Rotation = MathF.Sin((float)App.Clock.RealNow * 16) * 7;
         Show();
     }

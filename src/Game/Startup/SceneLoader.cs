@@ -11,19 +11,19 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     const float PicturesShare = .85f;
 
     /// <summary>How many seconds the start waits for features that are not ready, and for the game server.</summary>
-    const float LongestWait = 3;
+    const float MaxWaitSeconds = 3;
 
     /// <summary>
     /// Each window is drawn in advance at these scales and opacities: small and translucent as while it opens, then fully open. The two states need
     /// different pictures and shaders.
     /// </summary>
-    static readonly float[] opening = [.45f, 1];
+    static readonly float[] predrawnScales = [.45f, 1];
 
-    static readonly string[] pictures = [.. HopreelGame.Features.SelectMany(feature => feature.Pictures)];
+    static readonly string[] pictures = [.. HopreelGame.Features.SelectMany(feature => feature.PreloadedArtFolders)];
 
     // Returning players wait only for the first window, the slot machine. The others are drawn while the player reaches for the play button.
     static readonly string[] firstWindows =
-        [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Where(window => window.OpensEarly).Select(window => window.Name)];
+        [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Where(window => window.IsPreloaded).Select(window => window.Name)];
 
     bool isLoading;
 
@@ -48,21 +48,21 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     }
 
     /// <summary>Creates the game's state, the map and the HUD, each in a frame of its own.</summary>
-    static IEnumerator<Wait> EnterMap(Action<float> tell)
+    static IEnumerator<Wait> EnterMap(Action<float> reportProgress)
     {
         // Reads the save and creates the features' managers. They must exist before the map reports that it is loaded.
-        GameController.Wake();
+        GameController.EnsureCreated();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
-        GameServer.Instance!.SaveAdopted += () => Instance!.Run(Instance.ShowAdopted());
-        double latest = App.Clock.RealNow + LongestWait;
+        GameServer.Instance!.SaveSwitched += () => Instance!.Run(Instance.ReloadMapAfterSwitch());
+        double latest = App.Clock.RealNow + MaxWaitSeconds;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
-        tell(.3f);
+        reportProgress(.3f);
         yield return Wait.Frame;
         App.Scenes.Load(SceneNames.Map);
-        tell(.7f);
+        reportProgress(.7f);
         yield return Wait.Frame;
         UIMainController.Window<UIGameWindow>();
-        tell(1);
+        reportProgress(1);
     }
 
     IEnumerator<Wait> StartSteps()
@@ -79,8 +79,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.Frame;
 
         // Worker threads draw the pictures while the save is read. The save tells at which fair the player is, and only that fair is drawn.
-        var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn).Except(AreaSettings.Current.Road[0].Pictures));
-        GameController.Wake();
+        var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn).Except(AreaSettings.Current.Fairs[0].Pictures));
+        GameController.EnsureCreated();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
         var fair = App.Art.Preload(AreaController.GetCurrentAreaData().Pictures);
         while (!loading.IsDone || !fair.IsDone)
@@ -90,23 +90,23 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         }
         // The game server was asked for a newer save while the pictures were drawn. If its answer comes after the map is loaded, the player has to
         // choose between the two saves.
-        double latest = App.Clock.RealNow + LongestWait;
-        yield return Wait.Until(() => !GameServer.Instance!.MayKnowMore || App.Clock.RealNow > latest);
+        double latest = App.Clock.RealNow + MaxWaitSeconds;
+        yield return Wait.Until(() => !GameServer.Instance!.IsNewerSavePossible || App.Clock.RealNow > latest);
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         // Creating this window takes long, so it happens while the loading window hides the delay.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
         yield return Wait.For(Run(DrawAhead(window, isNewcomer ? firstWindows : firstWindows[..1])));
         // The HUD slides in after the loading window has closed.
         UIGameWindow.Instance!.HideHUDElements();
-        yield return Wait.Until(() => window.ShowsAll && Terms.AreAccepted);
+        yield return Wait.Until(() => window.IsBarFull && Terms.AreAccepted);
         // Collects the garbage that loading has left now, not in the middle of a spin, and returns the memory to the operating system.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 
-        if (story != null) yield return Wait.For(Run(Tell(story)));
+        if (story != null) yield return Wait.For(Run(ShowStory(story)));
         else
         {
             window.ShowPlayButton();
-            yield return Wait.Until(() => window.IsPlayPressed || window.PlayButtonRests);
+            yield return Wait.Until(() => window.IsPlayPressed || window.IsPlayButtonShown);
             yield return Wait.For(Run(DrawAhead(window, firstWindows[1..])));
         }
         yield return Wait.For(Run(WaitForPlayer(() => story != null || window.IsPlayPressed)));
@@ -118,11 +118,11 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     /// Waits until the player enters the game. A player who signs the guest book on the loading window may switch to another save of theirs; then its
     /// map is loaded first.
     /// </summary>
-    static IEnumerator<Wait> WaitForPlayer(Func<bool> comesIn)
+    static IEnumerator<Wait> WaitForPlayer(Func<bool> hasEntered)
     {
         while (true)
         {
-            yield return Wait.Until(() => StorageController.Instance!.WaitForReapply || comesIn());
+            yield return Wait.Until(() => StorageController.Instance!.WaitForReapply || hasEntered());
             if (!StorageController.Instance!.WaitForReapply) yield break;
             yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
             App.Scenes.Load(SceneNames.Map);
@@ -139,11 +139,11 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             // Keeps this window off the window stack. Otherwise it would hide the terms, which the player may be reading.
             first.PreventWindowQueue(true);
             first.ShowWindowImmediately();
-            foreach (float share in opening)
+            foreach (float share in predrawnScales)
             {
                 first.Scale = first.Opacity = share;
-                int drawings = App.Screen.Drawings;
-                yield return Wait.Until(() => App.Screen.Drawings != drawings || drawings == 0);
+                int drawings = App.Screen.DrawnFrames;
+                yield return Wait.Until(() => App.Screen.DrawnFrames != drawings || drawings == 0);
             }
             first.HideWindowImmediately();
             first.PreventWindowQueue(false);
@@ -152,7 +152,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     }
 
     // Shows newcomers the story of the fair. The window is removed afterwards, since nobody sees it twice.
-    static IEnumerator<Wait> Tell(UIFirstLoadWindow story)
+    static IEnumerator<Wait> ShowStory(UIFirstLoadWindow story)
     {
         yield return Wait.For(App.Art.Preload(App.Art.NamesIn("acts")));
         story.OpenWindow();
@@ -164,7 +164,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     // Reloads the map after the player has switched to another save. Nothing is saved until the map is loaded, so this must not be refused: it waits
     // until any other change of scene is done.
-    IEnumerator<Wait> ShowAdopted()
+    IEnumerator<Wait> ReloadMapAfterSwitch()
     {
         while (isLoading) yield return Wait.Frame;
         if (App.Scenes.Active == SceneNames.Map && StorageController.Instance!.WaitForReapply) Load(SceneNames.Map);
@@ -178,7 +178,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.Until(window.IsWindowCompletelyOpen);
         App.Scenes.Load(scene);
         window.ShowProgress(1, "LoadingScreen.Loading...");
-        yield return Wait.Until(() => window.ShowsAll);
+        yield return Wait.Until(() => window.IsBarFull);
         yield return Wait.For(Run(CloseWindow()));
         isLoading = false;
     }
@@ -197,7 +197,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         var storage = LocalStorage.Instance;
         if (PopupMessage.Of(storage.Loss) is { } message) UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);
         UILateRewardsPopup.TellOnce();
-        foreach (var feature in HopreelGame.Features) new Action(feature.Arrive).Raise();
-        foreach (var greet in MapParts.All.Greetings) greet.Raise();
+        foreach (var feature in HopreelGame.Features) new Action(feature.OnMapEntered).Raise();
+        foreach (var greet in MapParts.All.Announcements) greet.Raise();
     }
 }

@@ -28,7 +28,7 @@ sealed class StoryPicture : SceneObject
     public static Fairground Fair() => new() { Scale = .65f, Y = -170 };
 
     /// <summary>The landscape without the fair.</summary>
-    public static Fairground Land() => new(Fairground.Land) { Scale = .65f, Y = -50 };
+    public static Fairground Land() => new(Fairground.Landscape) { Scale = .65f, Y = -50 };
 
     public void Appear(float seconds)
     {

@@ -25,7 +25,7 @@ public sealed partial class UIFirstLoadWindow
                     new Image("kit/button-orange") { Width = 420, Height = 180, Y = 40, Children = [new Caption("Button.Play", Styles.Button with { Size = 64 }) { Y = 10 }] },
                     new Skeleton("hand", "tap") { X = 130, Y = 0 })),
         ];
-        Add(new Cover { Colour = Styles.Dusk.WithAlpha(255) }, Sparkle.Fireflies(1080, 1800, each: 8));
+        Add(new ScreenOverlay { Colour = Styles.Backdrop.WithAlpha(255) }, Sparkle.Fireflies(1080, 1800, perSecond: 8));
         foreach (var page in pages) Add(page);
         Add(new Button { Name = "Story", Anchor = Anchor.Fill, Silent = true, WhenClicked = OnClickNextButton });
         nextButton.Clicked += OnClickNextButton;
@@ -50,7 +50,7 @@ public sealed partial class UIFirstLoadWindow
     static SceneObject Rabbit(float x)
     {
         var rabbit = new RabbitInHat { Scale = .7f };
-        rabbit.Idle();
+        rabbit.StartIdling();
         return new SceneObject { X = x, Y = -140, Children = [new Image("icons/carrot") { X = 80, Y = 190, Width = 150, Height = 150 }, rabbit] };
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class UIFirstLoadWindow : UIBaseWindow
 
     protected internal override bool IsCover => true;
 
-    bool IsPageWhole => pages[page].Children.All(picture => picture.Active);
+    bool IsPageComplete => pages[page].Children.All(picture => picture.Active);
 
     public override void OpenWindow()
     {
@@ -22,11 +22,11 @@ public sealed partial class UIFirstLoadWindow : UIBaseWindow
         ShowPage(0);
     }
 
-    protected override void OnUpdate() => guestBook.Active = GameServer.Guest == null;
+    protected override void OnUpdate() => guestBook.Active = GameServer.SignedInUser == null;
 
     void OnClickNextButton()
     {
-        if (!IsPageWhole)
+        if (!IsPageComplete)
         {
             StopRoutines();
             foreach (var picture in pages[page].Children.Cast<StoryPicture>().Where(picture => !picture.Active)) picture.Appear(periodTimePerScene);
@@ -41,10 +41,10 @@ public sealed partial class UIFirstLoadWindow : UIBaseWindow
         for (int i = 0; i < pages.Length; i++) pages[i].Active = i == page;
         foreach (var picture in pages[page].Children) picture.Active = false;
         nextButton.Word.Key = page + 1 < pages.Length ? "Story.Next" : "Story.End";
-        Run(Tell());
+        Run(ShowPictures());
     }
 
-    IEnumerator<Wait> Tell()
+    IEnumerator<Wait> ShowPictures()
     {
         foreach (var picture in pages[page].Children.Cast<StoryPicture>())
         {

@@ -15,7 +15,7 @@ public sealed partial class UISceneLoadingScreen
     readonly KitIcon bookMark = new("icons/guest-book", 76) { Anchor = Anchor.BottomLeft, Position = new(20, 22), Active = false };
 
     readonly KitName guestName = new(NameWidth, Styles.Gold);
-    Cover cover = null!;
+    ScreenOverlay cover = null!;
     SceneObject scene = null!, logo = null!, status = null!;
     LoadingBar progressBar = null!;
     Label title = null!;
@@ -35,14 +35,14 @@ public sealed partial class UISceneLoadingScreen
 
     protected internal override void Layout()
     {
-        Add(cover = new Cover { Colour = Styles.Dusk.WithAlpha(255) });
+        Add(cover = new ScreenOverlay { Colour = Styles.Backdrop.WithAlpha(255) });
         Add(scene = new SceneObject("Scene")
         {
-            Anchor = Anchor.Fill, Components = [new Dressing(season => season.loading, () => SnowSeconds)],
+            Anchor = Anchor.Fill, Components = [new SeasonalOrnaments(season => season.loading, () => SnowSeconds)],
             Children =
             [
                 // In wide windows, the backdrop is enlarged from a point below the logo, so that the moon stays in view.
-                new FadesAsOne("Backdrop")
+                new FadeGroup("Backdrop")
                 {
                     Y = 420, Children = [new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Components = [new FillsWindow()] }],
                 },
@@ -83,7 +83,7 @@ public sealed partial class UISceneLoadingScreen
     /// <summary>Creates the greeting for returning players, with their picture and name.</summary>
     Button Greeting()
     {
-        var face = new PlayerAvatarUI(FaceSide) { Shown = _ => ShowName() };
+        var face = new PlayerAvatarUI(FaceSide) { WhenChanged = _ => ShowName() };
         face.Add(bookMark);
         var words = new Caption($"LoadingScreen.Welcome.{DateTimeUtils.GetTimeOfDay()}", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left };
         return new()

@@ -13,7 +13,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     const float AppearSeconds = .12f, WalkIn = .4f, PopSeconds = .35f, LogoY = -370;
 
     /// <summary>Seconds until the title appears, from one letter to the next in the title and in a hint, and for which a hint is shown.</summary>
-    const float TitleDelay = .15f, TitleGap = .07f, HintGap = .012f, HintSeconds = 6;
+    const float TitleDelay = .15f, SecondsPerTitleLetter = .07f, SecondsPerHintLetter = .012f, HintSeconds = 6;
 
     double openedAt, readyAt;
 
@@ -25,10 +25,10 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     protected internal override bool IsCover => true;
 
     /// <summary>Whether the play button has finished appearing.</summary>
-    public bool PlayButtonRests => playButton.Active && App.Clock.RealNow > readyAt + PopSeconds;
+    public bool IsPlayButtonShown => playButton.Active && App.Clock.RealNow > readyAt + PopSeconds;
 
     /// <summary>Whether the loading bar is full.</summary>
-    public bool ShowsAll => progressBar.Shown >= 1;
+    public bool IsBarFull => progressBar.Shown >= 1;
 
     /// <summary>
     /// Makes the game behind this window be drawn although it is covered. The drawing library skips everything behind an opaque colour, so the cover
@@ -59,14 +59,14 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     {
         scene.Active = true;
         openedAt = App.Clock.RealNow;
-        title.Spell(TitleGap).Delay(TitleDelay);
-        Run(TellHints());
+        title.ShowLetters(SecondsPerTitleLetter).Delay(TitleDelay);
+        Run(ShowHints());
         if (!Terms.AreAccepted) UIMainController.Open<UIAcceptTermsPopup>();
     }
 
     public void ShowProgress(float progress, string textKey)
     {
-        progressBar.Tell(progress);
+        progressBar.SetTarget(progress);
         if (statusText.Key != textKey) statusText.Key = textKey;
     }
 
@@ -101,7 +101,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     void OfferGuestBook()
     {
         if (!greeting.Active) return;
-        if (hasSigned != (GameServer.Guest != null))
+        if (hasSigned != (GameServer.SignedInUser != null))
         {
             greeting.Touchable = bookMark.Active = hasSigned = !hasSigned;
             ShowName();
@@ -116,7 +116,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     void ShowName()
     {
         string nick = OwnProfile.Instance!.Profile.nick;
-        guestName.Show(nick != "" ? nick : GameServer.Guest?.Name ?? "");
+        guestName.Show(nick != "" ? nick : GameServer.SignedInUser?.Name ?? "");
         guestName.Active = guestName.Text != "";
     }
 
@@ -125,17 +125,17 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         scene.Active = playButton.Active = greeting.Active = guestBook.Active = IsPlayPressed = false;
         status.Active = true;
         progressBar.Set(0);
-        rabbit.Idle();
+        rabbit.StartIdling();
     }
 
-    IEnumerator<Wait> TellHints()
+    IEnumerator<Wait> ShowHints()
     {
         while (true)
         {
             hintText.Key = Tip.Next().TextKey;
-            hintText.Spell(HintGap);
+            hintText.ShowLetters(SecondsPerHintLetter);
             yield return Wait.Seconds(HintSeconds);
-            yield return Wait.For(hintText.Spell(HintGap, away: true));
+            yield return Wait.For(hintText.ShowLetters(SecondsPerHintLetter, hide: true));
         }
     }
 

@@ -60,7 +60,7 @@ public sealed class PictureTests : FolderTest
         if (!hasCache) File.WriteAllText(Path.Combine(folder, "cache"), "no folder");
         using var host = Open();
         Assert.Equal(SKColors.Red, Middle(host));
-        App.Art.LeaveToFiles();
+        App.Art.ReleaseMappedPixels();
         Assert.Equal(SKColors.Red, Middle(host));
     }
 
@@ -73,7 +73,7 @@ public sealed class PictureTests : FolderTest
         Write(RedSquare.Replace("#ff0000", "#0000ff"));
         host.Step();
         Assert.Equal(SKColors.Red, Middle(host));
-        App.Art.Forget(["test"]);
+        App.Art.Unload(["test"]);
         host.Step();
         Assert.Equal(SKColors.Blue, Middle(host));
     }
@@ -86,7 +86,7 @@ public sealed class PictureTests : FolderTest
             <rect width="100" height="100" fill="#ff0000"/><rect x="20" y="20" width="60" height="60" fill="#0000ff"/></svg>
             """);
         using var host = Open(image => (image.Width, image.Height) = (1000, 600));
-        using var picture = SKBitmap.FromImage(host.Picture(1080, 1920));
+        using var picture = SKBitmap.FromImage(host.TakeScreenshot(1080, 1920));
         var colours = new[] { 41, 58, 62, 540, 1018, 1022, 1038 }.Select(x => picture.GetPixel(x, 960));
         Assert.Equal([SKColors.Red, SKColors.Red, SKColors.Blue, SKColors.Blue, SKColors.Blue, SKColors.Red, SKColors.Red], colours);
     }
@@ -97,9 +97,9 @@ public sealed class PictureTests : FolderTest
         var stripes = string.Concat(Enumerable.Range(0, 100).Select(i => $"""<rect x="{i * 8}" width="4" height="800" fill="#ffffff"/>"""));
         Write($"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 800">{stripes}</svg>""");
         using var host = Open(image => (image.Width, image.Height) = (800, 800));
-        host.Picture(1080, 1920).Dispose();
+        host.TakeScreenshot(1080, 1920).Dispose();
         App.Root.Children[0].Scale = .1f;
-        using var picture = SKBitmap.FromImage(host.Picture(1080, 1920));
+        using var picture = SKBitmap.FromImage(host.TakeScreenshot(1080, 1920));
         for (int x = 510; x < 570; x++) Assert.InRange(picture.GetPixel(x, 960).Red, 110, 145);
     }
 
@@ -110,7 +110,7 @@ public sealed class PictureTests : FolderTest
         using var host = Open(drawsAhead: true);
         foreach (var (height, side) in new[] { (960, 202), (1920, 404), (480, 101) })
         {
-            host.Picture(height * 9 / 16, height).Dispose();
+            host.TakeScreenshot(height * 9 / 16, height).Dispose();
             host.Step(1.1f);
             string suffix = $"-{side}x{side}";
             Assert.True(SpinWait.SpinUntil(() => Directory.EnumerateFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(suffix)), 10_000), suffix);
@@ -128,11 +128,11 @@ public sealed class PictureTests : FolderTest
         var image = new Image("test") { Width = 400, Height = 400 };
         change?.Invoke(image);
         App.Root.Add(image);
-    }, settings: usual => usual with { DrawsAhead = drawsAhead, ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
+    }, settings: usual => usual with { DrawsInBackground = drawsAhead, ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
 
     static SKColor Middle(Host host)
     {
-        using var picture = SKBitmap.FromImage(host.Picture());
+        using var picture = SKBitmap.FromImage(host.TakeScreenshot());
         return picture.GetPixel(270, 481);
     }
 }

@@ -12,7 +12,7 @@ public class ReadingOrderTests
     [InlineData("מה\nok", "11000")]
     public void A_name_in_the_opposite_writing_direction_does_not_reorder_the_words_around_it(string text, string levels, params string[] names)
     {
-        var seen = ReadingOrder.Levels(ReadingOrder.Fill(text, names));
+        var seen = ReadingOrder.Levels(ReadingOrder.Format(text, names));
         Assert.Equal(levels, string.Concat(seen));
     }
 }

@@ -24,7 +24,7 @@ public sealed class StillsTests : FolderTest
         { "glows", (image, _) => image.Glow = true },
         { "is filled in part", (image, _) => (image.Fill, image.FillAmount) = (Fill.ToTop, .3f) },
         { "says something else", (_, label) => label.Text = "HI" },
-        { "arrives", (_, label) => label.Arrived = .5f },
+        { "arrives", (_, label) => label.RevealedShare = .5f },
         { "is cut off", (image, _) => image.Parent!.ClipRadius = 100 },
         { "is covered", (image, _) => image.Parent!.Add(new Image("test") { Width = 90, Height = 90, Tint = SKColors.Blue }) },
     };
@@ -70,7 +70,7 @@ public sealed class StillsTests : FolderTest
 
     static SKBitmap Draw(Host host)
     {
-        using var picture = host.Picture(Side, Side);
+        using var picture = host.TakeScreenshot(Side, Side);
         return SKBitmap.FromImage(picture);
     }
 }

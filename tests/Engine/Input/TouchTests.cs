@@ -29,7 +29,7 @@ public class TouchTests
     {
         using var host = new Host();
         var plate = App.Root.Add(new Plate { Width = 100, Height = 100 });
-        host.Picture(width, height).Dispose();
+        host.TakeScreenshot(width, height).Dispose();
         App.Touches.Down(x + 20, y);
         App.Touches.Up(x + 20, y);
         host.Step();
@@ -82,7 +82,7 @@ public class TouchTests
         }
         Touch(() => host.TapAt(new(-200, 0)));
         second.Interactable = true;
-        Touch(() => App.Root.Add(new Cover()).DestroyAfter(.1f));
+        Touch(() => App.Root.Add(new ScreenOverlay()).DestroyAfter(.1f));
         host.Step(.2f);
         Touch(() => second.Scale = 0);
         Assert.Equal(0, clicks);

@@ -38,7 +38,7 @@ public class ButtonTests
     {
         using var host = new Host();
         int clicks = 0;
-        App.Root.Add(new Button { Name = "Buy", Pause = .5f }).Clicked += () => clicks++;
+        App.Root.Add(new Button { Name = "Buy", ClickCooldown = .5f }).Clicked += () => clicks++;
         host.Tap("Buy").Tap("Buy");
         Assert.Equal(1, clicks);
         host.Step(.5f).Tap("Buy");
@@ -55,6 +55,6 @@ public class ButtonTests
         host.Down(Vector2.Zero).Step();
         button.Active = false;
         Assert.True(released);
-        Assert.False(button.IsHeld);
+        Assert.False(button.IsPressed);
     }
 }

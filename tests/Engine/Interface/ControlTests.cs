@@ -15,11 +15,11 @@ public class ControlTests
             return tab;
         }
         var (a, b) = (Tab("a", -200), Tab("b", 200));
-        a.On = true;
+        a.IsOn = true;
         host.Tap("b").Tap("b");
         Assert.Equal(["a True", "a False", "b True"], heard);
-        b.On = false;
-        Assert.False(a.On || b.On);
+        b.IsOn = false;
+        Assert.False(a.IsOn || b.IsOn);
     }
 
     [Fact]
@@ -40,7 +40,7 @@ public class ControlTests
         Assert.Null(host.Find("List"));
 
         int backPresses = 0;
-        App.Keyboard.Back += () => backPresses++;
+        App.Keyboard.BackPressed += () => backPresses++;
         host.Tap("Countries").Press(Key.Escape);
         Assert.Equal((false, 0), (countries.IsOpen, backPresses));
         host.Press(Key.Escape);

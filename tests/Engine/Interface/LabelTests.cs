@@ -62,7 +62,7 @@ public class LabelTests
                 App.Root.Add(new Label(text) { Width = width, Height = 20, Wrap = true }, new Label(text) { Width = width });
         });
         host.Step();
-        host.Picture().Dispose();
+        host.TakeScreenshot().Dispose();
         Assert.Empty(host.Errors);
     }
 
@@ -73,7 +73,7 @@ public class LabelTests
     {
         using var host = new Host();
         var label = App.Root.Add(new Label(text, new(60)));
-        label.Spell(.1f);
+        label.ShowLetters(.1f);
         host.Step();
         string early = Ends(.3f), late = Ends(.8f);
         Assert.Equal(seen, $"{early} {late}");
@@ -83,7 +83,7 @@ public class LabelTests
         string Ends(float after)
         {
             host.Step(after);
-            using var picture = SKBitmap.FromImage(host.Picture(1080, 1920));
+            using var picture = SKBitmap.FromImage(host.TakeScreenshot(1080, 1920));
             float quarter = label.Width / 4;
             return string.Concat(new[] { -2, 1 }.Select(side => Enumerable.Range(0, (int)quarter)
                 .Any(x => Enumerable.Range(920, 80).Any(y => picture.GetPixel(540 + (int)(side * quarter) + x, y).Red > 100)) ? 1 : 0));
@@ -110,7 +110,7 @@ public class LabelTests
     {
         string wall = string.Concat(Enumerable.Repeat("wall of words ", 100));
         using var host = new Host(() => App.Root.Add(new Label(wall) { Width = 400, Height = 100, Wrap = true }));
-        using var picture = host.Picture(108, 192);
+        using var picture = host.TakeScreenshot(108, 192);
         using var pixels = picture.PeekPixels();
         var inked = Enumerable.Range(0, 192).Where(y => Enumerable.Range(0, 108).Any(x => pixels.GetPixelColor(x, y).Red > 0)).ToList();
         Assert.InRange(inked[0], 91, 93);

@@ -20,7 +20,7 @@ public class LayoutTests
             { new Column { Width = 90, Stretch = true, Padding = 5, Children = [Box(50, 20)] }, [(5, 5)], (90, 30) },
             { new Row(10) { Children = [Box(50, 20), new() { Active = false }, Box(30, 20), new() { Anchor = Anchor.Fill }] }, [(0, 0), (60, 0), (0, 0)], (90, 20) },
             { new Grid(2, 10) { Children = [Box(50, 20), Box(30, 40), Box(10, 10)] }, [(0, 10), (70, 0), (20, 65)], (110, 90) },
-            { new Grid { Width = 120, Gaps = new(10, 0), Cell = new(50, 30), Children = [Box(50, 30), Box(50, 30), Box(50, 30)] }, [(5, 0), (65, 0), (5, 30)], (120, 60) },
+            { new Grid { Width = 120, Gaps = new(10, 0), CellSize = new(50, 30), Children = [Box(50, 30), Box(50, 30), Box(50, 30)] }, [(5, 0), (65, 0), (5, 30)], (120, 60) },
         };
     }
 
@@ -67,7 +67,7 @@ public class LayoutTests
         outer.Arrange();
         Assert.Equal((60, 120), (outer.Width, outer.Height));
         deep.Active = false;
-        host.Picture(54, 96).Dispose();
+        host.TakeScreenshot(54, 96).Dispose();
         Assert.Equal((10, 30), (outer.Width, outer.Height));
         outer.Children[1].Destroy();
         outer.Arrange();

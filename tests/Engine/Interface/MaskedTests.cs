@@ -26,7 +26,7 @@ public class MaskedTests
 
         (int, int) Seen()
         {
-            using var picture = host.Picture(108, 192);
+            using var picture = host.TakeScreenshot(108, 192);
             using var pixels = picture.PeekPixels();
             return (pixels.GetPixelColor(54, 96).Red, pixels.GetPixelColor(74, 96).Red);
         }

@@ -41,7 +41,7 @@ public class ScrollTests
         using var host = new Host();
         var view = List(20);
         var clicked = new List<string>();
-        foreach (var row in view.Content!.GetAllBelow<Button>()) row.Clicked += () => clicked.Add(row.Name);
+        foreach (var row in view.Content!.GetAllInChildren<Button>()) row.Clicked += () => clicked.Add(row.Name);
         host.Step().Tap("Row 2").TapAt(new(0, -280));
         Assert.Equal(["Row 2"], clicked);
 
@@ -87,12 +87,12 @@ public class ScrollTests
         var rows = view.Content!.Children;
         view.ScrollTo(rows[row]);
         Assert.Equal(place, view.Content!.Y);
-        view.ScrollTo(rows[10], glide: true);
+        view.ScrollTo(rows[10], smooth: true);
         Assert.Equal(place, view.Content.Y);
         host.Step(2);
         Assert.Equal(800, view.Content.Y);
 
-        view.ScrollTo(rows[0], glide: true);
+        view.ScrollTo(rows[0], smooth: true);
         host.Step(.1f).Down(Vector2.Zero).Step();
         float held = view.Content.Y;
         host.Step(1);
@@ -142,7 +142,7 @@ public class ScrollTests
     public void Pages_turn_by_themselves_unless_touched_and_restart_at_the_first_when_refilled()
     {
         using var host = new Host();
-        var view = App.Root.Add(new PagedView { Width = 0, Height = 500, TurnsEvery = 4, Children = [new(), new(), new()] });
+        var view = App.Root.Add(new PagedView { Width = 0, Height = 500, AutoTurnSeconds = 4, Children = [new(), new(), new()] });
         var seen = new List<int>();
         view.PageChanged += seen.Add;
         host.Drag(Vector2.Zero, new(-30, 0)).Step(1);

@@ -45,7 +45,7 @@ public class TextFieldTests
     {
         using var host = new Host();
         var field = Field(host, maxLength: 5);
-        field.Check = (text, at, next) => char.IsDigit(next) ? null : at == 0 ? char.ToUpper(next) : next;
+        field.ValidateCharacter = (text, at, next) => char.IsDigit(next) ? null : at == 0 ? char.ToUpper(next) : next;
         host.Type("a1b");
         App.Clipboard.Text = "2c\nd\U0001F955ef";
         host.Press(Key.Paste);
@@ -61,7 +61,7 @@ public class TextFieldTests
     {
         using var host = new Host();
         var field = Field(host);
-        field.Check = (_, _, next) => char.IsDigit(next) ? next : null;
+        field.ValidateCharacter = (_, _, next) => char.IsDigit(next) ? next : null;
         host.Type("1\U0001F9552");
         Assert.Equal("12", field.Text);
     }
@@ -74,7 +74,7 @@ public class TextFieldTests
         var heard = new List<string>();
         field.Changed += text => heard.Add($"changed {text}");
         field.Submitted += text => heard.Add($"submitted {text}");
-        field.Ended += text => heard.Add($"ended {text}");
+        field.EditingEnded += text => heard.Add($"ended {text}");
         host.Type("hi").Press(Key.Enter).TapAt(new(0, 500)).Type("x");
         Assert.Equal(["changed hi", "submitted hi", "ended hi"], heard);
     }

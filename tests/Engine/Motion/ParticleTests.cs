@@ -6,7 +6,7 @@ public class ParticleTests
     public void A_one_time_burst_destroys_itself_when_it_ends()
     {
         using var host = new Host();
-        var burst = App.Root.Add(new Particles(new("none") { Burst = 40, Life = (.2f, .3f) }) { Once = true });
+        var burst = App.Root.Add(new Particles(new("none") { Burst = 40, Lifetime = (.2f, .3f) }) { DestroysWhenDone = true });
         host.Step(.15f);
         Assert.True(burst.IsPlaying);
         host.Step(.2f);
@@ -17,8 +17,8 @@ public class ParticleTests
     public void Play_also_starts_the_particles_of_child_objects()
     {
         using var host = new Host();
-        var below = new Particles(new("none") { Rate = 60, Life = (.1f, .1f) }) { Waits = true };
-        var above = App.Root.Add(new Particles(new("none") { Burst = 5, Life = (.1f, .1f) }) { Children = [below] });
+        var below = new Particles(new("none") { Rate = 60, Lifetime = (.1f, .1f) }) { WaitsForPlay = true };
+        var above = App.Root.Add(new Particles(new("none") { Burst = 5, Lifetime = (.1f, .1f) }) { Children = [below] });
         host.Step(.2f);
         Assert.False(above.IsPlaying || below.IsPlaying);
         above.Play();
@@ -30,7 +30,7 @@ public class ParticleTests
     public void A_trail_fades_out_after_its_source_is_gone()
     {
         using var host = new Host();
-        var coin = App.Root.Add(new SceneObject { Children = [new Particles(new("none") { Rate = 60, Life = (.5f, .5f), InWorld = true }, "Trail")] });
+        var coin = App.Root.Add(new SceneObject { Children = [new Particles(new("none") { Rate = 60, Lifetime = (.5f, .5f), InWorldSpace = true }, "Trail")] });
         host.Step(.2f);
         coin.Destroy();
         host.Step(.1f);
@@ -44,7 +44,7 @@ public class ParticleTests
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
-        App.Root.Add(new Particles(new("none") { Rate = 200, Life = (.2f, .4f), Growth = Ease.OutBack, InWorld = true }));
+        App.Root.Add(new Particles(new("none") { Rate = 200, Lifetime = (.2f, .4f), Growth = Ease.OutBack, InWorldSpace = true }));
         box.MoveTo(100, 100, 1).Loop(0, backAndForth: true);
         new Sequence(box).Append(box.ScaleTo(2, .1f)).Append(box.ScaleTo(1, .1f)).Loop();
         host.Step(2);

@@ -154,7 +154,7 @@ public class TweenTests
     {
         using var host = new Host();
         var arrow = App.Root.Add(new SceneObject());
-        arrow.CurveTo([new(1, 2), new(2, 0)], 1, turn: true);
+        arrow.CurveTo([new(1, 2), new(2, 0)], 1, faceDirection: true);
         host.Step(.25f);
         Assert.Equal(45, arrow.Rotation, 0);
         host.Step(.25f);

@@ -73,7 +73,7 @@ public class LifeCycleTests
         parent.AddComponent(new Recorder(lines, "parent") { Created = () => parent.Active = false });
         parent.Add(child);
         App.Root.Add(parent);
-        Assert.False(child.IsActive);
+        Assert.False(child.IsActiveInTree);
         Assert.DoesNotContain("child enable", lines);
     }
 
@@ -97,7 +97,7 @@ public class LifeCycleTests
         {
             Children = [new SceneObject { Components = [new Recorder(lines, "a") { Created = victim.Destroy }] }, victim],
         });
-        Assert.False(victim.IsLive);
+        Assert.False(victim.IsInScene);
         Assert.Equal(["a create", "a enable"], lines);
     }
 
@@ -135,11 +135,11 @@ public class LifeCycleTests
         App.Root.Add(new SceneObject { X = 200, Scale = 2, Rotation = 90, Children = [moved] });
         var other = App.Root.Add(new SceneObject { Y = -300, Scale = .5f, Rotation = -45 });
         var (before, corner) = (moved.WorldPosition, moved.ToCanvas(new(50, 50)));
-        moved.MoveTo(other, keepWorldPlace: true);
+        moved.SetParent(other, keepWorldPosition: true);
         Assert.Equal(before.X, moved.WorldPosition.X, 3);
         Assert.Equal(before.Y, moved.WorldPosition.Y, 3);
         Assert.Equal(corner.X, moved.ToCanvas(new(50, 50)).X, 1);
-        moved.MoveTo(App.Root);
+        moved.SetParent(App.Root);
         Assert.Equal(moved.X / 100, moved.WorldPosition.X, 3);
     }
 

@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Engine.Sound;
 /// <summary>Measures every sound and every piece of music that the game ships.</summary>
 public class ContentTests
 {
-    const int Window = Clip.Rate / 20 * 2;
+    const int Window = Clip.SampleRate / 20 * 2;
 
     static readonly string content = Path.Combine(AppContext.BaseDirectory, "content");
 
@@ -68,7 +68,7 @@ public class ContentTests
     // Where a loop restarts, an audible cut shows as a bend in the curve that is sharper than any other within a fiftieth of a second.
     static void AssertSeamless(float[] samples)
     {
-        const int Near = Clip.Rate / 50;
+        const int Near = Clip.SampleRate / 50;
         float[] left = [.. samples[^(Near * 2)..].Concat(samples[..(Near * 2)]).Where((_, i) => i % 2 == 0)];
         float[] bends = [.. Enumerable.Range(0, left.Length - 3).Select(i => Math.Abs(left[i] - 3 * left[i + 1] + 3 * left[i + 2] - left[i + 3]))];
         float seam = bends[(Near - 3)..Near].Max(), elsewhere = bends[..(Near - 3)].Concat(bends[Near..]).Max();

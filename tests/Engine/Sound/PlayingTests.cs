@@ -89,7 +89,7 @@ public class PlayingTests
     [Fact]
     public void Two_pieces_of_music_crossfade_and_each_resumes_where_it_stopped()
     {
-        AudioSource one = new(mixer) { Clip = second, Fade = .2f }, other = new(mixer) { Clip = second, Fade = .2f };
+        AudioSource one = new(mixer) { Clip = second, FadeSeconds = .2f }, other = new(mixer) { Clip = second, FadeSeconds = .2f };
         one.Play();
         Listen(.5f);
         one.Pause();
@@ -120,7 +120,7 @@ public class PlayingTests
     float[] Listen(float seconds)
     {
         var heard = new List<float>();
-        while (heard.Count < seconds * Clip.Rate)
+        while (heard.Count < seconds * Clip.SampleRate)
         {
             mixer.Mix(block);
             for (int i = 0; i < block.Length; i += 2) heard.Add(block[i]);
@@ -129,5 +129,5 @@ public class PlayingTests
     }
 
     static Clip Tone(float seconds, float level) =>
-        new("tone", [.. Enumerable.Repeat((short)(level * short.MaxValue), (int)(seconds * Clip.Rate) * 2)]);
+        new("tone", [.. Enumerable.Repeat((short)(level * short.MaxValue), (int)(seconds * Clip.SampleRate) * 2)]);
 }

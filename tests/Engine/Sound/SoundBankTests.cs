@@ -66,7 +66,7 @@ public sealed class SoundBankTests : IDisposable
     {
         Write("sounds/tap.json", """{ "play": [{ "instrument": "tap", "notes": "C5 / E5 . G5" }] }""");
         var clip = Bank().Load("tap");
-        Assert.Equal(clip.Length * Clip.Rate * 4, clip.Samples.Length, 2f);
+        Assert.Equal(clip.Length * Clip.SampleRate * 4, clip.Samples.Length, 2f);
         float[][] heard = [.. Enumerable.Range(0, 3).Select(_ =>
         {
             var mixer = new Mixer();

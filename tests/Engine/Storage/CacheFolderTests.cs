@@ -15,7 +15,7 @@ public class CacheFolderTests
         }
         string used = Old("used"), unused = Old("unused");
         CacheFolder.MarkUsed(used);
-        CacheFolder.Sweep(folder.FullName);
+        CacheFolder.DeleteUnused(folder.FullName);
         Assert.True(File.Exists(used));
         Assert.False(File.Exists(unused));
         folder.Delete(recursive: true);
@@ -32,7 +32,7 @@ public class CacheFolderTests
         string longName = new('x', 250);
         folder.CreateSubdirectory(longName);
         Directory.CreateSymbolicLink(Path.Combine(folder.FullName, $"{longName}y"), folder.FullName);
-        CacheFolder.Sweep(folder.FullName);
+        CacheFolder.DeleteUnused(folder.FullName);
         Assert.False(File.Exists(unused));
         folder.Delete(recursive: true);
     }
@@ -42,14 +42,14 @@ public class CacheFolderTests
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-cache-");
         string file = Path.Combine(folder.FullName, "picture");
-        CacheFolder.Keep(file, static stream => stream.WriteByte(1), leftFree: long.MaxValue);
-        CacheFolder.Keep(file, static stream =>
+        CacheFolder.Write(file, static stream => stream.WriteByte(1), minFreeBytes: long.MaxValue);
+        CacheFolder.Write(file, static stream =>
         {
             stream.WriteByte(1);
             throw new IOException("No space left on device");
         });
         Assert.Empty(folder.GetFiles());
-        CacheFolder.Keep(file, static stream => stream.WriteByte(1));
+        CacheFolder.Write(file, static stream => stream.WriteByte(1));
         Assert.Equal([1], File.ReadAllBytes(Assert.Single(folder.GetFiles()).FullName));
         folder.Delete(recursive: true);
     }

@@ -64,7 +64,7 @@ public class FieldJsonTests
     public void Unusable_values_and_unknown_names_are_reported_and_skipped_and_the_rest_is_read(string text, params string[] complaints)
     {
         var heard = new List<string>();
-        var record = FieldJson.ReadWhatFits<Record>(text, heard.Add, knowsAllNames: true);
+        var record = FieldJson.ReadWhatFits<Record>(text, heard.Add, rejectUnknownFields: true);
         Assert.Equal(complaints, heard);
         Assert.Equal((5, 7, "new"), (record.count, record.part.level, record.text));
     }

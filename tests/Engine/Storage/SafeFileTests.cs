@@ -82,7 +82,7 @@ public sealed class SafeFileTests : FolderTest
                 for (int i = 1; i <= writes; i++)
                 {
                     if (file.Write(Content(i)) == null) written = $"{i}";
-                    file.Copy();
+                    file.WriteBackup();
                     var found = Read(path);
                     Assert.True(found.Value == written || found.Value == $"{i}", $"read {found.Value} after write {i} in {path}");
                     Assert.Equal(Loss.Nothing, found.Loss);
@@ -95,7 +95,7 @@ public sealed class SafeFileTests : FolderTest
     {
         var file = new SafeFile(Kept);
         file.Write(Content(1));
-        file.Copy();
+        file.WriteBackup();
         Damage(secondsAfterCopy: 0);
         Assert.Equal(new("1", Loss.Nothing), Read(Kept));
         Assert.Equal("<", File.ReadAllText(Kept + ".damaged-1"));
@@ -122,7 +122,7 @@ public sealed class SafeFileTests : FolderTest
         File.SetLastWriteTimeUtc(Kept, DateTime.UtcNow.AddHours(hours));
         disk.StoreAll(folder);
         file.Write(Content(2));
-        file.Copy();
+        file.WriteBackup();
         file.Write(Content(3));
         Assert.Equal(new("3", Loss.Nothing), Read(Kept));
 
@@ -143,7 +143,7 @@ public sealed class SafeFileTests : FolderTest
         Assert.Equal(new(null, Loss.Nothing), Read(Kept));
 
         file.Write(Content(2));
-        file.Copy();
+        file.WriteBackup();
         file.Write(Content(3));
         Empty();
         Assert.Equal(new("2", Loss.Nothing), Read(Kept));

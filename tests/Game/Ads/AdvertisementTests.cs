@@ -17,7 +17,7 @@ public sealed class AdvertisementTests : FolderTest
     // Opens the slot machine. The player has 5 carrots, or what the given data folder says.
     GameHost Start(double minute = 0, string? data = null)
     {
-        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddMinutes(minute) });
+        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { StartTime = settings.StartTime.AddMinutes(minute) });
         if (data == null) GameHost.Game.SetCurrency(5, SoftCurrencyType.Carrot);
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
@@ -115,10 +115,10 @@ public sealed class AdvertisementTests : FolderTest
             for (int act = 1; act <= 4; act++)
             {
                 game.Step(1);
-                Assert.Equal(new[] { "3", "2", "!", null }[act - 1], game.Find<MapIcon>("HUD.Icon.DailyAd").Badge.GetBelow<Label>()?.Text);
+                Assert.Equal(new[] { "3", "2", "!", null }[act - 1], game.Find<MapIcon>("HUD.Icon.DailyAd").Badge.GetInChildren<Label>()?.Text);
                 var window = UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
                 game.Step(1);
-                Assert.Equal($"{act - 1} / 3", window.GetBelow<KitBar>()!.Words.Text);
+                Assert.Equal($"{act - 1} / 3", window.GetInChildren<KitBar>()!.Words.Text);
                 game.Tap("DailyAds.Watch").Step(11);
                 if (closes) game.Press(Key.Escape);
                 for (int i = 0; i < 10; i++) game.TapAt(new(0, -690)).Step(.5f);
@@ -139,7 +139,7 @@ public sealed class AdvertisementTests : FolderTest
         UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
         for (int act = 1; act <= 3; act++)
         {
-            game.Skip(act < 3 ? TimeSpan.FromMinutes(1) : App.Clock.Local.Date.AddDays(1).AddSeconds(-3) - App.Clock.Local).Step(1);
+            game.Skip(act < 3 ? TimeSpan.FromMinutes(1) : App.Clock.LocalTime.Date.AddDays(1).AddSeconds(-3) - App.Clock.LocalTime).Step(1);
             game.Tap("DailyAds.Watch").Step(11);
             for (int i = 0; i < 10; i++) game.TapAt(new(0, -690)).Step(.5f);
         }
@@ -258,7 +258,7 @@ public sealed class AdvertisementTests : FolderTest
     public void The_offer_for_a_missed_prize_is_explained_once_and_closes_sooner_with_automatic_spins()
     {
         using var game = Start();
-        bool IsExplained(SLMiniGamePopup window) => window.GetBelow<BubbleTip>() != null;
+        bool IsExplained(SLMiniGamePopup window) => window.GetInChildren<BubbleTip>() != null;
         var (_, window, _) = PlayMiniGame(game, Symbols.Raid);
         Assert.Equal((true, true), (game.Find("Missed") != null, IsExplained(window)));
         game.Step(6);
@@ -286,7 +286,7 @@ public sealed class AdvertisementTests : FolderTest
         Assert.True(window.IsWindowVisible());
         game.Step(5);
         Assert.False(window.IsWindowVisible());
-        Assert.Equal(before + window.Won + missed, GameHost.Game.GetCurrency(symbol == Symbols.Attack ? SoftCurrencyType.Coins : SoftCurrencyType.Carrot));
+        Assert.Equal(before + window.WonAmount + missed, GameHost.Game.GetCurrency(symbol == Symbols.Attack ? SoftCurrencyType.Coins : SoftCurrencyType.Carrot));
         Assert.Equal(left, GameHost.Game.GetHearts());
     }
 
@@ -294,15 +294,15 @@ public sealed class AdvertisementTests : FolderTest
     static (int Before, SLMiniGamePopup Window, int Missed) PlayMiniGame(GameHost game, Symbols symbol, bool findsTopPrize = false)
     {
         var (figure, amounts) = symbol == Symbols.Attack ? ("Machine", new[] { 0, 100, 300, 800 }) : ("Rabbit", [5, 10, 20]);
-        SlotMachineSettings.Shipped.attackPrices = SlotMachineSettings.Shipped.raidCarrots = [.. amounts];
-        var line = new WonLine(new(SlotMachineSettings.Shipped, symbol));
-        int[] hidden = line.Prize.Hidden;
+        SlotMachineSettings.Default.attackPrices = SlotMachineSettings.Default.raidCarrots = [.. amounts];
+        var line = new WonLine(new(SlotMachineSettings.Default, symbol));
+        int[] hidden = line.Prize.HiddenAmounts;
         int before = GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value);
         SLMiniGamePopup window = symbol == Symbols.Attack ? UIMainController.Window<SLAttackPopup>() : UIMainController.Window<SLRaidPopup>();
         window.SetData(line, null);
         window.OpenWindow();
         game.Step(1);
-        foreach (int amount in hidden.OrderBy(amount => findsTopPrize ? -amount : amount).Take(line.Prize.Picks))
+        foreach (int amount in hidden.OrderBy(amount => findsTopPrize ? -amount : amount).Take(line.Prize.PickCount))
             game.Tap($"{figure} {Array.IndexOf(hidden, amount)}").Step(1);
         game.Step(2.5f);
         return (before, window, amounts[^1]);

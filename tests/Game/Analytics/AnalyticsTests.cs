@@ -55,12 +55,12 @@ public sealed class AnalyticsTests : OnlineGameTest
     public void The_first_non_empty_install_referrer_is_kept(string referrer, int index)
     {
         using var game = GameHost.StartOnMap(folder);
-        InstallReferrer.Note(referrer);
-        InstallReferrer.Note("");
-        Assert.Equal(index, InstallReferrer.Index());
+        InstallReferrer.ReadReferrer(referrer);
+        InstallReferrer.ReadReferrer("");
+        Assert.Equal(index, InstallReferrer.GetSourceNumber());
         if (referrer == "") return;
-        InstallReferrer.Note("utm_medium=organic&gclid=CjwKEAjwxY&utm_source=apps.facebook.com");
-        Assert.Equal(index, InstallReferrer.Index());
+        InstallReferrer.ReadReferrer("utm_medium=organic&gclid=CjwKEAjwxY&utm_source=apps.facebook.com");
+        Assert.Equal(index, InstallReferrer.GetSourceNumber());
     }
 
     [Fact]
@@ -102,7 +102,7 @@ public sealed class AnalyticsTests : OnlineGameTest
         DateTimeOffset first = new(2030, 5, 8, 12, 0, 0, TimeSpan.Zero);
         foreach (int day in (int[])[0, 1, 1, 5])
         {
-            using var game = GameHost.StartOnMap(folder, settings: usual => usual with { Start = first.AddDays(day) });
+            using var game = GameHost.StartOnMap(folder, settings: usual => usual with { StartTime = first.AddDays(day) });
             AnalyticsController.Track(new FunnelEvent($"day {day}"));
             Assert.True(GameHost.Game.TrySpendCoins(100));
         }

@@ -13,7 +13,7 @@ public sealed class DailyBonusTests : FolderTest
 {
     static DailyBonusController Bonus => DailyBonusController.Instance!;
 
-    GameHost Start(double day) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) }, greets: true);
+    GameHost Start(double day) => GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, greets: true);
 
     static void TakeAll(GameHost game)
     {
@@ -37,7 +37,7 @@ public sealed class DailyBonusTests : FolderTest
             StorageController.Progress.Spin = 1;
             game.Step();
             int before = GameHost.Game.getCarrots();
-            Assert.Equal(boxes[i], Bonus.Waits ? Bonus.Day : 0);
+            Assert.Equal(boxes[i], Bonus.IsBoxReady ? Bonus.Day : 0);
             Assert.Equal(boxes[i] != 0, game.Find<MapIcon>("HUD.Icon.DailyBonus").Badge.Active);
             int carrots = boxes[i] == 0 ? 0 : Bonus.PackOf(boxes[i]).gifts[0].Count;
             Bonus.ApplyReward();
@@ -95,7 +95,7 @@ public sealed class DailyBonusTests : FolderTest
         game.ComeBack();
         TellThatCarrotsAreGone();
         Assert.Null(game.Find("DailyBonus.Fetch"));
-        Assert.Equal(Bonus.PackOf(2).gifts.Select(gift => gift.Goods.Name), game.Window("AskAdsPopup")!.GetAllBelow<GoodsIcon>().Select(icon => icon.Name));
+        Assert.Equal(Bonus.PackOf(2).gifts.Select(gift => gift.Goods.Name), game.Window("AskAdsPopup")!.GetAllInChildren<GoodsIcon>().Select(icon => icon.Name));
 
         void TellThatCarrotsAreGone()
         {
@@ -143,9 +143,9 @@ public sealed class DailyBonusTests : FolderTest
         {
             StorageController.Progress.Spin = 1;
             StorageController.Progress.HighestLevel = 5;
-            GameHost.Game.Owe(Goods.Coins, 5000);
+            GameHost.Game.AddPendingReward(Goods.Coins, 5000);
         }
-        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(40) }, () =>
+        using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(40) }, () =>
         {
             ResourceManager.GetGeneralSettings().UseServer("http://fair/");
             GameServerAPI.Handler = new Silence();
@@ -223,7 +223,7 @@ public sealed class DailyBonusTests : FolderTest
     /// <summary>Brings a window that waits until no other one opens by itself.</summary>
     sealed class News : OwnFeature
     {
-        public override void Greet() => InvokeHelper.Invoke(Open, UIGameWindow.WaitForTurn(.8f));
+        public override void QueueAnnouncements() => InvokeHelper.Invoke(Open, UIGameWindow.WaitUntilMayInterrupt(.8f));
     }
 
     /// <summary>A game server that never answers.</summary>

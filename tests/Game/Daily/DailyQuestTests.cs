@@ -15,7 +15,7 @@ public sealed class DailyQuestTests : FolderTest
     // Starts the game this many days after noon on Wednesday, 15 May 2030.
     GameHost Start(double day, string? data = null)
     {
-        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) });
+        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) });
         StorageController.Progress.HighestLevel = 2;
         return game;
     }
@@ -47,8 +47,8 @@ public sealed class DailyQuestTests : FolderTest
         using var game = Start(.01, LeftIn(folder));
         Watch(game, 25);
         Assert.Equal((1400, 54), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
-        Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));
-        Assert.Equal("5 / 30", App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text);
+        Assert.Equal((2, 5), (Quest.CurrentStep, Quest.ShownCount));
+        Assert.Equal("5 / 30", App.Root.Find("Quest")!.GetInChildren<KitBar>(includeInactive: true)!.Words.Text);
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
@@ -62,7 +62,7 @@ public sealed class DailyQuestTests : FolderTest
 
         Collect(30 + 70 + 110);
         game.StepUntil(() => game.IsOpen("OpenGiftBoxPopup")).TapAt(new(0, -690)).Step(1).TapAt(new(0, -690)).Step(1.5f);
-        Assert.Equal(["carrot ×11", "coins ×900"], StorageController.Progress.PendingRewards.Select(reward => $"{reward.Goods!.Name} ×{reward.Left}").Order());
+        Assert.Equal(["carrot ×11", "coins ×900"], StorageController.Progress.PendingRewards.Select(reward => $"{reward.Goods!.Name} ×{reward.AmountLeft}").Order());
     }
 
     [Fact]
@@ -71,10 +71,10 @@ public sealed class DailyQuestTests : FolderTest
         using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.HighestLevel = 2;
         Collect(5);
-        game.StepUntil(() => UIGameWindow.Instance!.GetBelow<BubbleTip>() != null).Step(4);
-        Assert.Equal((Language.Get("Tooltip.Quests"), 0), (UIGameWindow.Instance!.GetBelow<BubbleTip>()?.GetBelow<Label>()!.Text, Quest.Shown));
+        game.StepUntil(() => UIGameWindow.Instance!.GetInChildren<BubbleTip>() != null).Step(4);
+        Assert.Equal((Language.Get("Tooltip.Quests"), 0), (UIGameWindow.Instance!.GetInChildren<BubbleTip>()?.GetInChildren<Label>()!.Text, Quest.ShownCount));
         game.Step(8);
-        Assert.Equal(5, Quest.Shown);
+        Assert.Equal(5, Quest.ShownCount);
     }
 
     [Fact]
@@ -85,11 +85,11 @@ public sealed class DailyQuestTests : FolderTest
         Collect(5);
         Watch(game, 5);
         Assert.Equal("5 / 10", Shown());
-        GameServer.Adopt(FieldJson.Read<SaveUserData>(other));
-        game.WaitFor(() => UIGameWindow.IsWatched);
+        GameServer.SwitchToSave(FieldJson.Read<SaveUserData>(other));
+        game.WaitFor(() => UIGameWindow.IsMapVisible);
         Assert.Equal("0 / 10", Shown());
 
-        static string Shown() => App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text;
+        static string Shown() => App.Root.Find("Quest")!.GetInChildren<KitBar>(includeInactive: true)!.Words.Text;
     }
 
     [Fact]
@@ -102,7 +102,7 @@ public sealed class DailyQuestTests : FolderTest
         game.Step(1).Press(Key.Escape).Step(.4f);
         Assert.Equal((false, false), (game.IsOpen("QuitGamePopup"), UIGameWindow.Instance!.IsFilling));
         game.Step(1).Press(Key.Escape).Step(4);
-        Assert.Equal(5, Quest.Shown);
+        Assert.Equal(5, Quest.ShownCount);
     }
 
     [Fact]
@@ -114,13 +114,13 @@ public sealed class DailyQuestTests : FolderTest
             StorageController.Instance!.SaveAll();
         }
         using var game = Start(2.6);
-        string before = FieldJson.Write(StorageController.Instance!.data.CountMoments().Stretches);
+        string before = FieldJson.Write(StorageController.Instance!.data.UpdateMoments().Stretches);
         Watch(game, 12);
         Assert.Equal(54, GameHost.Game.getCarrots());
         // Getting the reward does not count as playing.
-        Assert.Equal(before, FieldJson.Write(StorageController.Instance.data.CountMoments().Stretches));
-        Assert.Equal(("DailyQuest.WeekendTitle", 0, 0), (Quest.Preset.title, Quest.CurrentStep, Quest.Shown));
-        Assert.Equal("0 / 12", App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text);
+        Assert.Equal(before, FieldJson.Write(StorageController.Instance.data.UpdateMoments().Stretches));
+        Assert.Equal(("DailyQuest.WeekendTitle", 0, 0), (Quest.Preset.title, Quest.CurrentStep, Quest.ShownCount));
+        Assert.Equal("0 / 12", App.Root.Find("Quest")!.GetInChildren<KitBar>(includeInactive: true)!.Words.Text);
     }
 
     [Fact]
@@ -134,7 +134,7 @@ public sealed class DailyQuestTests : FolderTest
         foreach (double day in (double[])[-3000, .1])
         {
             using var game = Start(day);
-            Assert.Equal((0, 5), (Quest.CurrentStep, Quest.Shown));
+            Assert.Equal((0, 5), (Quest.CurrentStep, Quest.ShownCount));
         }
     }
 
@@ -165,12 +165,12 @@ public sealed class DailyQuestTests : FolderTest
 
         var list = UIMainController.Open<UIDailyQuestPopup>();
         game.Step(1).Skip(TimeSpan.FromDays(2.5)).Step();
-        Assert.Equal("DailyQuest.WeekendTitle", list.GetBelow<Ribbon>()!.Title.Key);
+        Assert.Equal("DailyQuest.WeekendTitle", list.GetInChildren<Ribbon>()!.Title.Key);
         game.Press(Key.Escape).Step(1);
         Collect(5);
         Watch(game, 4);
         Assert.Equal("DailyQuest.WeekendTitle", Quest.Preset.title);
-        Assert.Equal("5 / 12", App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text);
+        Assert.Equal("5 / 12", App.Root.Find("Quest")!.GetInChildren<KitBar>(includeInactive: true)!.Words.Text);
     }
 
     [Theory]
@@ -187,7 +187,7 @@ public sealed class DailyQuestTests : FolderTest
         UIOpenGiftBoxPopup.Give(new GiftPack());
         Watch(game, 25);
         Assert.Equal((1400, 54), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
-        Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));
+        Assert.Equal((2, 5), (Quest.CurrentStep, Quest.ShownCount));
     }
 
     [Fact]

@@ -10,21 +10,21 @@ public sealed class TurnedClockTests : OnlineGameTest
     [Fact]
     public void Setting_the_clock_forward_does_not_bring_tomorrows_gift()
     {
-        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = DateTimeOffset.UtcNow }, () => UseServer());
+        using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = DateTimeOffset.UtcNow }, () => UseServer());
         game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.Reliable);
         DailyBonusController.Instance!.ApplyReward();
         for (int day = 1; day <= 3; day++)
         {
             game.Skip(TimeSpan.FromDays(day));
-            Assert.False(DailyBonusController.Instance.Waits);
+            Assert.False(DailyBonusController.Instance.IsBoxReady);
             game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.Reliable);
-            Assert.False(DailyBonusController.Instance.Waits);
+            Assert.False(DailyBonusController.Instance.IsBoxReady);
         }
         // If the server cannot be reached, the player's own clock counts.
         address = "http://localhost:1/";
         UseServer();
         game.Skip(TimeSpan.FromDays(1));
-        game.WaitFor(() => DailyBonusController.Instance.Waits);
+        game.WaitFor(() => DailyBonusController.Instance.IsBoxReady);
     }
 
     [Theory]
@@ -42,11 +42,11 @@ public sealed class TurnedClockTests : OnlineGameTest
             using var game = Start(wrong);
             for (int i = 0; i < 200 || !GameServer.Instance!.IsOnline; i++)
             {
-                Assert.False(DailyBonusController.Instance!.Waits);
+                Assert.False(DailyBonusController.Instance!.IsBoxReady);
                 game.StepWithOthers();
             }
         }
 
-        GameHost Start(int wrong) => GameHost.StartOnMap(folder, settings => settings with { Start = DateTimeOffset.UtcNow.AddDays(wrong) }, () => UseServer());
+        GameHost Start(int wrong) => GameHost.StartOnMap(folder, settings => settings with { StartTime = DateTimeOffset.UtcNow.AddDays(wrong) }, () => UseServer());
     }
 }

@@ -45,10 +45,10 @@ public sealed class WheelTests : FolderTest
         game.Step();
         Vector2 before = Host.Middle(game.Find<MapIcon>("HUD.Icon.Wheel"));
         GameHost.Game.AddRewardCurrency(3, SoftCurrencyType.Keys);
-        for (int i = 0; i < 5; i++) UIGameWindow.Instance!.Icons.Show(new("icons/offer", "HUD.Icon.Offer") { Opens = () => { } });
+        for (int i = 0; i < 5; i++) UIGameWindow.Instance!.Icons.AddTemporary(new("icons/offer", "HUD.Icon.Offer") { OpenWindow = () => { } });
         game.Step(1);
         Assert.Equal(before, Host.Middle(game.Find<MapIcon>("HUD.Icon.Wheel")));
-        Assert.True(game.Find<MapIcon>("HUD.Icon.Chest").IsActive);
+        Assert.True(game.Find<MapIcon>("HUD.Icon.Chest").IsActiveInTree);
     }
 
     [Fact]
@@ -63,7 +63,7 @@ public sealed class WheelTests : FolderTest
             game.Tap("Present").Step(1);
         }
         using var again = GameHost.StartOnMap(folder);
-        Assert.Equal((1000, 70, false), (Game.GetCoins(), Game.getCarrots(), WheelController.HasPresent));
+        Assert.Equal((1000, 70, false), (Game.GetCoins(), Game.getCarrots(), WheelController.IsNextTurnFree));
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public sealed class DeveloperTests : OnlineGameTest
         GameServer.Instance!.PostAcceptMailAttachments(1);
         game.WaitFor(() => StorageController.Progress.LastGrant > 0);
         long grant = StorageController.Progress.LastGrant;
-        ResourceManager.GetGeneralSettings().AllowTools();
+        ResourceManager.GetGeneralSettings().EnableDeveloperTools();
         UIMainController.Open<TestPopup>();
         game.Step(1);
 
@@ -61,7 +61,7 @@ public sealed class DeveloperTests : OnlineGameTest
         using var game = GameHost.StartOnMap(Data);
         GameHost.Game.AddRewardCoins(234);
         string kept = TestSaves.Keep();
-        TestSaves.ComeTo(20);
+        TestSaves.SetLevel(20);
         game.Step(3);
         GameHost.Game.AddRewardCoins(1000);
         File.WriteAllText(Path.Combine(Data, "saves", "broken.json"), "{ \"progressData\": {");
@@ -78,16 +78,16 @@ public sealed class DeveloperTests : OnlineGameTest
     [Fact]
     public void The_developer_tools_can_jump_to_another_day_and_the_date_returns_to_the_real_one()
     {
-        using var game = GameHost.StartOnMap(settings: usual => usual with { Start = new(2030, 5, 15, 23, 0, 0, TimeSpan.FromHours(-7)) });
-        ResourceManager.GetGeneralSettings().AllowTools();
+        using var game = GameHost.StartOnMap(settings: usual => usual with { StartTime = new(2030, 5, 15, 23, 0, 0, TimeSpan.FromHours(-7)) });
+        ResourceManager.GetGeneralSettings().EnableDeveloperTools();
         UIMainController.Open<TestPopup>();
         game.Step(1);
         int day = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc(), next = day, week = DateTimeUtils.GetCurrentWeekEndingTime();
         game.Tap("Next day");
-        Assert.True(DateTimeUtils.MoveOn(ref next));
+        Assert.True(DateTimeUtils.TryStartNewDay(ref next));
         Assert.Equal(day + DateTimeUtils.SECONDS_IN_DAY, next);
         game.Tap("Next week");
-        Assert.True(DateTimeUtils.MoveOnWeek(ref week));
+        Assert.True(DateTimeUtils.TryStartNewWeek(ref week));
         StorageController.Instance!.SaveAll();
         game.Skip(TimeSpan.FromDays(1));
         StorageController.Instance.SaveAll();
@@ -100,14 +100,14 @@ public sealed class DeveloperTests : OnlineGameTest
     public void A_forced_symbol_appears_on_all_reels_in_every_spin(Symbols symbol)
     {
         using var host = new Host(HopreelGame.Register);
-        DdaController.Forced = symbol;
-        Assert.Equal(1, SlotFigures.Play(SlotMachineSettings.Shipped, spins: 20).ShareOfThree(symbol));
+        DdaController.ForcedSymbol = symbol;
+        Assert.Equal(1, PayoutSimulation.Simulate(SlotMachineSettings.Default, spins: 20).LineRewardsPerSpin(symbol));
     }
 
     [Fact]
     public void The_debug_panel_shows_equal_messages_once_and_does_not_disturb_other_log_listeners()
     {
-        using var host = new Host(DebugPanel.Wake);
+        using var host = new Host(DebugPanel.EnsureCreated);
         var (panel, others) = (DebugPanel.Instance!, 0);
         App.Log.Written += (_, _, _) => others++;
         for (int i = 0; i < 3; i++) App.Log.Warn("the bear sleeps");
@@ -156,6 +156,6 @@ public sealed class DeveloperTests : OnlineGameTest
         using var host = new Host();
         var counter = App.Root.Add(new FpsCounterC());
         for (int i = 1; i <= 31; i++) counter.Count(i * .02);
-        Assert.Equal("FPS - 50.00  20 ms", counter.GetBelow<Label>()!.Text);
+        Assert.Equal("FPS - 50.00  20 ms", counter.GetInChildren<Label>()!.Text);
     }
 }

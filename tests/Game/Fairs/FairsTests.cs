@@ -57,9 +57,9 @@ public class FairsTests : FolderTest
             UIEpisodeUnlockPopup.Open();
             UIEpisodeUnlockPopup.Open();
             game.Step();
-            Assert.Equal(["Fair.Dusk", "Fair.Sea"], AreaController.Opened.Select(area => area.Name));
+            Assert.Equal(["Fair.Dusk", "Fair.Sea"], AreaController.OpenFairs.Select(area => area.Name));
             using var killed = GameHost.StartOnMap(LeftIn(folder));
-            Assert.Equal(2, AreaController.Opened.Count());
+            Assert.Equal(2, AreaController.OpenFairs.Count());
             Assert.Equal(2500, GameHost.Owned(SoftCurrencyType.Coins));
         }
     }
@@ -70,7 +70,7 @@ public class FairsTests : FolderTest
         using var game = Start();
         AssetBundlesLoader.Instance.AddLoadedBundle("further", Bundles.Of(
             ("settings/AreaSettings.json", $$"""{{{string.Join(',', Enumerable.Range(1, 9).Select(fair => $$"""  "Fair.{{fair}}":{"starNeeded":{{100 + fair}}} """))}}}""")));
-        StorageController.Part<TravelData>().opened = AreaSettings.Current.Road.Length - 1;
+        StorageController.Part<TravelData>().opened = AreaSettings.Current.Fairs.Length - 1;
         GameHost.Game.AddStars(200, ignoreSave: true);
         game.Choose("Tab.Map");
         Assert.InRange(Host.Middle(game.Find("Fair.Open")!).Y, -Screen.CanvasHeight / 2, Screen.CanvasHeight / 2);
@@ -89,7 +89,7 @@ public class FairsTests : FolderTest
         GameHost.Game.AddStars(100, ignoreSave: true);
         UIEpisodeUnlockPopup.Open();
         game.Step(4);
-        Assert.Equal(comes, App.Root.GetAllBelow<Caption>().Exists(words => words.Key == "Fair.Machine"));
+        Assert.Equal(comes, App.Root.GetAllInChildren<Caption>().Exists(words => words.Key == "Fair.Machine"));
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public sealed class GiftTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         var gift = FieldJson.Read<Gift>(json);
-        Assert.Equal((goods, count, words), (gift.Goods.Name, gift.Count, gift.Goods.Words(gift.Count)));
+        Assert.Equal((goods, count, words), (gift.Goods.Name, gift.Count, gift.Goods.FormatAmount(gift.Count)));
     }
 
     [Fact]
@@ -77,7 +77,7 @@ public sealed class GiftTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         UIOpenGiftBoxPopup.Give(new() { gifts = [.. Enumerable.Range(1, 12).Select(i => new Gift(Goods.Coins, 13 - i))] });
-        string[] Shown() => [.. game.Window("OpenGiftBoxPopup")!.GetAllBelow<GoodsIcon>().Select(icon => icon.GetBelow<Label>()!.Text)];
+        string[] Shown() => [.. game.Window("OpenGiftBoxPopup")!.GetAllInChildren<GoodsIcon>().Select(icon => icon.GetInChildren<Label>()!.Text)];
 
         game.Step(1).TapAt(new(0, -300)).Step(1.5f);
         Assert.Equal(Enumerable.Range(1, 9).Select(i => $"×{i}"), Shown());
@@ -136,7 +136,7 @@ public sealed class GiftTests : FolderTest
         // With three keys the chest's badge turns red, once the player has played.
         StorageController.Progress.Spin = 1;
         game.Step(1);
-        Assert.True(game.Find<MapIcon>("HUD.Icon.Chest").Badge.Burns);
+        Assert.True(game.Find<MapIcon>("HUD.Icon.Chest").Badge.IsRed);
         game.Choose("HUD.Icon.Chest").Choose("Chest");
         Assert.Equal(1, GameHost.Game.GetCurrency(SoftCurrencyType.Keys));
         Assert.Contains(StorageController.Progress.PendingRewards, reward => reward.Goods == Goods.Coins);
@@ -156,7 +156,7 @@ public sealed class GiftTests : FolderTest
         if (ending == Ending.Escape) game.Press(Key.Escape).Press(Key.Escape);
         if (ending == Ending.Minimise) game.Minimise().Restore();
         if (ending == Ending.Quit) game.Dispose();
-        if (ending is Ending.Quit or Ending.Kill) game = GameHost.StartOnMap(LeftIn(folder), settings => settings with { Start = settings.Start.AddMinutes(1) });
+        if (ending is Ending.Quit or Ending.Kill) game = GameHost.StartOnMap(LeftIn(folder), settings => settings with { StartTime = settings.StartTime.AddMinutes(1) });
         for (int i = 0; i < 16; i++) game.TapAt(new(0, -300)).Step(.5f);
 
         Assert.Equal((1250, 62), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));

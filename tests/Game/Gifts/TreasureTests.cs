@@ -14,10 +14,10 @@ public class TreasureTests
         for (int i = 1; i <= 2; i++)
         {
             int coins = GameHost.Game.GetCoins();
-            popup.OpenPopup("giftbox_2", [GameHost.Game.Owe(Goods.Coins, 700)]);
+            popup.OpenPopup("giftbox_2", [GameHost.Game.AddPendingReward(Goods.Coins, 700)]);
             game.Step(isTapped ? 1 : 2.2f);
-            if (isTapped) game.Tap(popup.GetBelow<Cover>()!);
-            else Assert.Equal(1, popup.GetBelow<ArcRow>()!.Scale, 2);
+            if (isTapped) game.Tap(popup.GetInChildren<ScreenOverlay>()!);
+            else Assert.Equal(1, popup.GetInChildren<ArcRow>()!.Scale, 2);
             game.Step(4);
             Assert.False(game.IsOpen("TresureFlyPopup"));
             Assert.Equal(coins + 700, GameHost.Game.GetCoins());

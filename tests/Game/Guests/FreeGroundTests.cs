@@ -13,20 +13,20 @@ public class FreeGroundTests
     public void At_every_fair_guests_walk_around_obstacles_and_cover_neither_the_booth_nor_the_notices()
     {
         using var game = GameHost.StartOnMap();
-        SKRect[] clear = [OnCanvas(game.Find("Booth")!.GetBelow<Label>()!), OnCanvas(game.Find("Play")!.GetBelow<Image>()!)];
-        var notices = OnCanvas(App.Scenes.Current!.GetBelow<PagedView>()!);
+        SKRect[] clear = [OnCanvas(game.Find("Booth")!.GetInChildren<Label>()!), OnCanvas(game.Find("Play")!.GetInChildren<Image>()!)];
+        var notices = OnCanvas(App.Scenes.Current!.GetInChildren<PagedView>()!);
         var ground = FreeGround.Current;
         Vector2[] places = [.. ground.stops.SelectMany(stop => new[] { stop, new(-Edge, stop.Y), new(Edge, stop.Y) })];
-        foreach (var fair in AreaSettings.Current.Road)
+        foreach (var fair in AreaSettings.Current.Fairs)
         {
-            Plot[] taken = [.. fair.Layers.Select(picture => ground.TakenBy(picture.name, new(picture.x, picture.y))).OfType<Plot>()];
+            Obstacle[] taken = [.. fair.Layers.Select(picture => ground.GetObstacle(picture.name, new(picture.x, picture.y))).OfType<Obstacle>()];
             var booth = fair.Layers.Find(picture => picture.name == AreaData.Booth)!;
-            float boothBack = ground.TakenBy(booth.name, new(booth.x, booth.y))!.back;
+            float boothBack = ground.GetObstacle(booth.name, new(booth.x, booth.y))!.back;
             foreach (var from in places)
                 foreach (var to in places)
                 {
                     string where = $"{fair.Name}, from {from} to {to}";
-                    var way = ground.FindWay(from, to, taken);
+                    var way = ground.FindPath(from, to, taken);
                     Assert.True(way?[^1] == to, where);
                     foreach (var at in Steps(from, way))
                     {
@@ -48,8 +48,8 @@ public class FreeGroundTests
     public void There_is_no_path_if_an_obstacle_blocks_the_whole_width()
     {
         var ground = new FreeGround { back = 0, front = -100 };
-        Assert.Null(ground.FindWay(new(-50, -50), new(50, -50), [new() { left = -10, right = 10, back = 10, front = -110 }]));
-        Assert.NotNull(ground.FindWay(new(-50, -50), new(50, -50), [new() { left = -10, right = 10, back = 10, front = -90 }]));
+        Assert.Null(ground.FindPath(new(-50, -50), new(50, -50), [new() { left = -10, right = 10, back = 10, front = -110 }]));
+        Assert.NotNull(ground.FindPath(new(-50, -50), new(50, -50), [new() { left = -10, right = 10, back = 10, front = -90 }]));
     }
 
     static IEnumerable<Vector2> Steps(Vector2 from, Vector2[] way)

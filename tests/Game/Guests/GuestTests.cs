@@ -31,7 +31,7 @@ public class GuestTests : FolderTest
             // The guest may first pass behind the rabbit's hat, where a tap does not reach it.
             game.StepUntil(() => Touches.ObjectAt(Host.Middle(game.Find("Tap hedgehog")!))?.Name == "Tap hedgehog");
             game.Tap("Tap hedgehog").Step(.5f);
-            Assert.StartsWith("Guest.hedgehog.", UIGameWindow.Instance!.GetBelow<BubbleTip>()!.GetBelow<Caption>()!.Key);
+            Assert.StartsWith("Guest.hedgehog.", UIGameWindow.Instance!.GetInChildren<BubbleTip>()!.GetInChildren<Caption>()!.Key);
             UIGameWindow.Instance.DisableAllBubbleTips();
             game.StepUntil(() => Stroll == null);
             Assert.Empty(game.Errors);
@@ -92,15 +92,15 @@ public class GuestTests : FolderTest
         using var game = Start(folder);
         game.StepUntil(() => Words != null);
         game.Choose("Booth");
-        var audience = UIMainController.Window<UISlotMachinePopup>().GetBelow<Audience>()!;
-        int usual = audience.GetAllBelow<Skeleton>().Count;
+        var audience = UIMainController.Window<UISlotMachinePopup>().GetInChildren<Audience>()!;
+        int usual = audience.GetAllInChildren<Skeleton>().Count;
         audience.CallGuest();
         game.Step(1);
-        Assert.Equal(usual + 1, audience.GetAllBelow<Skeleton>().Count);
+        Assert.Equal(usual + 1, audience.GetAllInChildren<Skeleton>().Count);
         game.Step(4);
-        Assert.Equal(usual, audience.GetAllBelow<Skeleton>().Count);
+        Assert.Equal(usual, audience.GetAllInChildren<Skeleton>().Count);
         game.Choose("Back").Step(1);
-        Assert.Equal("win", Stroll!.GetBelow<Character>()!.Player.ClipName);
+        Assert.Equal("win", Stroll!.GetInChildren<Character>()!.Player.ClipName);
         Assert.Empty(game.Errors);
     }
 
@@ -108,18 +108,18 @@ public class GuestTests : FolderTest
     public void Every_guest_has_its_own_fair_and_all_animation_clips_and_texts()
     {
         using var game = GameHost.StartOnMap();
-        Assert.Equal(AreaSettings.Current.Road.Select(fair => fair.Name), NPCPresetSettings.Current.Keys);
+        Assert.Equal(AreaSettings.Current.Fairs.Select(fair => fair.Name), NPCPresetSettings.Current.Keys);
         Assert.Distinct(NPCPresetSettings.Current.Values.Select(guest => guest.id));
         foreach (var guest in NPCPresetSettings.Current.Values)
         {
             Assert.Empty(new[] { "idle", "walk", "greeting", "curious", "win", "terror", "fail", "failloop" }.Except(Rigs.Get(guest.template).ClipNames));
-            Assert.All(Enumerable.Range(0, guest.says.Length).Select(guest.Line).Append(guest.Hello), key => Assert.True(Language.Has(key), key));
+            Assert.All(Enumerable.Range(0, guest.says.Length).Select(guest.GetLineKey).Append(guest.HelloKey), key => Assert.True(Language.Has(key), key));
         }
     }
 
     static SceneObject? Stroll => App.Scenes.Current?.Find("Stroll");
 
-    static string? Words => UIGameWindow.Instance!.GetBelow<BubbleTip>()?.GetBelow<Label>()?.Text;
+    static string? Words => UIGameWindow.Instance!.GetInChildren<BubbleTip>()?.GetInChildren<Label>()?.Text;
 
     /// <summary>Starts on the map of an experienced player, with all other greetings and tooltips done.</summary>
     static GameHost Start(string data, int level = 4)

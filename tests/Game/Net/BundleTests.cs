@@ -33,7 +33,7 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void Bundles_of_the_built_in_server_are_used_from_the_first_frame_except_unused_languages()
     {
-        using var game = GameHost.Start(Data, In(month: 12), () => AssetBundlesLoader.Instance.LoadOwn(Bundles.Files(4)));
+        using var game = GameHost.Start(Data, In(month: 12), () => AssetBundlesLoader.Instance.LoadBuiltIn(Bundles.Files(4)));
         AssertStartsInWinter(game);
         Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("lang_es"));
     }
@@ -55,7 +55,7 @@ public sealed class BundleTests : OnlineGameTest
         game.WaitFor(() => AppUtils.GetUserTag() != "");
         // The player's first look at the map shows it in winter.
         game.WaitFor(() => game.IsOpen("FirstLoadWindow")).Step(1).Tap("Story.Skip");
-        game.WaitFor(() => UIGameWindow.IsWatched);
+        game.WaitFor(() => UIGameWindow.IsMapVisible);
         Assert.Equal(1, App.Root.Find(Snowman)!.Opacity);
     }
 
@@ -86,7 +86,7 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void Without_a_server_no_message_appears_and_the_bundle_loads_once_the_server_is_back()
     {
-        using var game = GameHost.StartOnMap(Data, In(month: 12), () => ResourceManager.GetGeneralSettings().ownServer = "http://localhost:1/");
+        using var game = GameHost.StartOnMap(Data, In(month: 12), () => ResourceManager.GetGeneralSettings().ownServerAddress = "http://localhost:1/");
         game.Step(60);
         Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
         UseServer();
@@ -172,5 +172,5 @@ public sealed class BundleTests : OnlineGameTest
 
     GameHost Start(HttpMessageHandler? line = null) => GameHost.StartOnMap(Data, In(month: 12), () => UseServer(line));
 
-    static Func<AppSettings, AppSettings> In(int month) => settings => settings with { Start = new(2030, month, 24, 12, 0, 0, TimeSpan.Zero) };
+    static Func<AppSettings, AppSettings> In(int month) => settings => settings with { StartTime = new(2030, month, 24, 12, 0, 0, TimeSpan.Zero) };
 }

@@ -61,20 +61,20 @@ public sealed class GameServerTests : OnlineGameTest
     [Fact]
     public void Two_computers_used_in_turn_share_one_save()
     {
-        using (var game = StartOnline(Data)) game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        using (var game = StartOnline(Data)) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         string other = LeftIn(Data);
         int coins = 1000;
         for (int visit = 0; visit < 6; visit++)
         {
             using var game = StartToPlay(visit % 2 == 0 ? Data : other);
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             Assert.Equal(coins, GameHost.Game.GetCoins());
             // In turn the player wins coins, spends some, and does nothing.
             if (visit % 3 == 0) GameHost.Game.AddRewardCoins(5000);
             if (visit % 3 == 1) GameHost.Game.TrySpendCoins(2000);
             coins = GameHost.Game.GetCoins();
             game.Step();
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         }
     }
 
@@ -92,7 +92,7 @@ public sealed class GameServerTests : OnlineGameTest
 
         game.Tap($"{chosen}.Choose").Step(1);
         game.Tap("Button.Yes");
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => CoinsOnServer() == coins + 1);
@@ -107,7 +107,7 @@ public sealed class GameServerTests : OnlineGameTest
         var (line, release) = (new LineThatLosesAnswers(), new TaskCompletionSource());
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)))
         {
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             SaveElsewhere(coins: 9000, levels: 4);
             GameHost.Game.AddRewardCoins(500);
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
@@ -118,7 +118,7 @@ public sealed class GameServerTests : OnlineGameTest
         }
         release.SetResult();
         using var again = StartToPlay(Data);
-        again.WaitFor(() => GameServer.Instance!.KnowsAll);
+        again.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         Assert.Equal((1500, 1500), (GameHost.Game.GetCoins(), CoinsOnServer()));
     }
 
@@ -140,11 +140,11 @@ public sealed class GameServerTests : OnlineGameTest
         if (isAskedAgain)
         {
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-            Assert.Equal(coinsAtAnswer, App.Root.GetAllBelow<SaveCard>()[1].Coins);
-            Assert.Contains(game.Window("SavesResolverWindow")!.GetAllBelow<Caption>(), static caption => caption.Key == "SavesResolver.PlayedOn");
+            Assert.Equal(coinsAtAnswer, App.Root.GetAllInChildren<SaveCard>()[1].Coins);
+            Assert.Contains(game.Window("SavesResolverWindow")!.GetAllInChildren<Caption>(), static caption => caption.Key == "SavesResolver.PlayedOn");
             Choose();
         }
-        game.WaitFor(() => GameServer.Instance!.KnowsAll && GameHost.Game.GetCoins() == coins);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && GameHost.Game.GetCoins() == coins);
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => CoinsOnServer() == coins + 1);
         Assert.False(game.IsOpen("SavesResolverWindow"));
@@ -258,7 +258,7 @@ public sealed class GameServerTests : OnlineGameTest
         game.Choose("Booth").Press(Key.Escape).Step(1);
         // The limit is per address and hour, so a new address works like an hour's wait.
         line.Address = "203.0.113.8";
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         Assert.Empty(game.Errors);
     }
 
@@ -379,7 +379,7 @@ public sealed class GameServerTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(1);
             offline.Step().Close();
         }
-        using var again = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddHours(1) }, () => UseServer());
+        using var again = GameHost.StartOnMap(Data, settings => settings with { StartTime = settings.StartTime.AddHours(1) }, () => UseServer());
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
         Assert.Equal(6000, CoinsOnServer());
     }
@@ -392,7 +392,7 @@ public sealed class GameServerTests : OnlineGameTest
         string left;
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)))
         {
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             line.Holds = ("state.save", saved.Task);
             GameHost.Game.AddRewardCoins(1);
             game.Step(2);
@@ -400,15 +400,15 @@ public sealed class GameServerTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(1);
             game.Step();
             saved.SetResult();
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             game.Step();
             left = LeftIn(Data);
         }
         line = new() { Holds = ("state.load", compared.Task) };
-        using var again = GameHost.StartOnMap(left, settings => settings with { Start = settings.Start.AddHours(1) }, () => UseServer(line));
+        using var again = GameHost.StartOnMap(left, settings => settings with { StartTime = settings.StartTime.AddHours(1) }, () => UseServer(line));
         GameHost.Game.TrySpendCoins(500);
         compared.SetResult();
-        again.WaitFor(() => GameServer.Instance!.KnowsAll || again.IsOpen("SavesResolverWindow"));
+        again.WaitFor(() => GameServer.Instance!.IsServerUpToDate || again.IsOpen("SavesResolverWindow"));
         Assert.False(again.IsOpen("SavesResolverWindow"));
         Assert.Equal(502, CoinsOnServer());
     }
@@ -419,7 +419,7 @@ public sealed class GameServerTests : OnlineGameTest
     {
         var line = new LineThatLosesAnswers();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         line.IsCut = true;
         GameHost.Game.AddRewardCoins(300);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
@@ -429,7 +429,7 @@ public sealed class GameServerTests : OnlineGameTest
         line.IsCut = false;
         game.WaitFor(() => progress.syncValue != sync);
         UploadLate(sent);
-        game.WaitFor(() => GameServer.Instance!.KnowsAll || game.IsOpen("SavesResolverWindow"));
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
         Assert.False(game.IsOpen("SavesResolverWindow"));
         Assert.Equal(1350, CoinsOnServer());
     }
@@ -438,12 +438,12 @@ public sealed class GameServerTests : OnlineGameTest
     public void Offline_progress_is_uploaded_even_if_the_clock_was_set_back()
     {
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) game.WaitFor(() => CoinsOnServer() == 1000);
-        using (var game = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddDays(-1) }))
+        using (var game = GameHost.StartOnMap(Data, settings => settings with { StartTime = settings.StartTime.AddDays(-1) }))
         {
             GameHost.Game.TrySpendCoins(900);
             game.Step();
         }
-        using (var game = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddDays(-1) }, () => UseServer()))
+        using (var game = GameHost.StartOnMap(Data, settings => settings with { StartTime = settings.StartTime.AddDays(-1) }, () => UseServer()))
             game.WaitFor(() => CoinsOnServer() == 100);
     }
 

@@ -51,7 +51,7 @@ public sealed class GrantTests : OnlineGameTest
             """[{"number":1,"gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot"},{"id":"Keys"}]}]"""));
         var post = UIMainController.Open<UIPostPopup>();
         game.Step(3);
-        Assert.Equal(post.WorldPosition.X, post.GetAllBelow<GoodsIcon>()[4].WorldPosition.X, .5f);
+        Assert.Equal(post.WorldPosition.X, post.GetAllInChildren<GoodsIcon>()[4].WorldPosition.X, .5f);
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public sealed class GrantTests : OnlineGameTest
                 for (int i = 0; i < 3; i++)
                 {
                     game.App.Step(300);
-                    game.WaitFor(() => GameServer.Instance!.KnowsAll && Carrots >= carrots);
+                    game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && Carrots >= carrots);
                 }
                 Assert.Equal(carrots, Carrots);
                 if (visit == 1) ForgetOwnerOfGrantNumbers();
@@ -111,16 +111,16 @@ public sealed class GrantTests : OnlineGameTest
         string first = Path.Combine(folder, "first"), second;
         using (var leftOn = StartOnline(first))
         {
-            leftOn.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
             second = LeftIn(first);
             foreach (int gifts in (int[])[1, 2])
             {
                 clock.Now += TimeSpan.FromDays(40);
                 RewardInvitation($"friend {gifts}", AppUtils.GetUserTag());
                 leftOn.App.Step(300);
-                leftOn.WaitFor(() => Carrots == 20 * gifts && GameServer.Instance!.KnowsAll).Step(1);
+                leftOn.WaitFor(() => Carrots == 20 * gifts && GameServer.Instance!.IsServerUpToDate).Step(1);
             }
-            leftOn.WaitFor(() => GameServer.Instance!.KnowsAll);
+            leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         }
         using (var offline = GameHost.StartOnMap(second))
         {
@@ -130,7 +130,7 @@ public sealed class GrantTests : OnlineGameTest
             offline.Step(1);
         }
         using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
-        last.WaitFor(() => last.IsOpen("SavesResolverWindow") || (GameServer.Instance!.KnowsAll && Carrots == 40));
+        last.WaitFor(() => last.IsOpen("SavesResolverWindow") || (GameServer.Instance!.IsServerUpToDate && Carrots == 40));
         Assert.Equal((false, 900), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
@@ -142,14 +142,14 @@ public sealed class GrantTests : OnlineGameTest
         var other = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
         SendLetter();
         TakeLetter(1);
-        game.WaitFor(() => Carrots == 1 && GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => Carrots == 1 && GameServer.Instance!.IsServerUpToDate);
         SendLetter();
         var isFree = new TaskCompletionSource();
         line.Holds = ("acceptlifeorliferequest", isFree.Task);
         TakeLetter(2);
         game.WaitFor(() => line.IsHolding);
         other.progressData.LastSaveDate = StorageController.Progress.LastSaveDate;
-        GameServer.Adopt(other);
+        GameServer.SwitchToSave(other);
         isFree.SetResult();
         game.WaitFor(() => !WatchedLine.Own!.IsOpen);
         game.App.Step(300);
@@ -170,7 +170,7 @@ public sealed class GrantTests : OnlineGameTest
         {
             int computer = random.Next(2);
             var game = games[computer] ?? Start(computer, new(random.Next()));
-            game.App.Enter();
+            game.App.MakeCurrent();
             switch (random.Next(14))
             {
                 case 0 or 1: SendLetter(); break;

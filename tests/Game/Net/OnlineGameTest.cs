@@ -24,7 +24,7 @@ public abstract class OnlineGameTest : ServerTest
         var game = GameHost.Start(data, prepare: () => UseServer());
         Terms.Accept();
         // The game waits only a few seconds for the server's copy of the save. Frames of length 0 keep that time from running out on a busy machine.
-        game.WaitFor(() => GameServer.Instance is { MayKnowMore: false, MayBringSave: false }, frame: 0);
+        game.WaitFor(() => GameServer.Instance is { IsNewerSavePossible: false, CanRestoreSave: false }, frame: 0);
         return game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
     }
 
@@ -63,7 +63,7 @@ public abstract class OnlineGameTest : ServerTest
         save.progressData.Spin += spins;
         if (!goesOn) save.progressData.Moments = new();
         save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
-        save.CountMoments();
+        save.UpdateMoments();
         Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
         return save.progressData;
     }

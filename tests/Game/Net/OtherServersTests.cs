@@ -25,13 +25,13 @@ public class OtherServersTests : OnlineGameTest
         Assert.NotEqual(player, guest);
         Assert.NotEmpty(recorded);
         Assert.All(recorded, login => Assert.NotEqual(player, LogInWith(login)));
-        Assert.Equal(player, Visit("home.example", home, [], play: static _ => Assert.NotNull(GameServer.Guest)));
+        Assert.Equal(player, Visit("home.example", home, [], play: static _ => Assert.NotNull(GameServer.SignedInUser)));
 
         // Signing the guest book at the friend's server, too, continues the save that the player has there. The name is filled in already.
         Assert.Equal(guest, Visit("friend.example", friend.Address, recorded, play: game =>
         {
             GuestBookTests.Sign(game, "", "open sesame");
-            game.WaitFor(() => GameServer.Instance!.KnowsAll && recorded[^1].Contains("facebookid"));
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && recorded[^1].Contains("facebookid"));
         }));
 
         string Visit(string host, string server, List<string> logins, Action? prepare = null, Action<GameHost>? play = null)
@@ -93,15 +93,15 @@ public class OtherServersTests : OnlineGameTest
         {
             address = server;
             using var game = StartOnline(data);
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             for (int i = 0; i < spins; i++)
             {
                 StorageController.Progress.Spin++;
-                StorageController.Instance!.data.CountMoments();
+                StorageController.Instance!.data.UpdateMoments();
             }
             StorageController.Progress.HighestLevel = level;
             GameHost.Game.AddRewardCoins(spins);
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             clock.Now += TimeSpan.FromHours(1);
         }
     }

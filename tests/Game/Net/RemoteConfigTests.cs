@@ -12,12 +12,12 @@ public sealed class RemoteConfigTests : OnlineGameTest
         using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer(
             new ConfigLine("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }"""))))
         {
-            game.WaitFor(() => !ShopFeature.IsOpen);
+            game.WaitFor(() => !ShopFeature.SellsForMoney);
         }
         using (GameHost.StartOnMap(folder))
         {
             var config = RemoteConfig.Current;
-            Assert.Equal((false, 60, 1), (ShopFeature.IsOpen, config.RT_SALES_INR_SEC, config.RT_SPECIALOFFER_ON));
+            Assert.Equal((false, 60, 1), (ShopFeature.SellsForMoney, config.RT_SALES_INR_SEC, config.RT_SPECIALOFFER_ON));
         }
     }
 
@@ -27,7 +27,7 @@ public sealed class RemoteConfigTests : OnlineGameTest
         foreach (int isOn in (int[])[-1, 0])
         {
             using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new ConfigLine($$"""{ "RT_IAP_ON": {{isOn}} }""")));
-            game.WaitFor(() => isOn < 0 ? !ShopFeature.IsOpen : IapController.Instance!.IsInitialized);
+            game.WaitFor(() => isOn < 0 ? !ShopFeature.SellsForMoney : IapController.Instance!.IsInitialized);
         }
     }
 
@@ -36,7 +36,7 @@ public sealed class RemoteConfigTests : OnlineGameTest
     {
         using var client = new HttpClient();
         var answer = JsonNode.Parse(await client.GetStringAsync(address + "v2/remote.config"))!;
-        FieldJson.ReadWhatFits<RemoteConfig>(answer["data"]!.ToJsonString(), Assert.Fail, knowsAllNames: true);
+        FieldJson.ReadWhatFits<RemoteConfig>(answer["data"]!.ToJsonString(), Assert.Fail, rejectUnknownFields: true);
     }
 
     /// <summary>Answers requests for the remote config with this one, and passes all others on to the server.</summary>

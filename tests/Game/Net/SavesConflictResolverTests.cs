@@ -62,8 +62,8 @@ public class SavesConflictResolverTests
         using var host = new Host();
         var first = Spin(Save(10, 500), 1);
         var next = Spin(Read(first), 1);
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.ChooseBegun(next, Read(first)));
-        Assert.Null(SavesConflictResolver.ChooseBegun(first, Read(next)));
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.ChooseAfterSignIn(next, Read(first)));
+        Assert.Null(SavesConflictResolver.ChooseAfterSignIn(first, Read(next)));
     }
 
     // The local save lacks the end of a run, after a power loss or because it was restored from a backup. The player has gone on from there.
@@ -100,7 +100,7 @@ public class SavesConflictResolverTests
         // The player may also keep the older save, from before they went on elsewhere.
         SaveUserData local = isOlder ? begun : Spin(Read(begun), 1), server = Spin(Read(begun), 1), third = Read(local);
         server.progressData.HighestLevel = 12;
-        local.Replace(server, isChosen: true);
+        local.TakePlaceOf(server, isChosen: true);
         local = Read(local);
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(local, Read(server)));
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(server), local));
@@ -131,7 +131,7 @@ public class SavesConflictResolverTests
         second.progressData.AddCurrency(1, SoftCurrencyType.Keys);
         if (isCopied) (first.progressData.syncValue, second.progressData.syncValue) = ("1", "1");
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(second, Read(first)));
-        second.Replace(Read(first));
+        second.TakePlaceOf(Read(first));
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, Read(Spin(second, 1))));
     }
 
@@ -166,12 +166,12 @@ public class SavesConflictResolverTests
         // With its higher level this save would win without a question if little had been played on the other.
         second["MaxMatch3Level"] = 11;
         var first = Read(playsOnBoth ? PlayWithEarlierBuild(begun, "a") : begun);
-        first.ReadEarlierBuild();
+        first.AddEarlierBuildHistory();
         var copy = ReadCopy(second, date: 7);
         Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, copy));
 
         // The earlier build recognises a save that continues its own by finding the name of its copy in this list.
-        copy.Replace(first);
+        copy.TakePlaceOf(first);
         copy.progressData.UpdateSyncValue();
         var sent = Json(Spin(copy, 40));
         Assert.Contains("b 7", sent["EarlierSyncValues"]!.AsArray().Select(static name => (string)name!));
@@ -180,7 +180,7 @@ public class SavesConflictResolverTests
         // Or the second computer has been updated to this build by then.
         NameAfterCopy(second, "b 7");
         var updated = Read(playsOnBoth ? PlayWithEarlierBuild(second, "b") : second);
-        updated.ReadEarlierBuild();
+        updated.AddEarlierBuildHistory();
         Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(updated, Read(copy)));
     }
 
@@ -231,7 +231,7 @@ public class SavesConflictResolverTests
         for (int i = 0; i < times; i++)
         {
             save.progressData.Spin++;
-            save.CountMoments();
+            save.UpdateMoments();
         }
         return save;
     }

@@ -17,7 +17,7 @@ public sealed class TurnsTests : OnlineGameTest
         using (var game = StartOnline(first))
         {
             GameHost.Game.AddRewardCoins(500);
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         }
         second = LeftIn(first);
         clock.Now += TimeSpan.FromHours(1);
@@ -35,7 +35,7 @@ public sealed class TurnsTests : OnlineGameTest
             offline.Step().Close();
         }
         using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
-        last.WaitFor(() => GameServer.Instance!.KnowsAll || last.IsOpen("SavesResolverWindow"));
+        last.WaitFor(() => GameServer.Instance!.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
         Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 1500 + coins), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
         Assert.Empty(last.Errors);
     }
@@ -51,7 +51,7 @@ public sealed class TurnsTests : OnlineGameTest
         var line = new LineThatLosesAnswers();
         using (var game = GameHost.StartOnMap(first, prepare: () => UseServer(line)))
         {
-            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
             second = LeftIn(first);
             line.Loses = "state.save";
             GameHost.Game.AddRewardCoins(500);
@@ -66,12 +66,12 @@ public sealed class TurnsTests : OnlineGameTest
             UseServer();
         }))
         {
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             GameHost.Game.TrySpendCoins(900);
             game.WaitFor(() => CoinsOnServer() == 600);
         }
         using var last = GameHost.StartOnMap(first, prepare: () => UseServer());
-        last.WaitFor(() => GameServer.Instance!.KnowsAll || last.IsOpen("SavesResolverWindow"));
+        last.WaitFor(() => GameServer.Instance!.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
         Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 600), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
@@ -93,7 +93,7 @@ public sealed class TurnsTests : OnlineGameTest
             void Win(int coins)
             {
                 GameHost.Game.AddRewardCoins(coins);
-                game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+                game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
             }
         }
         if (playsOn)
@@ -103,7 +103,7 @@ public sealed class TurnsTests : OnlineGameTest
             offline.Step().Close();
         }
         using var last = GameHost.StartOnMap(left, prepare: () => UseServer());
-        last.WaitFor(() => GameServer.Instance!.KnowsAll || last.IsOpen("SavesResolverWindow"));
+        last.WaitFor(() => GameServer.Instance!.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
         Assert.Equal((false, playsOn ? 1350 : 2000), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
@@ -114,15 +114,15 @@ public sealed class TurnsTests : OnlineGameTest
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth");
-        GameHost.Game.Owe(Goods.Coins, 300);
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        GameHost.Game.AddPendingReward(Goods.Coins, 300);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         SaveElsewhere(4500, goesOn: true);
         // After so long without a touch, the next touch makes the game look for a newer save.
         game.App.Step(30);
         Assert.Equal(1000, GameHost.Game.GetCoins());
         if (leavesMachine) game.Press(Key.Escape);
         else game.TapAt(new(-500, 900));
-        game.WaitFor(() => GameHost.Game.GetCoins() > 4500 && GameServer.Instance!.KnowsAll).Step(2);
+        game.WaitFor(() => GameHost.Game.GetCoins() > 4500 && GameServer.Instance!.IsServerUpToDate).Step(2);
         Assert.Equal((4800, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);
     }
@@ -134,13 +134,13 @@ public sealed class TurnsTests : OnlineGameTest
         string first = Path.Combine(folder, "first");
         using (var game = StartOnline(first))
         {
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             SaveElsewhere(4500, goesOn: true);
         }
         using var next = StartToPlay(first);
         Assert.Equal(4500, GameHost.Game.GetCoins());
         next.Step(.3f).Tap("Button.Play");
-        next.WaitFor(() => UIGameWindow.IsWatched).Step(2);
+        next.WaitFor(() => UIGameWindow.IsMapVisible).Step(2);
         next.Choose("Booth").Choose("Prizes").Step(1);
         next.Tap(PopupPanel.CloseName).Step(1);
         Assert.False(next.IsOpen("PayTablePopup"));
@@ -154,7 +154,7 @@ public sealed class TurnsTests : OnlineGameTest
         {
             var save = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
             save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
-            GameServer.Adopt(save);
+            GameServer.SwitchToSave(save);
             // The map has been loaded by now, but the loading window is still closing.
             game.WaitFor(() => !StorageController.Instance!.WaitForReapply);
             Assert.Equal(coins, GameHost.Game.GetCoins());
@@ -166,14 +166,14 @@ public sealed class TurnsTests : OnlineGameTest
     public void Two_saves_that_differ_only_by_the_same_gift_on_both_continue_as_one()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         var elsewhere = SaveElsewhere(GameHost.Game.GetCoins() + 500, goesOn: true)!;
         var line = new LineThatLosesAnswers { IsCut = true };
         UseServer(line);
         GameHost.Game.AddRewardCoins(500);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
         line.IsCut = false;
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         Assert.True(StorageController.Progress.Moments.HasAllOf(elsewhere.Moments));
     }
 
@@ -185,26 +185,26 @@ public sealed class TurnsTests : OnlineGameTest
         string first = Path.Combine(folder, "first");
         LineThatLosesAnswers line = new(), otherLine = new();
         using var game = GameHost.StartOnMap(first, prepare: () => UseServer(line));
-        game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
         string second = LeftIn(first);
         line.IsCut = true;
         GameHost.Game.AddRewardCoins(500);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
         using (var other = GameHost.StartOnMap(second, prepare: () => UseServer(otherLine)))
         {
-            other.WaitFor(() => GameServer.Instance!.KnowsAll);
+            other.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             if (isLost) otherLine.Loses = "state.save";
             GameHost.Game.AddRewardCoins(500);
-            other.WaitFor(() => isLost ? otherLine.HasLost : GameServer.Instance!.KnowsAll);
+            other.WaitFor(() => isLost ? otherLine.HasLost : GameServer.Instance!.IsServerUpToDate);
             otherLine.IsCut = true;
         }
-        game.App.Enter();
+        game.App.MakeCurrent();
         line.IsCut = false;
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         GameHost.Game.TrySpendCoins(900);
         game.WaitFor(() => CoinsOnServer() == 600).Step(1);
         using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
-        last.WaitFor(() => GameServer.Instance!.KnowsAll || last.IsOpen("SavesResolverWindow"));
+        last.WaitFor(() => GameServer.Instance!.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
         Assert.Equal((false, 600), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
@@ -212,7 +212,7 @@ public sealed class TurnsTests : OnlineGameTest
     public void A_gift_taken_on_another_computer_is_not_taken_again_by_a_game_left_running()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         SendGift();
         game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
         SaveElsewhere(4500, goesOn: true);
@@ -233,7 +233,7 @@ public sealed class TurnsTests : OnlineGameTest
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth").Step(1);
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         SaveElsewhere(4500, goesOn: true);
         game.App.Step(30);
         if (isKnown)
@@ -253,7 +253,7 @@ public sealed class TurnsTests : OnlineGameTest
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth").Step(1);
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         SaveElsewhere(4500, goesOn: true);
         game.Tap("Spin");
         game.WaitFor(() => game.Window("SavesResolverWindow") != null);
@@ -270,7 +270,7 @@ public sealed class TurnsTests : OnlineGameTest
     public void A_returning_player_can_play_on_if_the_newer_save_does_not_arrive(bool isCut)
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         var release = new TaskCompletionSource();
         var line = new LineThatLosesAnswers { Holds = ("state.load", release.Task) };
         UseServer(line);
@@ -299,7 +299,7 @@ public sealed class TurnsTests : OnlineGameTest
     public void A_returning_player_who_waits_for_a_slow_connection_gets_the_newer_save()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         SaveElsewhere(4500, goesOn: true);
         var release = new TaskCompletionSource();
         var line = new LineThatLosesAnswers { Holds = ("state.check", release.Task) };
@@ -317,10 +317,10 @@ public sealed class TurnsTests : OnlineGameTest
     public void A_chosen_name_or_a_won_rainbow_is_not_lost_to_another_save_without_a_question(bool isName)
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         SaveElsewhere(4500, goesOn: true);
         if (isName) GameHost.Game.SetUserInput(GameController.UserInputNick, "Maple");
-        else GameHost.Game.Owe(Goods.Rainbow, 900).LandAll();
+        else GameHost.Game.AddPendingReward(Goods.Rainbow, 900).GiveAll();
         game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 4500);
         Assert.True(game.IsOpen("SavesResolverWindow"));
     }
@@ -329,20 +329,20 @@ public sealed class TurnsTests : OnlineGameTest
     public void Automatic_saves_of_a_game_left_running_cause_no_question_on_another_computer()
     {
         string data = Path.Combine(folder, "first");
-        using (var game = StartOnline(data)) game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        using (var game = StartOnline(data)) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         using var leftOn = StartOnline(LeftIn(data));
-        leftOn.WaitFor(() => GameServer.Instance!.KnowsAll);
+        leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         using var played = StartOnline(data);
         for (int day = 1; day <= 3; day++)
         {
-            played.App.Enter();
+            played.App.MakeCurrent();
             GameHost.Game.AddRewardCoins(500);
             played.WaitFor(() => played.IsOpen("SavesResolverWindow") || CoinsOnServer() == 1000 + 500 * day);
             Assert.False(played.IsOpen("SavesResolverWindow"));
-            played.WaitFor(() => GameServer.Instance!.KnowsAll);
-            leftOn.App.Enter();
+            played.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            leftOn.App.MakeCurrent();
             StorageController.Instance!.SaveAll();
-            leftOn.WaitFor(() => GameServer.Instance!.KnowsAll && GameHost.Game.GetCoins() == 1000 + 500 * day);
+            leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate && GameHost.Game.GetCoins() == 1000 + 500 * day);
         }
     }
 
@@ -354,10 +354,10 @@ public sealed class TurnsTests : OnlineGameTest
         string data = Path.Combine(folder, "first"), copy;
         using (var game = StartOnline(data))
         {
-            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
             copy = LeftIn(data);
             GameHost.Game.AddRewardCoins(50_000);
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         }
         if (playsThere)
         {
@@ -368,7 +368,7 @@ public sealed class TurnsTests : OnlineGameTest
         foreach (string computer in (string[])[copy, data])
         {
             using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
-            game.WaitFor(() => GameServer.Instance!.KnowsAll || game.IsOpen("SavesResolverWindow"));
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
             if (computer == data || !playsThere) Assert.Equal(51_000, GameHost.Game.GetCoins());
         }
     }
@@ -379,10 +379,10 @@ public sealed class TurnsTests : OnlineGameTest
         string first = Path.Combine(folder, "first"), second, third;
         using (var game = StartOnline(first))
         {
-            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
             third = LeftIn(first);
             GameHost.Game.AddRewardCoins(100);
-            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
             second = LeftIn(first);
         }
         using (var offline = GameHost.StartOnMap(third))
@@ -391,7 +391,7 @@ public sealed class TurnsTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(500);
             offline.Step(1);
         }
-        using (var game = StartOnline(third)) game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+        using (var game = StartOnline(third)) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
         using (var offline = GameHost.StartOnMap(first))
         {
             GameHost.Game.AddRewardCoins(100);
@@ -400,11 +400,11 @@ public sealed class TurnsTests : OnlineGameTest
         foreach (string computer in (string[])[first, second, third])
         {
             using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
-            game.WaitFor(() => GameServer.Instance!.KnowsAll || game.IsOpen("SavesResolverWindow"));
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
             Assert.Equal((computer == first, 1200), (game.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
             if (computer != first) continue;
             game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
-            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
         }
     }
 

@@ -78,7 +78,7 @@ public sealed class TwoHomesTests : OnlineGameTest
             if (random.Next(12) == 0 && games[1 - computer] == null) CopyTo(computer);
             Start(computer, ((int[])[Home, Home, Friend, Nowhere])[random.Next(4)], new(random.Next()));
         }
-        games[computer]!.App.Enter();
+        games[computer]!.App.MakeCurrent();
         for (int i = random.Next(1, 4); i > 0; i--)
         {
             if (random.Next(3) > 0) Earn(computer);
@@ -109,7 +109,7 @@ public sealed class TwoHomesTests : OnlineGameTest
                 games[computer]!.WaitFor(() =>
                 {
                     Play(computer, frames: 1);
-                    return GameServer.Instance!.KnowsAll;
+                    return GameServer.Instance!.IsServerUpToDate;
                 });
             }
             catch (TimeoutException) { Check(false, "the player cannot log in"); }
@@ -134,7 +134,7 @@ public sealed class TwoHomesTests : OnlineGameTest
 
     void Leave(int computer, bool isKilled = false)
     {
-        games[computer]!.App.Enter();
+        games[computer]!.App.MakeCurrent();
         story.Tell($"computer {computer} {(isKilled ? "is killed" : "quits")}");
         left[computer] = Wins();
         if (isKilled) data[computer] = LeftIn(data[computer]);
@@ -198,7 +198,7 @@ public sealed class TwoHomesTests : OnlineGameTest
             if (!game.IsOpen("SavesResolverWindow")) continue;
             // The player may leave the question open and play on the other computer meanwhile.
             if (!isSettling && random.Next(3) == 0) return;
-            var cards = App.Root.GetAllBelow<SaveCard>();
+            var cards = App.Root.GetAllInChildren<SaveCard>();
             game.Step(1);
             string answer = !isSettling && random.Next(2) == 0 ? "Here" : "There";
             int[] here = Wins(cards[0].Save), there = Wins(cards[1].Save);
@@ -227,7 +227,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         var progress = StorageController.Progress;
         int coins = 1000 + Wins().Sum(win => earned[win]) + (progress.EverLoginToFacebook ? GiftForSigning : 0);
         // The gift for signing in may not have been paid out yet.
-        int has = GameHost.Game.GetCoins() + progress.PendingRewards.Where(static reward => reward.Goods == Goods.Coins).Sum(static reward => reward.Left);
+        int has = GameHost.Game.GetCoins() + progress.PendingRewards.Where(static reward => reward.Goods == Goods.Coins).Sum(static reward => reward.AmountLeft);
         Check(has == coins, $"{has} coins instead of {coins}");
     }
 
@@ -239,7 +239,7 @@ public sealed class TwoHomesTests : OnlineGameTest
 
         public IReadOnlyList<string> Friends => [];
 
-        public void Recognise(string name, string word, Action<SocialUser> whenDone) { }
+        public void FindAccount(string name, string word, Action<SocialUser> whenDone) { }
 
         public void LogIn(SocialUser user) { }
 

@@ -29,11 +29,11 @@ public sealed class ReminderTests : FolderTest
         /// <summary>The player knows the feature, so the game may ask whether they want reminders.</summary>
         public bool IsKnown { get; set; }
 
-        public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsKnown) { Times = 3 }];
+        public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsKnown) { MaxTimes = 3 }];
 
         // The text does not matter here, so it uses that of an existing window.
         public override IEnumerable<LocalNotification> Reminders =>
-            [new("PushEnablePopup", App.Clock.Local.Date.AddDays(IsOver ? 1 : 0).AddHours(20), "gift", Window)];
+            [new("PushEnablePopup", App.Clock.LocalTime.Date.AddDays(IsOver ? 1 : 0).AddHours(20), "gift", Window)];
     }
 
     [Fact]

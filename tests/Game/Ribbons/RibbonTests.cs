@@ -96,7 +96,7 @@ public sealed class RibbonTests : FolderTest
         foreach (var ribbon in Achievement.Ribbons)
         {
             Assert.Equal(ribbon.OrderBy(step => step.atLeast), ribbon);
-            Assert.All(ribbon, step => Assert.True(App.Art.Has(step.Icon) && !step.Words.StartsWith("Ribbon.")));
+            Assert.All(ribbon, step => Assert.True(App.Art.Has(step.Icon) && !step.Description.StartsWith("Ribbon.")));
         }
     }
 

@@ -15,7 +15,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
 
     static Tournament Cup => TournamentsController.Instance!.Clan;
 
-    static List<UIGlobalRankPlayerItem> Rows => App.Root.GetAllBelow<UIGlobalRankPlayerItem>();
+    static List<UIGlobalRankPlayerItem> Rows => App.Root.GetAllInChildren<UIGlobalRankPlayerItem>();
 
     [Fact]
     public void A_player_without_a_clan_is_led_to_the_clans_and_then_gets_the_prizes_of_the_joined_one()
@@ -32,18 +32,18 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.Choose("HUD.Icon.ClanTour").Choose("Go").WaitFor(() => Cup.IsEnrolled);
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(2);
-        Cup.Count.Add(9000);
+        Cup.Counter.Add(9000);
         Cup.Collect();
         // The ranking shows how the clan climbs to first place.
-        game.WaitFor(() => Cup.Rank == 0).Choose("HUD.Icon.ClanTour").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankClanItem>() is [{ Name: Clan }, _, _, _, ..]);
+        game.WaitFor(() => Cup.Rank == 0).Choose("HUD.Icon.ClanTour").WaitFor(() => App.Root.GetAllInChildren<UIGlobalRankClanItem>() is [{ Name: Clan }, _, _, _, ..]);
         UIMainController.Instance.CloseAllWindowByEscape();
 
         clock.Now += TimeSpan.FromDays(4);
-        Cup.AskAgain();
+        Cup.RefreshState();
         game.WaitFor(() => Cup.HasResult);
-        Cup.Enter();
-        game.WaitFor(() => game.Find("Take") is { IsActive: true } && App.Root.GetAllBelow<Triumph>().Count == 1);
-        game.WaitFor(() => App.Root.GetAllBelow<Triumph>().Count == 0).Step(1);
+        Cup.OpenWindow();
+        game.WaitFor(() => game.Find("Take") is { IsActiveInTree: true } && App.Root.GetAllInChildren<VictoryCelebration>().Count == 1);
+        game.WaitFor(() => App.Root.GetAllInChildren<VictoryCelebration>().Count == 0).Step(1);
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         game.Choose("Take").WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
         // The prize of the best clan, and the one of its best member.
@@ -61,17 +61,17 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.WaitFor(() => OwnProfile.Instance!.Clan != null);
         Cup.Enrol();
         game.WaitFor(() => Cup.IsEnrolled);
-        Cup.Count.Add(9);
+        Cup.Counter.Add(9);
         Cup.Collect();
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         clock.Now += TimeSpan.FromDays(4);
-        Cup.AskAgain();
+        Cup.RefreshState();
         game.WaitFor(() => Cup.HasResult);
         StorageController.Part<TournamentData>().clan.rank = Cup.SeenRank = place;
-        Cup.Enter();
+        Cup.OpenWindow();
         game.Step(1);
         game.Choose("event.Members").WaitFor(() => Rows.Count > 3);
-        Assert.Equal(prizes, Rows.Count(row => row.GetAllBelow<PackIcon>().Count > 0));
+        Assert.Equal(prizes, Rows.Count(row => row.GetAllInChildren<PackIcon>().Count > 0));
     }
 
     // Starts on a Friday, when the clan tournament runs.

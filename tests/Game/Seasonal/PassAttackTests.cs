@@ -80,7 +80,7 @@ public sealed class PassAttackTests : RestlessTest
 
     void Collect(int tokens)
     {
-        if (Pass.Place.Step + Pass.Waiting + tokens > Steps) return;
+        if (Pass.Progress.CompletedSteps + Pass.PendingTokens + tokens > Steps) return;
         story.Tell($"{tokens} tokens");
         collected[Season] = collected.GetValueOrDefault(Season) + tokens;
         Save.collected += tokens;
@@ -97,7 +97,7 @@ public sealed class PassAttackTests : RestlessTest
     void BuyTicket()
     {
         story.Tell("golden ticket");
-        GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll();
+        GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
         golden.Add(Season);
     }
 

@@ -18,7 +18,7 @@ public sealed class PassTests : FolderTest
     // Starts the game this many days after noon on 15 May 2030.
     GameHost Start(double day = 0, bool? isAnnounced = true, string? data = null)
     {
-        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) }, greets: isAnnounced == null);
+        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, greets: isAnnounced == null);
         StorageController.Progress.HighestLevel = OpenLevel;
         Save.IsStartShown = isAnnounced ?? Save.IsStartShown;
         return game;
@@ -41,7 +41,7 @@ public sealed class PassTests : FolderTest
         using var game = Start();
         Save.collected = tokens;
         Pass.Advance();
-        Assert.Equal(new PassPlace(step, collected, bank), Pass.Place);
+        Assert.Equal(new PassProgress(step, collected, bank), Pass.Progress);
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public sealed class PassTests : FolderTest
         }
         using var next = Start(.2, isAnnounced: null);
         next.Step(3);
-        Assert.Equal((false, 0), (next.IsOpen("BattlePassEventPopup"), Pass.Waiting));
+        Assert.Equal((false, 0), (next.IsOpen("BattlePassEventPopup"), Pass.PendingTokens));
     }
 
     [Fact]
@@ -70,7 +70,7 @@ public sealed class PassTests : FolderTest
         using (Start(isAnnounced: false)) StorageController.Instance!.SaveAll();
         using var game = Start(.1, isAnnounced: null);
         game.Step(1).Tap("Close").Step(8);
-        Assert.Equal((false, 1, false), (game.IsOpen("VintoPassPopup"), Pass.Unclaimed, Pass.IsNew));
+        Assert.Equal((false, 1, false), (game.IsOpen("VintoPassPopup"), Pass.UnclaimedCount, Pass.IsNew));
     }
 
     [Fact]
@@ -79,7 +79,7 @@ public sealed class PassTests : FolderTest
         using var game = Start(isAnnounced: false);
         UIMainController.Window<UIBattlePassEventPopup>().Open(ended: null);
         game.Step(1).Skip(TimeSpan.FromDays(17)).Step(1);
-        Assert.Equal("Season.Harbour", game.Window("BattlePassEventPopup")!.GetBelow<Ribbon>()!.Title.Key);
+        Assert.Equal("Season.Harbour", game.Window("BattlePassEventPopup")!.GetInChildren<Ribbon>()!.Title.Key);
     }
 
     // The shop is switched off for the whole game, or its offers have not arrived yet.
@@ -92,7 +92,7 @@ public sealed class PassTests : FolderTest
         ResourceManager.GetGeneralSettings()._enableBankShop = isAllowed;
         UIMainController.Open<UIVintoPassPopup>();
         game.Step(4).Tap("Pass.Golden").Step(1);
-        Assert.Equal(message, game.Window("LostConnection")!.GetBelow<Caption>()!.Key);
+        Assert.Equal(message, game.Window("LostConnection")!.GetInChildren<Caption>()!.Key);
     }
 
     [Fact]
@@ -121,25 +121,25 @@ public sealed class PassTests : FolderTest
         game.Skip(TimeSpan.FromDays(.2)).Step(2);
         Assert.Equal((false, true), (game.IsOpen("VintoPassPopup"), game.IsOpen("BattlePassEventPopup")));
         game.Tap("Go").Step(2);
-        Assert.Equal((default, 0), (Pass.Place, Pass.Unclaimed));
+        Assert.Equal((default, 0), (Pass.Progress, Pass.UnclaimedCount));
         for (int i = 0; i < 12 && game.IsOpen("OpenGiftBoxPopup"); i++) game.TapAt(new(0, -690)).Step(1);
         Assert.Equal((60, 1), (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
         game.ComeBack().Step(3);
-        Assert.Equal("event.Pass.go", game.Window("BattlePassEventPopup")!.GetBelow<KitButton>()!.Word.Key);
+        Assert.Equal("event.Pass.go", game.Window("BattlePassEventPopup")!.GetInChildren<KitButton>()!.Word.Key);
     }
 
     [Fact]
     public void Unclaimed_gifts_are_not_lost_if_the_season_ends_in_an_installation_with_missing_files()
     {
         using (Start()) Fill(4);
-        using (var broken = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(17) }, () => VintoPassPresetSettings.Current.steps = []))
+        using (var broken = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(17) }, () => VintoPassPresetSettings.Current.steps = []))
         {
             Save.collected = 1;
             Pass.Advance();
             StorageController.Instance!.SaveAll();
         }
         using var game = Start(day: 17.1);
-        Assert.Equal((0, 4), (Pass.Place.Step, Save.FarewellSteps));
+        Assert.Equal((0, 4), (Pass.Progress.CompletedSteps, Save.FarewellSteps));
         Assert.NotEmpty(StorageController.Progress.PendingRewards);
     }
 
@@ -150,11 +150,11 @@ public sealed class PassTests : FolderTest
         Fill(2);
         UIMainController.Open<UIVintoPassPopup>();
         game.Step(4);
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open([GameHost.Game.Owe(Goods.SeasonPass, 1)], 0, look: "");
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open([GameHost.Game.AddPendingReward(Goods.SeasonPass, 1)], 0, look: "");
         Assert.Equal((true, true, false), (Pass.IsPayedThisMonth, game.IsOpen("ReceiveBattlePassPopup"), game.IsOpen("OpenGiftBoxPopup")));
         game.Step(3).Tap("event.Pass.go").Step(6);
-        Assert.Equal(4, Pass.Unclaimed);
-        Assert.Equal(4, game.Window("VintoPassPopup")!.GetAllBelow<KitSmallButton>().Count(button => button.Name == "Pass.Take"));
+        Assert.Equal(4, Pass.UnclaimedCount);
+        Assert.Equal(4, game.Window("VintoPassPopup")!.GetAllInChildren<KitSmallButton>().Count(button => button.Name == "Pass.Take"));
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
@@ -162,7 +162,7 @@ public sealed class PassTests : FolderTest
     public void The_bank_pays_out_only_to_players_with_the_golden_ticket(bool hasTicket)
     {
         using var game = Start();
-        if (hasTicket) GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll();
+        if (hasTicket) GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
         Fill(31);
         foreach (var track in Enum.GetValues<PassTrack>())
             for (int step = 0; step < 31; step++) Pass.Claim(track, step);
@@ -177,15 +177,15 @@ public sealed class PassTests : FolderTest
     {
         using var game = Start(isAnnounced: false);
         Assert.Equal((false, false), Shown());
-        Pass.Begin();
+        Pass.MarkSeasonAsShown();
         Assert.Equal((true, true), Shown());
         Fill(31);
         Assert.Equal((false, true), Shown());
-        GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll();
+        GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
         Assert.Equal((true, false), Shown());
 
-        static (bool Gift, bool Ticket) Shown() => (UIGameWindow.Instance!.Signs.GetAllBelow<UIBattlePassMiniPanel>(inactiveToo: true)[0].Active,
-            App.Root.GetAllBelow<Button>(inactiveToo: true).Find(notice => notice.Name == "Notice.Pass")!.Parent!.Active);
+        static (bool Gift, bool Ticket) Shown() => (UIGameWindow.Instance!.Signs.GetAllInChildren<UIBattlePassMiniPanel>(includeInactive: true)[0].Active,
+            App.Root.GetAllInChildren<Button>(includeInactive: true).Find(notice => notice.Name == "Notice.Pass")!.Parent!.Active);
     }
 
     [Theory, InlineData(true), InlineData(false)]
@@ -196,13 +196,13 @@ public sealed class PassTests : FolderTest
         {
             (carrots, keys) = (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys));
             Fill(4);
-            GameHost.Game.Owe(Goods.SeasonPass, 1);
+            GameHost.Game.AddPendingReward(Goods.SeasonPass, 1);
             if (isThere) game.Skip(TimeSpan.FromDays(.2)).Step(1);
             StorageController.Instance!.SaveAll();
             game.Close();
         }
         using var next = Start(day: 16.6);
-        Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Place.Step));
+        Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Progress.CompletedSteps));
         var gifts = VintoPassPresetSettings.Current.steps.Take(4).SelectMany(step => step.free.gifts.Concat(step.paid.gifts)).ToLookup(gift => gift.Goods, gift => gift.Count);
         Assert.Equal((carrots + gifts[Goods.Carrots].Sum(), keys + gifts[Goods.Of(SoftCurrencyType.Keys)].Sum()),
             (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
@@ -228,7 +228,7 @@ public sealed class PassTests : FolderTest
         }
         using var next = Start(day: 16.6, data: left);
         next.Step(2);
-        Assert.Equal((steps == 0, 0), (Pass.IsPayedThisMonth, Pass.Place.Step));
+        Assert.Equal((steps == 0, 0), (Pass.IsPayedThisMonth, Pass.Progress.CompletedSteps));
         var gifts = VintoPassPresetSettings.Current.steps.Take(steps).SelectMany(step => step.free.gifts.Concat(step.paid.gifts)).ToLookup(gift => gift.Goods, gift => gift.Count);
         Assert.Equal((carrots + gifts[Goods.Carrots].Sum(), coins + gifts[Goods.Coins].Sum() + bank), (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins)));
     }
@@ -238,13 +238,13 @@ public sealed class PassTests : FolderTest
     {
         using (Start())
         {
-            GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll();
+            GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
             Fill(1);
         }
         using (Start(day: 20))
         {
             // By this clock the season is over, and its golden gift has been given.
-            Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Place.Step));
+            Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Progress.CompletedSteps));
             StorageController.Instance!.SaveAll();
         }
         using var game = Start(day: 1);
@@ -258,7 +258,7 @@ public sealed class PassTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         Assert.True(GameHost.Game.IsHeartsLimitReached());
-        FieldJson.Read<Gift>("""{ "id": "BattlePass" }""").Owe().LandAll();
+        FieldJson.Read<Gift>("""{ "id": "BattlePass" }""").RecordAsPending().GiveAll();
         Assert.False(GameHost.Game.IsHeartsLimitReached());
     }
 
@@ -273,9 +273,9 @@ public sealed class PassTests : FolderTest
         Wait(TimeSpan.Zero);
         Wait(TimeSpan.FromDays(16.6));
         StorageController.Part<IAPData>().IAPHistory.AddNewPurchase("sale", 9.99f, offerVersion: 1);
-        var ticket = GameHost.Game.Owe(Goods.SeasonPass, 1);
+        var ticket = GameHost.Game.AddPendingReward(Goods.SeasonPass, 1);
         Assert.False(IsSold());
-        ticket.LandAll();
+        ticket.GiveAll();
         Assert.False(IsSold());
         Wait(TimeSpan.FromHours(4));
         Assert.True(IsSold());

@@ -48,14 +48,14 @@ public sealed class PassTroubleTests : FolderTest
         if (leavesFirst) Play(day: 31, host => host.Step(.5f), features);
         Play(day: 31.1, host =>
         {
-            Assert.Empty(GameHost.Game.Arrived);
+            Assert.Empty(GameHost.Game.LateRewards);
             host.Step(1);
             Assert.True(host.IsOpen(OwnFeature.Window));
             host.Press(Key.Escape).Step(3);
             // No other window opens by itself until the player has played.
             Assert.False(host.IsOpen("BattlePassEventPopup"));
             host.ComeBack().Step(3);
-            Assert.Equal("event.Pass.open", host.Window("BattlePassEventPopup")!.GetBelow<KitButton>()!.Word.Key);
+            Assert.Equal("event.Pass.open", host.Window("BattlePassEventPopup")!.GetInChildren<KitButton>()!.Word.Key);
             host.Tap("Go").Step(1);
             Assert.True(host.IsOpen("OpenGiftBoxPopup"));
             // The player quits before the box is open.
@@ -63,7 +63,7 @@ public sealed class PassTroubleTests : FolderTest
         Play(day: 31.2, host =>
         {
             host.Step(1).Press(Key.Escape).Step(3);
-            Assert.NotEqual("event.Pass.open", host.Window("BattlePassEventPopup")?.GetBelow<KitButton>()!.Word.Key);
+            Assert.NotEqual("event.Pass.open", host.Window("BattlePassEventPopup")?.GetInChildren<KitButton>()!.Word.Key);
             Assert.Empty(StorageController.Progress.PendingRewards);
             Assert.Equal(carrots + VintoPassPresetSettings.Current.steps.Take(2).SelectMany(step => step.free.gifts).Where(gift => gift.Goods == Goods.Carrots).Sum(gift => gift.Count),
                 GameHost.Owned(SoftCurrencyType.Carrot));
@@ -98,7 +98,7 @@ public sealed class PassTroubleTests : FolderTest
         Assert.True(UIGameWindow.Instance!.IsFilling);
         UIOpenGiftBoxPopup.Give(GiftPack.Of("CommonReward"));
         host.Step(4).Press(Key.Escape).Step(8);
-        Assert.Equal((false, 10), (UIGameWindow.Instance.IsFilling, Pass.Place.Collected));
+        Assert.Equal((false, 10), (UIGameWindow.Instance.IsFilling, Pass.Progress.Collected));
     });
 
     [Theory]
@@ -108,7 +108,7 @@ public sealed class PassTroubleTests : FolderTest
     public void A_clock_that_was_months_ahead_for_one_run_costs_no_golden_gift(int daysAhead)
     {
         int carrots = 0;
-        Play(day: 0, _ => GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll());
+        Play(day: 0, _ => GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll());
         Play(daysAhead, _ => { });
         // A clock that was ahead counts again from the next day that it shows.
         Play(day: .05, _ => { });
@@ -116,10 +116,10 @@ public sealed class PassTroubleTests : FolderTest
         {
             Assert.True(Pass.IsPayedThisMonth);
             Collect();
-            Assert.Equal(4, Pass.Unclaimed);
+            Assert.Equal(4, Pass.UnclaimedCount);
             carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         });
-        Play(day: 18, _ => Assert.Equal((0, 0, 53), (Pass.Unclaimed, Pass.Place.Step, GameHost.Owned(SoftCurrencyType.Carrot) - carrots)));
+        Play(day: 18, _ => Assert.Equal((0, 0, 53), (Pass.UnclaimedCount, Pass.Progress.CompletedSteps, GameHost.Owned(SoftCurrencyType.Carrot) - carrots)));
     }
 
     // Otherwise a game that was left running would conflict with what the player has done on another computer.
@@ -149,7 +149,7 @@ public sealed class PassTroubleTests : FolderTest
         Play(day: 0, _ =>
         {
             Collect();
-            Assert.True(Pass.Place is { Step: >= 2, Collected: >= 0 });
+            Assert.True(Pass.Progress is { CompletedSteps: >= 2, Collected: >= 0 });
         });
     }
 
@@ -161,7 +161,7 @@ public sealed class PassTroubleTests : FolderTest
 
     void Play(double day, Action<GameHost> play, params Feature[] features)
     {
-        using var host = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) }, greets: features.Length > 0, features: features);
+        using var host = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, greets: features.Length > 0, features: features);
         StorageController.Progress.HighestLevel = 7;
         Save.IsStartShown |= day == 0;
         play(host);
@@ -173,6 +173,6 @@ public sealed class PassTroubleTests : FolderTest
     /// <summary>Opens another window as soon as the player comes to the map.</summary>
     sealed class Greeting : OwnFeature
     {
-        public override void Greet() => Open();
+        public override void QueueAnnouncements() => Open();
     }
 }

@@ -12,7 +12,7 @@ public sealed class SpecialEventTests : FolderTest
 
     // Starts the game this many days after noon on Wednesday, 15 May 2030.
     GameHost Start(double day, string start = "2030-05-15", string end = "2030-05-18", bool greets = false) => GameHost.StartOnMap(
-        folder, settings => settings with { Start = settings.Start.AddDays(day) }, () => SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>($$"""
+        folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, () => SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>($$"""
             [{
               "id": "evening", "start": "{{start}}", "end": "{{end}}", "look": { "titleTextKey": "{{Icon}}" },
               "parts": [{ "is": "levels", "level": 3 }, { "is": "currency", "currencyType": 3 }, { "is": "rewards", "rewards": [
@@ -41,9 +41,9 @@ public sealed class SpecialEventTests : FolderTest
             AssetBundlesLoader.Instance.AddLoadedBundle("next", Bundles.Of(("settings/SpecialEventSettings.json", """{ "items": [{ "id": "next", "start": "2031-01-10" }] }"""))));
         var items = SpecialEventSettings.Current.items;
         Assert.Equal("next", items[0].id);
-        Assert.NotNull(SpecialEventsController.GiftOf(items.Find(item => item.id == "lights")!));
+        Assert.NotNull(SpecialEventsController.GetNextGift(items.Find(item => item.id == "lights")!));
 
-        GameHost StartInDecember(Action? prepare = null) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(224) }, prepare);
+        GameHost StartInDecember(Action? prepare = null) => GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(224) }, prepare);
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public sealed class SpecialEventTests : FolderTest
         using (var game = Start(0))
         {
             game.Choose(Icon).Step(2);
-            Assert.Equal("0 / 3", game.Find("SpecialEventPopup")!.GetBelow<KitBar>()!.Words.Text);
+            Assert.Equal("0 / 3", game.Find("SpecialEventPopup")!.GetInChildren<KitBar>()!.Words.Text);
             game.Press(Key.Escape).Step(1);
             ReachLevels(2);
             game.Choose(Icon).Step(1);
@@ -81,7 +81,7 @@ public sealed class SpecialEventTests : FolderTest
         using (var again = Start(30, "2030-06-14", "2030-06-16"))
         {
             Assert.NotNull(again.Find(Icon));
-            Assert.Equal((0, null), (SpecialEventsController.RunOf(Event)!.progress, SpecialEventsController.GiftOf(Event)));
+            Assert.Equal((0, null), (SpecialEventsController.GetProgress(Event)!.progress, SpecialEventsController.GetNextGift(Event)));
         }
     }
 
@@ -124,7 +124,7 @@ public sealed class SpecialEventTests : FolderTest
     public void A_yearly_event_can_continue_into_the_next_year(string now, int year)
     {
         var item = new SpecialEventItem { start = new(2025, 12, 20), end = new(2026, 1, 7), yearly = true };
-        var run = item.RunAt(DateTimeUtils.DateTimeToUnixTime(DateTime.Parse(now, CultureInfo.InvariantCulture)));
+        var run = item.GetLatestRun(DateTimeUtils.DateTimeToUnixTime(DateTime.Parse(now, CultureInfo.InvariantCulture)));
         Assert.Equal((new(year, 12, 20), new(year + 1, 1, 7)), (DateTimeUtils.UnixTimeToDateTime(run.Start), DateTimeUtils.UnixTimeToDateTime(run.End)));
     }
 
@@ -134,7 +134,7 @@ public sealed class SpecialEventTests : FolderTest
         using (var game = Start(0)) ReachLevels(3);
         using var again = Start(365, "2031-05-15", "2031-05-18");
         Assert.Equal(125, GameHost.Owned(SoftCurrencyType.EventCup));
-        Assert.Equal(0, SpecialEventsController.RunOf(Event)!.progress);
+        Assert.Equal(0, SpecialEventsController.GetProgress(Event)!.progress);
     }
 
     [Fact]

@@ -26,7 +26,7 @@ public sealed class TournamentTests : OnlineGameTest
 
         // The first stars bring a gift.
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
-        Cup.Count.Add(5000);
+        Cup.Counter.Add(5000);
         game.WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
         Assert.True(GameHost.Owned(SoftCurrencyType.Carrot) > carrots);
         UIMainController.Instance.CloseAllWindowByEscape();
@@ -37,7 +37,7 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.HasResult);
         carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         // Opened without a tap, as a letter that has arrived meanwhile may cover the icon.
-        Cup.Enter();
+        Cup.OpenWindow();
         game.WaitFor(() => game.Find("Take") != null).Step(1);
         game.Choose("Take").WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
         Assert.Equal(carrots + GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count, GameHost.Owned(SoftCurrencyType.Carrot));
@@ -70,7 +70,7 @@ public sealed class TournamentTests : OnlineGameTest
 
         // The next round has a result and a prize of its own.
         clock.Now = monday.AddDays(7);
-        Cup.AskAgain();
+        Cup.RefreshState();
         game.WaitFor(() => Cup.IsRunning);
         Assert.False(Cup.IsEnrolled);
         Cup.Enrol();
@@ -109,14 +109,14 @@ public sealed class TournamentTests : OnlineGameTest
         PlayElsewhere("rival", "social.remotetrigger", """{"triggertype":1}""");
         Cup.Enrol();
         game.WaitFor(() => Cup.IsEnrolled);
-        Cup.Count.Add(5000);
+        Cup.Counter.Add(5000);
         Cup.Collect();
         game.WaitFor(() => Cup.Rank == 0);
-        Cup.Enter();
+        Cup.OpenWindow();
         game.WaitFor(() => game.Find("Outcome") == null && game.IsOpen("EventStarTournamentPopup")).Step(5);
         PlayElsewhere("rival", "state.save", """{"state":{"tournamentData":{"star":{"collected":9000}}},"previous":0}""");
         End(game);
-        game.WaitFor(() => game.Find<Label>("Outcome") is { IsActive: true } outcome && outcome.Text.Contains('2'));
+        game.WaitFor(() => game.Find<Label>("Outcome") is { IsActiveInTree: true } outcome && outcome.Text.Contains('2'));
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class TournamentTests : OnlineGameTest
         game.Choose("HUD.Icon.StarTour");
         Assert.Equal("event.Attend", game.Find<KitButton>("Go").Word.Key);
         clock.Now = monday.AddDays(4);
-        Cup.AskAgain();
+        Cup.RefreshState();
         game.WaitFor(() => game.Find<KitButton>("Go").Word.Key == "Button.OK");
     }
 
@@ -138,12 +138,12 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.IsEnrolled);
         game.Choose("Booth");
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
-        Cup.Count.Add(5);
+        Cup.Counter.Add(5);
         StorageController.Instance!.SaveAll();
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         End(game);
         game.Press(Key.Escape);
-        game.WaitFor(() => Cup.Count.Waiting == 0);
+        game.WaitFor(() => Cup.Counter.PendingCount == 0);
         game.Step(4);
         Assert.False(game.IsOpen("EventPreWarmPopup") || game.IsOpen("OpenGiftBoxPopup"));
         Assert.Equal(carrots + 5, GameHost.Owned(SoftCurrencyType.Carrot));
@@ -155,13 +155,13 @@ public sealed class TournamentTests : OnlineGameTest
         using var game = Start();
         Cup.Enrol();
         game.WaitFor(() => Cup.IsEnrolled);
-        Cup.Count.Add(stars);
+        Cup.Counter.Add(stars);
         Cup.Collect();
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         UIMainController.Instance.CloseAllWindowByEscape();
         End(game);
-        var icon = App.Root.GetAllBelow<MapIcon>().Find(icon => icon.Name == "HUD.Icon.StarTour")!;
-        Assert.Equal((wins, wins ? (1, 0) : (0, 1)), (Cup.Rank == 0, (icon.Waits(), icon.Holds())));
+        var icon = App.Root.GetAllInChildren<MapIcon>().Find(icon => icon.Name == "HUD.Icon.StarTour")!;
+        Assert.Equal((wins, wins ? (1, 0) : (0, 1)), (Cup.Rank == 0, (icon.PresentCount(), icon.NewsCount())));
 
         // Without the server there is no result to show. The connection breaks while the player is at the machine, where no window opens by itself.
         game.Choose("Booth");
@@ -204,7 +204,7 @@ public sealed class TournamentTests : OnlineGameTest
         clock.Now += TimeSpan.FromHours(5);
         var members = GameServer.Instance!.RequestClanMemberList(clan);
         game.WaitFor(() => members.IsDone);
-        Assert.InRange(members.Result!.arrfriendinfo.Count, TournamentsController.MembersNeeded, TournamentsController.MembersNeeded + 1);
+        Assert.InRange(members.Result!.arrfriendinfo.Count, TournamentsController.MinClanMembers, TournamentsController.MinClanMembers + 1);
     }
 
     static int Prize => GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count;
@@ -226,20 +226,20 @@ public sealed class TournamentTests : OnlineGameTest
     /// <summary>Ends the round with the player in first place, and opens the result.</summary>
     void Win(GameHost game)
     {
-        Cup.Count.Add(5000);
+        Cup.Counter.Add(5000);
         Cup.Collect();
         game.WaitFor(() => Cup.Rank == 0);
         End(game);
-        Cup.Enter();
+        Cup.OpenWindow();
         // A short celebration comes before the prize can be taken.
-        game.WaitFor(() => game.Find("Take") is { IsActive: true } && App.Root.GetAllBelow<Triumph>().Count == 1);
-        game.WaitFor(() => App.Root.GetAllBelow<Triumph>().Count == 0).Step(1);
+        game.WaitFor(() => game.Find("Take") is { IsActiveInTree: true } && App.Root.GetAllInChildren<VictoryCelebration>().Count == 1);
+        game.WaitFor(() => App.Root.GetAllInChildren<VictoryCelebration>().Count == 0).Step(1);
     }
 
     void End(GameHost game)
     {
         clock.Now += TimeSpan.FromDays(6);
-        Cup.AskAgain();
+        Cup.RefreshState();
         game.WaitFor(() => Cup.HasResult);
     }
 }

@@ -78,13 +78,13 @@ public sealed class TreasureAttackTests : RestlessTest
         }
     }
 
-    void Note() => places[Save.CurrentEndlessTreasureEndingTime] = Hunt.Place;
+    void Note() => places[Save.CurrentEndlessTreasureEndingTime] = Hunt.NextIndex;
 
     // Taps twice at once.
     void TakeOrBuy()
     {
         if ((host.Find("Store.Buy") ?? host.Find("Treasure.Take")) is not { } button) return;
-        story.Tell($"{button.Name} {Hunt.Place}");
+        story.Tell($"{button.Name} {Hunt.NextIndex}");
         var place = Host.Middle(button);
         host.Down(place).Up(place).Down(place).Up(place).Step();
     }

@@ -15,7 +15,7 @@ public sealed class TreasureHuntTests : FolderTest
     // Starts the game this many days after noon on Wednesday, 15 May 2030.
     GameHost Start(double day = 0, int place = 0, bool hasOffers = true, string? data = null)
     {
-        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) });
+        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) });
         StorageController.Progress.HighestLevel = 15;
         if (place > 0) Data.TreasureToday.currentRewardIndex = place;
         if (hasOffers) SpecialOffersController.Instance!.Add(OfferTests.Shipped);
@@ -31,8 +31,8 @@ public sealed class TreasureHuntTests : FolderTest
         for (int place = 0; place < 30; place++)
         {
             int step = place < 24 ? place : 21 + (place - 24) % 3;
-            Assert.Equal((place, Math.Max(23, place + 2)), (Hunt.Place, Hunt.LastSeen));
-            Assert.Same(steps[step], Hunt.At(place));
+            Assert.Equal((place, Math.Max(23, place + 2)), (Hunt.NextIndex, Hunt.LastVisibleIndex));
+            Assert.Same(steps[step], Hunt.GetStep(place));
             Assert.Empty(Hunt.Claim(place + 1));
             bool isBought = step % 3 == 0 && step > 0;
             Assert.Equal(isBought, Hunt.Claim(place).Count == 0);
@@ -52,7 +52,7 @@ public sealed class TreasureHuntTests : FolderTest
         // Two taps at once count as one.
         var take = Host.Middle(game.Find("Treasure.Take")!);
         game.Down(take).Up(take).Down(take).Up(take).Step(5);
-        Assert.Equal((3, 60, 3500), (Hunt.Place, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
+        Assert.Equal((3, 60, 3500), (Hunt.NextIndex, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
 
         // The next treasure cannot be bought until its offer has arrived. A message says so.
         game.Tap("Treasure 4").Step(1);
@@ -62,9 +62,9 @@ public sealed class TreasureHuntTests : FolderTest
         game.Step(1).Tap("Treasure.Take").Step(1).Tap("Store.Buy").Step(2);
         Assert.True(game.IsOpen("OpenGiftBoxPopup"));
         game.Press(Key.Escape).Step(6);
-        Assert.Equal((4, 90, 75500), (Hunt.Place, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
+        Assert.Equal((4, 90, 75500), (Hunt.NextIndex, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
         game.Tap("Treasure.Take").Step(5);
-        Assert.Equal((5, 102), (Hunt.Place, GameHost.Game.getCarrots()));
+        Assert.Equal((5, 102), (Hunt.NextIndex, GameHost.Game.getCarrots()));
         Assert.Empty(game.Errors);
     }
 
@@ -76,13 +76,13 @@ public sealed class TreasureHuntTests : FolderTest
             game.Choose(Icon).Step(4).Tap("Treasure.Take").Step(.5f);
             // The new week begins, on Sunday, while the mole is digging.
             game.Skip(TimeSpan.FromDays(3.5)).Step(4);
-            Assert.Equal(0, Hunt.Place);
+            Assert.Equal(0, Hunt.NextIndex);
             game.Tap("Treasure.Take").Step(5);
-            Assert.Equal((1, 66), (Hunt.Place, GameHost.Game.getCarrots()));
+            Assert.Equal((1, 66), (Hunt.NextIndex, GameHost.Game.getCarrots()));
         }
-        using (Start(day: 0)) Assert.Equal(1, Hunt.Place);
-        using (Start(day: 4)) Assert.Equal(1, Hunt.Place);
-        using (Start(day: 11)) Assert.Equal(0, Hunt.Place);
+        using (Start(day: 0)) Assert.Equal(1, Hunt.NextIndex);
+        using (Start(day: 4)) Assert.Equal(1, Hunt.NextIndex);
+        using (Start(day: 11)) Assert.Equal(0, Hunt.NextIndex);
     }
 
     [Fact]
@@ -93,10 +93,10 @@ public sealed class TreasureHuntTests : FolderTest
             killed.Choose(Icon).Step(4).Tap("Treasure.Take").Step(1);
             killed.Skip(TimeSpan.FromDays(4)).Step();
             killed.Tap("Store.Buy").Step(2);
-            Assert.Equal((0, 1), (Hunt.Place, Data.claimed[3]));
+            Assert.Equal((0, 1), (Hunt.NextIndex, Data.claimed[3]));
         }
         using var game = Start(day: 4);
         for (int place = 0; place < 3; place++) Assert.NotEmpty(Hunt.Claim(place));
-        Assert.Equal(4, Hunt.Place);
+        Assert.Equal(4, Hunt.NextIndex);
     }
 }

@@ -133,7 +133,7 @@ public sealed class IapTests : FolderTest
     [Fact]
     public void A_product_chosen_on_the_stores_own_page_can_be_bought_right_at_the_start()
     {
-        using var game = GameHost.StartOnMap(prepare: () => IapController.Promoted = "coins_postcard");
+        using var game = GameHost.StartOnMap(prepare: () => IapController.PromotedProductKey = "coins_postcard");
         game.Step(1).Tap("Store.Buy").Step(3);
         Assert.True(game.IsOpen("OpenGiftBoxPopup"));
         Assert.True(History.IsProductPurchased("coins_postcard"));

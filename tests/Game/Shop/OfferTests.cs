@@ -222,7 +222,7 @@ public sealed class OfferTests : OnlineGameTest
         bool isMember = false;
         using var game = Start($$"""{ {{Sale}}, "asset": "TeamGift", "location": "TeamGift" }""");
         Assert.Empty(Offers.OnMap);
-        SpecialOffer.Conditions.Bring(SpecialOfferLocation.TeamGift, () => isMember);
+        SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => isMember);
         game.Step(1.5f);
         Assert.Empty(Offers.OnMap);
         isMember = true;
@@ -248,7 +248,7 @@ public sealed class OfferTests : OnlineGameTest
     [Fact]
     public void An_offer_whose_window_no_feature_provides_is_not_sold()
     {
-        using var game = GameHost.StartOnMap(prepare: () => IapController.Promoted = "pass");
+        using var game = GameHost.StartOnMap(prepare: () => IapController.PromotedProductKey = "pass");
         AssetBundlesLoader.Instance.AddLoadedBundle("season", Bundles.Of(("settings/SpecialOffers.json", """{ "OfTomorrow": { "popupName": "TomorrowPopup" } }""")));
         Offers.Add(FieldJson.Read<OfferList>("""
             { "list": [{
@@ -296,7 +296,7 @@ public sealed class OfferTests : OnlineGameTest
         Assert.Equal(isInReach, game.Find("Offer sale") != null);
         IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("sale")!);
         game.Step(1);
-        Assert.Equal(isInReach, game.Window("StoreSheet")!.GetAllBelow<Caption>().Exists(words => words.Text.Contains("2 days")));
+        Assert.Equal(isInReach, game.Window("StoreSheet")!.GetAllInChildren<Caption>().Exists(words => words.Text.Contains("2 days")));
     }
 
     [Theory]

@@ -59,8 +59,8 @@ public sealed class PurchaseAttackTests : FolderTest
                 $$"""{ "productKey": "{{amount}}", "gpProductId": "store.{{amount}}", "price": 1, "rewards": [{ "id": "Coins", "amount": {{amount}} }] }"""))];
             store.Forget();
             IapController.Store = store;
-            GameController.Wake();
-        }, folder, settings => settings with { Start = settings.Start.AddHours(random.Next(-100, 100)) });
+            GameController.EnsureCreated();
+        }, folder, settings => settings with { StartTime = settings.StartTime.AddHours(random.Next(-100, 100)) });
         host.Step();
         Shop.TryInitializePaymentSystem();
         return host;

@@ -29,7 +29,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             SwitchSave(game);
             // The store may report a purchase again.
             store.Report("sack");
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         }
         Assert.Equal([["sack", "key"], ["key"], ["key"]], ((string[])[own, ProofOf("Ana"), ProofOf("Bob")]).Select(Bought));
         Assert.Empty(game.Errors);
@@ -69,7 +69,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
     public void A_purchase_missing_in_the_servers_copy_moves_to_the_next_save_unless_the_store_does_it(int coinsElsewhere, bool followsSaves = false)
     {
         string own;
-        store.FollowsSaves = followsSaves;
+        store.RestoresPurchases = followsSaves;
         using (var game = Start(folder))
         {
             SaveGamesOf("Ana");
@@ -135,7 +135,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         // All saves of these tests are at level 2, so that none is replaced without a question.
         StorageController.Progress.HighestLevel = 2;
         StorageController.Instance!.SaveAll();
-        if (network.User == null) game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        if (network.User == null) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         return game;
     }
 
@@ -159,7 +159,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         {
             if (game.IsOpen("SavesResolverWindow")) Choose(game);
             else if (!UIMainController.Instance.IsHomeInFront && !game.IsOpen("WaitBackground")) game.Press(Key.Escape);
-            return AppUtils.GetUserTag() == tag && GameServer.Instance!.KnowsAll;
+            return AppUtils.GetUserTag() == tag && GameServer.Instance!.IsServerUpToDate;
         });
     }
 
@@ -175,7 +175,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
 
         public IReadOnlyList<string> Friends => [];
 
-        public void Recognise(string name, string word, Action<SocialUser> whenDone) { }
+        public void FindAccount(string name, string word, Action<SocialUser> whenDone) { }
 
         public void LogIn(SocialUser user) { }
 
@@ -189,7 +189,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
 
         public event Action<StorePurchase>? Purchased;
 
-        public bool FollowsSaves { get; set; }
+        public bool RestoresPurchases { get; set; }
 
         /// <summary>Drops the listeners of a run that has ended.</summary>
         public void Forget() => Purchased = null;

@@ -39,7 +39,7 @@ public sealed class ShopTests : FolderTest
 
         static float Worth(GiftPack pack) => pack.gifts.Sum(gift =>
             gift.Goods == Goods.Coins ? gift.Count
-            : gift.Goods == Goods.Of(SoftCurrencyType.Keys) ? gift.Count * Worth(GiftPack.Of("KeyChest")) / UINotEnoughKeysWindow.Locks
+            : gift.Goods == Goods.Of(SoftCurrencyType.Keys) ? gift.Count * Worth(GiftPack.Of("KeyChest")) / UINotEnoughKeysWindow.KeysPerChest
             : gift.Count * Settings.items.Where(item => item.pack.gifts[0].Goods == gift.Goods).Max(item => (float)item.price / item.pack.gifts[0].Count));
     }
 
@@ -96,13 +96,13 @@ public sealed class ShopTests : FolderTest
     {
         using var game = Open(600_000, "Shop.Fair");
         var deals = DailyDealsController.Instance!;
-        var season = Assert.Single(deals.OrnamentsInSight, item => item.months.Length > 0);
+        var season = Assert.Single(deals.VisibleOrnaments, item => item.months.Length > 0);
         game.Choose(season.name).Step(2);
         Assert.Equal(350_000, Game.GetCoins());
         game.Skip(TimeSpan.FromDays(31)).Step(1);
-        Assert.Contains(season, deals.OrnamentsInSight);
+        Assert.Contains(season, deals.VisibleOrnaments);
         Assert.NotNull(game.Find($"Tap {season.ornament!.name}"));
-        Assert.Equal(2, deals.OrnamentsInSight.Count(item => item.months.Length > 0));
+        Assert.Equal(2, deals.VisibleOrnaments.Count(item => item.months.Length > 0));
         StorageController.Part<DailyDealsData>().ornaments.Clear();
         Assert.False(deals.TryPay(season));
     }
@@ -143,7 +143,7 @@ public sealed class ShopTests : FolderTest
     public void Every_fair_has_a_place_for_each_ornament(string fair)
     {
         using var game = GameHost.StartOnMap();
-        var ground = App.Root.Add(new Fairground(Array.Find(AreaSettings.Current.Road, area => area.Name == fair)!.Layers));
+        var ground = App.Root.Add(new Fairground(Array.Find(AreaSettings.Current.Fairs, area => area.Name == fair)!.Layers));
         Assert.All(Settings.ornaments, item => Assert.NotNull(item.ornament!.PutOn(ground)));
     }
 
@@ -175,7 +175,7 @@ public sealed class ShopTests : FolderTest
         game.Skip(TimeSpan.FromDays(days)).Step();
         var deals = DailyDealsController.Instance!;
         var gift = deals.Deals.First();
-        Assert.Equal((box, true, true, false), (gift.name, deals.HasGift, deals.TryPay(gift), deals.HasGift));
+        Assert.Equal((box, true, true, false), (gift.name, deals.HasFreeBox, deals.TryPay(gift), deals.HasFreeBox));
     }
 
     [Fact]

@@ -50,10 +50,10 @@ public sealed class BetTests : IDisposable
         var wins = new WinController(settings, [.. Enumerable.Range(0, 3).Select(_ => new ReelData([Symbols.Gold]))]);
         Assert.Equal([100, 200, 300, 600], new[] { (1, 1), (2, 1), (1, 3), (2, 3) }.Select(stake =>
         {
-            wins.SearchWinSymbols([0, 0, 0], lines: stake.Item1, bet: stake.Item2);
+            wins.SearchWinSymbols([0, 0, 0], playedLines: stake.Item1, lineBet: stake.Item2);
             return wins.GetWinCoins();
         }));
-        Assert.Equal(3 * settings.energyCarrots, new LinePrize(settings, Symbols.Energy, bet: 3).Amount);
+        Assert.Equal(3 * settings.energyCarrots, new LinePrize(settings, Symbols.Energy, lineBet: 3).Amount);
     }
 
     [Fact]
@@ -71,7 +71,7 @@ public sealed class BetTests : IDisposable
     {
         var slot = SlotController.Instance!;
         (slot.settings.payTable, slot.settings.scatterPays.symbol) = ([], Symbols.Gold);
-        slot.settings.scatterPays.rows = [.. Enumerable.Range(1, 5).Select(count => new CountPays.Row { count = count, freeSpins = 4 })];
+        slot.settings.scatterPays.rows = [.. Enumerable.Range(1, 5).Select(count => new PayByCount.Row { count = count, freeSpins = 4 })];
         host.Tap("Spin").Step(.5f);
         Assert.Equal((4, "5", "5"), (controls.FreeSpins, Total(), Price()));
         host.Tap("Line 3").Step(.1f);
@@ -83,7 +83,7 @@ public sealed class BetTests : IDisposable
         Assert.Equal((3 + 4, "3", null), (controls.FreeSpins, Total(), Price()));
 
         string Total() => host.Find<KitPill>("Total").Number.Text;
-        string? Price() => host.Find("Price")?.GetBelow<Label>()!.Text;
+        string? Price() => host.Find("Price")?.GetInChildren<Label>()!.Text;
     }
 
     [Theory]
@@ -99,7 +99,7 @@ public sealed class BetTests : IDisposable
         SlotController.Instance!.Spin_LongPointerDown();
         host.Step(1);
         Assert.Equal((linesLeft, betLeft, carrots, false), (controls.SelectedLinesCount, controls.LineBet, GameController.Instance.getCarrots(), controls.Auto));
-        Assert.Equal((isTold, !isTold), (App.Root.GetBelow<BubbleTip>() != null, host.IsOpen("AskAdsPopup")));
+        Assert.Equal((isTold, !isTold), (App.Root.GetInChildren<BubbleTip>() != null, host.IsOpen("AskAdsPopup")));
     }
 
     [Fact]
@@ -144,10 +144,10 @@ public sealed class BetTests : IDisposable
     {
         (controls.SelectedLinesCount, controls.LineBet) = (3, 4);
         host.Choose("Prizes");
-        string[] shown = [.. host.Window("PayTablePopup")!.GetBelow<PayTable>()!.GetAllBelow<Label>().Select(label => label.Text)];
+        string[] shown = [.. host.Window("PayTablePopup")!.GetInChildren<PayTable>()!.GetAllInChildren<Label>().Select(label => label.Text)];
         // Four gold symbols pay 500 for a stake of five carrots, and this one is twelve. Three energy symbols pay for each carrot on their line.
         Assert.Contains($"{500 * 12 / 5}".Insert(1, "\u2009"), shown);
-        Assert.Contains($"{SlotMachineSettings.Shipped.energyCarrots * 4}", shown);
+        Assert.Contains($"{SlotMachineSettings.Default.energyCarrots * 4}", shown);
         Assert.Contains("12", shown);
     }
 
@@ -155,7 +155,7 @@ public sealed class BetTests : IDisposable
     public void The_chosen_number_of_automatic_spins_includes_the_one_that_starts_them()
     {
         GameController.Instance!.AddRewardCarrots(10_000, ignoreSave: true);
-        (SlotMachineSettings.Shipped.payTable, SlotMachineSettings.Shipped.scatterPays.use) = ([], false);
+        (SlotMachineSettings.Default.payTable, SlotMachineSettings.Default.scatterPays.use) = ([], false);
         int spins = GameController.Instance.GetSpinCount();
         var button = Host.Middle(host.Find("Spin")!);
         host.Down(button).Step(1.5f).Up(button);

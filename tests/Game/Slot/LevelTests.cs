@@ -19,7 +19,7 @@ public sealed class LevelTests : FolderTest
         for (int i = 0; i < spins; i++) player.AddLevelProgress(hasWon: i % 4 != 3);
         Assert.Equal(level, player.Level);
         Assert.InRange(player.Progress, 0, 1);
-        foreach (var reward in player.Rewards) reward.LandAll();
+        foreach (var reward in player.Rewards) reward.GiveAll();
         var gifts = Enumerable.Range(2, level - 1).SelectMany(reached => SlotLevel.RewardOf(reached).gifts);
         Assert.Equal(1000 + gifts.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count), GameHost.Game.GetCoins());
     }
@@ -31,7 +31,7 @@ public sealed class LevelTests : FolderTest
     public void Levels_still_rise_step_by_step_if_the_settings_ask_for_no_points_or_no_growth(float need, float growth, int level)
     {
         using var game = GameHost.StartOnMap();
-        (SlotMachineSettings.Shipped.firstLevelNeed, SlotMachineSettings.Shipped.levelGrowth) = (need, growth);
+        (SlotMachineSettings.Default.firstLevelNeed, SlotMachineSettings.Default.levelGrowth) = (need, growth);
         for (int i = 0; i < 15; i++) new SlotLevel().AddLevelProgress(hasWon: true);
         Assert.Equal(level, StorageController.Progress.Level);
     }
@@ -52,14 +52,14 @@ public sealed class LevelTests : FolderTest
         game.Step(1);
         GameHost.Game.InvokeSlotMachineBodyChanged(true);
         game.Step(2);
-        string[] said = [.. App.Root.GetAllBelow<Label>().Select(label => label.Text)];
+        string[] said = [.. App.Root.GetAllInChildren<Label>().Select(label => label.Text)];
         Assert.Equal((true, isOpener), (said.Contains(title), said.Contains("New on the map: Chest!")));
         Assert.Empty(game.Errors);
     }
 
     sealed class Tent : OwnFeature
     {
-        public override MapIcon[] Icons => [new("icons/gift", "HUD.Icon.Chest") { Opens = Open, OpensAbove = _ => 2 }];
+        public override MapIcon[] Icons => [new("icons/gift", "HUD.Icon.Chest") { OpenWindow = Open, OpensAbove = _ => 2 }];
     }
 
     [Theory]
@@ -86,7 +86,7 @@ public sealed class LevelTests : FolderTest
     public void The_map_shows_what_the_next_level_brings()
     {
         using var game = GameHost.StartOnMap(folder);
-        (string, string) Shown() => (game.Find("LevelSign")!.GetBelow<Plate>()!.Words.Text, game.Find("LevelSign")!.GetBelow<GoodsIcon>()!.Name);
+        (string, string) Shown() => (game.Find("LevelSign")!.GetInChildren<Plate>()!.Words.Text, game.Find("LevelSign")!.GetInChildren<GoodsIcon>()!.Name);
 
         Assert.Equal(("To level 2", "coins"), Shown());
         while (StorageController.Progress.Level < 2) new SlotLevel().AddLevelProgress(hasWon: true);
@@ -130,7 +130,7 @@ public sealed class LevelTests : FolderTest
         while (GameHost.Game.getCarrots() > 10)
         {
             game.Step(.1f);
-            if (App.Root.GetBelow<SkeletalTitle>() == null) continue;
+            if (App.Root.GetInChildren<SkeletalTitle>() == null) continue;
             seen++;
             Assert.NotEqual(SlotController.Instance!.spinState, SlotController.Instance.CurrentState);
         }

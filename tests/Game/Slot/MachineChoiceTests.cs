@@ -17,13 +17,13 @@ public sealed class MachineChoiceTests : FolderTest
     [Fact]
     public void The_machine_sign_appears_with_the_third_fair_and_the_choice_is_kept_after_a_restart()
     {
-        using (var game = Start(fairs: 2)) Assert.Null(game.Find(MachineSign.Called));
+        using (var game = Start(fairs: 2)) Assert.Null(game.Find(MachineSign.ObjectName));
         using (var game = Start(fairs: 3))
         {
             Assert.Equal(3, Play(game));
             game.Press(Key.Escape).Step(1);
             // The switch also works if the player enters at once, before the other machine has been built.
-            game.Choose(MachineSign.Called);
+            game.Choose(MachineSign.ObjectName);
             Assert.Equal(5, Play(game));
             Assert.Empty(game.Errors);
         }
@@ -31,7 +31,7 @@ public sealed class MachineChoiceTests : FolderTest
         {
             Assert.Equal(5, Play(game));
             game.Press(Key.Escape).Step(1);
-            for (int i = 0; i < 3; i++) game.Tap(MachineSign.Called);
+            for (int i = 0; i < 3; i++) game.Tap(MachineSign.ObjectName);
             game.Step(1);
             Assert.Equal(3, Play(game));
             Assert.Empty(game.Errors);
@@ -49,7 +49,7 @@ public sealed class MachineChoiceTests : FolderTest
             for (int i = 0; i < 300; i++)
             {
                 game.Step(.1f);
-                isTold |= App.Root.GetAllBelow<Label>().Exists(label => label.Text == Language.Get("Tooltip.Machines"));
+                isTold |= App.Root.GetAllInChildren<Label>().Exists(label => label.Text == Language.Get("Tooltip.Machines"));
             }
             Assert.Equal(visit == 0, isTold);
         }
@@ -88,7 +88,7 @@ public sealed class MachineChoiceTests : FolderTest
     public void Collected_symbols_and_level_progress_carry_over_to_the_other_machine()
     {
         using var game = Start(fairs: 3);
-        MachineStatistics.Instance!.Counts.Add(new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins" });
+        MachineStatistics.Instance!.SymbolCounters.Add(new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins" });
         GameHost.Game.AddRewardCarrots(1000, ignoreSave: true);
         int collected = 0;
         foreach (string machine in new[] { Usual, Grand, Usual })
@@ -114,14 +114,14 @@ public sealed class MachineChoiceTests : FolderTest
     [Fact]
     public void A_carrot_wins_the_same_on_average_at_every_machine()
     {
-        using var host = new Host(GameController.Wake);
-        var usual = SlotFigures.Play(SlotMachineSettings.Shipped, 300_000);
+        using var host = new Host(GameController.EnsureCreated);
+        var usual = PayoutSimulation.Simulate(SlotMachineSettings.Default, 300_000);
         foreach (string machine in SlotMachines.Current.Keys.Except([Usual]))
         {
             var settings = SlotMachineSettings.Of(machine);
             foreach (int lines in new[] { settings.CreateLines().Length, 1 })
             {
-                var figures = SlotFigures.Play(settings, 300_000, lines);
+                var figures = PayoutSimulation.Simulate(settings, 300_000, lines);
                 Same("coins", usual.CoinsPerCarrot, figures.CoinsPerCarrot);
                 foreach (var symbol in new[] { Symbols.Gold, Symbols.Star, Symbols.Energy, Symbols.Defense, Symbols.End })
                     Same(symbol.ToString(), usual.CountedPerCarrot(symbol), figures.CountedPerCarrot(symbol));
@@ -142,7 +142,7 @@ public sealed class MachineChoiceTests : FolderTest
         var wins = new WinController(settings, [.. Enumerable.Range(0, 5).Select(reel => new ReelData([reel is 0 or 1 ? Symbols.Raid : (Symbols)reel]))]);
         wins.SearchWinSymbols([0, 0, 0, 0, 0]);
         Assert.DoesNotContain(wins.Wins, win => win.WinEvent == Symbols.Raid);
-        wins.SearchWinSymbols([0, 0, 0, 0, 0], wild: 2);
+        wins.SearchWinSymbols([0, 0, 0, 0, 0], wildReel: 2);
         Assert.Equal(5, wins.Wins.Count(win => win.WinEvent == Symbols.Raid));
 
         Play(game);
@@ -150,9 +150,9 @@ public sealed class MachineChoiceTests : FolderTest
         {
             SlotController.Instance!.Spin_Click();
             game.Step(.5f);
-            Assert.Empty(App.Root.GetAllBelow<ExpandingWildSymbol>());
+            Assert.Empty(App.Root.GetAllInChildren<ExpandingWildSymbol>());
             game.Step(6);
-            Assert.Single(App.Root.GetAllBelow<ExpandingWildSymbol>());
+            Assert.Single(App.Root.GetAllInChildren<ExpandingWildSymbol>());
         }
         Assert.Empty(game.Errors);
     }

@@ -13,7 +13,7 @@ public sealed class MiniGameTests : FolderTest
         {
             HopreelGame.Register();
             GameController.CreateInstance(keepAcrossScenes: true);
-        }, folder, settings => settings with { Start = settings.Start.AddHours(hoursLater) });
+        }, folder, settings => settings with { StartTime = settings.StartTime.AddHours(hoursLater) });
         return host.Step();
     }
 
@@ -55,7 +55,7 @@ public sealed class MiniGameTests : FolderTest
                 Assert.Equal(1000, GameController.Instance!.GetCoins());
             }
             if (play == Play.ToTheEnd) shown = type == Type.TripleAttack ? Amounts(host, "Spoons").Sum() : Amounts(host.Step(2.7f), "Table")[0];
-            if (play == Play.ToTheEnd) Assert.DoesNotContain(host.Find("Table")!.GetAllBelow<Label>(), label => label.Text == "?");
+            if (play == Play.ToTheEnd) Assert.DoesNotContain(host.Find("Table")!.GetAllInChildren<Label>(), label => label.Text == "?");
             if (play == Play.Back) host.Press(Key.Escape);
             if (play is Play.ToTheEnd or Play.Back)
             {
@@ -80,8 +80,8 @@ public sealed class MiniGameTests : FolderTest
     public void Two_winning_lines_open_their_mini_games_one_after_another_and_the_machine_goes_on()
     {
         using var host = Start();
-        SlotMachineSettings.Shipped.paylines = [[1, 1, 1], [1, 1, 1]];
-        SlotMachineSettings.Shipped.raidCarrots = [5, 5, 5];
+        SlotMachineSettings.Default.paylines = [[1, 1, 1], [1, 1, 1]];
+        SlotMachineSettings.Default.raidCarrots = [5, 5, 5];
         OpenMiniGame(host, Type.TripleRaid, "SLRaidPopup");
         host.Press(Key.Escape).Step(.5f);
         Assert.Equal((50 - 2 + 5, false), (GameController.Instance!.getCarrots(), SlotController.Instance!.SlotEvents.MiniGameStarted));
@@ -104,5 +104,5 @@ public sealed class MiniGameTests : FolderTest
 
     // The amounts that the player sees there.
     static int[] Amounts(Host host, string place) =>
-        [.. host.Find(place)!.GetAllBelow<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];
+        [.. host.Find(place)!.GetAllInChildren<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];
 }

@@ -14,7 +14,7 @@ public sealed class OutcomeTests : IDisposable
         host.Dispose();
     }
 
-    Symbols[] Middle(int[] stops) => [.. stops.Select((stop, reel) => reels[reel].At(stop, row: 1))];
+    Symbols[] Middle(int[] stops) => [.. stops.Select((stop, reel) => reels[reel].SymbolAt(stop, row: 1))];
 
     [Fact]
     public void Small_wins_use_their_random_draws_in_a_fixed_order()
@@ -82,7 +82,7 @@ public sealed class OutcomeTests : IDisposable
     [Fact]
     public void Unplanned_stops_are_drawn_with_RandFuncs_and_reach_every_position()
     {
-        var machine = new DdaController(reels, plans: false);
+        var machine = new DdaController(reels, plansSpins: false);
         int[][] twice = [.. Enumerable.Range(0, 2).Select(_ =>
         {
             RandFuncs.State = RandomState.FromSeed(1);
@@ -104,7 +104,7 @@ public sealed class OutcomeTests : IDisposable
     [Fact]
     public void The_shipped_machine_pays_within_its_intended_range()
     {
-        var figures = SlotFigures.Play(SlotMachineSettings.Shipped, 100_000);
+        var figures = PayoutSimulation.Simulate(SlotMachineSettings.Default, 100_000);
         Assert.InRange(figures.PayingShare, .60, .64);
         Assert.InRange(figures.WinningShare, .73, .77);
         Assert.InRange(figures.CoinsPerCarrot, 175, 205);

@@ -20,7 +20,7 @@ public sealed class PayTableTests
         game.Choose("Prizes");
         Assert.False(controls.Auto);
         Assert.Equal(["50", "150", "500", "100", "300", "1\u2009000", "800", "10", "4–20", "100–1\u2009700", "4–20"],
-            game.Window("PayTablePopup")!.GetBelow<PayTable>()!.GetAllBelow<Label>().Select(amount => amount.Text));
+            game.Window("PayTablePopup")!.GetInChildren<PayTable>()!.GetAllInChildren<Label>().Select(amount => amount.Text));
         Assert.Empty(game.Errors);
     }
 
@@ -30,7 +30,7 @@ public sealed class PayTableTests
         using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetGameSettings().SlotMachine = "GrandMachine");
         UIMainController.Window<UIPayTablePopup>().OpenWindow();
         game.Step(1);
-        var panel = game.Window("PayTablePopup")!.GetBelow<PopupPanel>()!;
+        var panel = game.Window("PayTablePopup")!.GetInChildren<PopupPanel>()!;
         Assert.InRange(panel.Ribbon.ToCanvas(new(0, -panel.Ribbon.Bounds.Top)).Y, 0, Screen.CanvasHeight / 2);
         Assert.InRange(panel.ToCanvas(new(0, -panel.Bounds.Bottom)).Y, -Screen.CanvasHeight / 2, 0);
     }
@@ -44,6 +44,6 @@ public sealed class PayTableTests
             payTable = [new() { line = [Symbols.Raid, Symbols.Raid, Symbols.Raid, Symbols.Any, Symbols.Any], pay = 40 }],
             scatterPays = new() { symbol = Symbols.Star, rows = [new() { count = 3, freeSpins = 5 }] },
         };
-        Assert.Equal([(Symbols.Star, 3, 5), (Symbols.Raid, 3, 40)], Payout.Of(settings).TakeLast(2).Select(win => (win.Symbol, win.Count, win.Least)));
+        Assert.Equal([(Symbols.Star, 3, 5), (Symbols.Raid, 3, 40)], Payout.GetAll(settings).TakeLast(2).Select(win => (win.Symbol, win.Count, win.MinAmount)));
     }
 }

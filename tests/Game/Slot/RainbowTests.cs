@@ -14,10 +14,10 @@ public sealed class RainbowTests : FolderTest
         game.Step(1);
         Assert.False(IsLucky());
 
-        UIAnimationAssistant.main.Fly(GameHost.Game.Owe(Goods.Rainbow, 60));
+        UIAnimationAssistant.main.Fly(GameHost.Game.AddPendingReward(Goods.Rainbow, 60));
         game.Step(3);
         Assert.NotNull(game.Find("RainbowTime"));
-        Assert.Equal("RainbowTime", UIGameWindow.Instance!.Pointed?.Name);
+        Assert.Equal("RainbowTime", UIGameWindow.Instance!.BubbleTarget?.Name);
         Assert.True(IsLucky());
 
         game.Skip(TimeSpan.FromMinutes(1)).Step();

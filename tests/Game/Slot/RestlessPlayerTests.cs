@@ -48,8 +48,8 @@ public sealed class RestlessPlayerTests : RestlessTest
         StartOnMap(features: [new SlotFeature(), new ClansFeature()]);
         CheckBalance();
         ResourceManager.GetSettings<AdvertisementSettings>().placements.Clear();
-        SlotMachineSettings.Shipped.raidCarrots = [RabbitCarrots, RabbitCarrots, RabbitCarrots];
-        SlotMachineSettings.Shipped.attackPrices = [MachineCoins, MachineCoins, MachineCoins, MachineCoins];
+        SlotMachineSettings.Default.raidCarrots = [RabbitCarrots, RabbitCarrots, RabbitCarrots];
+        SlotMachineSettings.Default.attackPrices = [MachineCoins, MachineCoins, MachineCoins, MachineCoins];
         OpenMachine();
         Slot.StartSpinEvent += Expect;
     }
@@ -57,7 +57,7 @@ public sealed class RestlessPlayerTests : RestlessTest
     // Adds what the spin that begins must bring, according to the symbols that its reels will show.
     void Expect()
     {
-        var shown = Slot.DdaController.randSymb.Select((stop, reel) => Slot.slotGroupsBeh[reel].Strip.At(stop, row: 1)).ToArray();
+        var shown = Slot.DdaController.randSymb.Select((stop, reel) => Slot.slotGroupsBeh[reel].Strip.SymbolAt(stop, row: 1)).ToArray();
         story.Tell(string.Join(" ", shown));
         carrots--;
         while (level < StorageController.Progress.Level)
@@ -118,8 +118,8 @@ public sealed class RestlessPlayerTests : RestlessTest
     void GetGifts()
     {
         Tell("gifts");
-        UIAnimationAssistant.main.Fly(Game.Owe(Goods.Coins, 100));
-        UIAnimationAssistant.main.Fly(Game.Owe(Goods.Carrots, 3));
+        UIAnimationAssistant.main.Fly(Game.AddPendingReward(Goods.Coins, 100));
+        UIAnimationAssistant.main.Fly(Game.AddPendingReward(Goods.Carrots, 3));
         (coins, carrots) = (coins + 100, carrots + 3);
     }
 

@@ -13,8 +13,8 @@ public sealed class SlotControllerTests : FolderTest
 
     Host Start(int hoursLater = 0)
     {
-        var host = new Host(AudioManager.Wake + (Action)GameController.Wake, folder,
-            settings => settings with { Start = settings.Start.AddHours(hoursLater) });
+        var host = new Host(AudioManager.EnsureCreated + (Action)GameController.EnsureCreated, folder,
+            settings => settings with { StartTime = settings.StartTime.AddHours(hoursLater) });
         host.Step();
         var slot = new SlotController();
         App.Root.Add(new SceneObject("Slot") { Components = [slot] });
@@ -113,7 +113,7 @@ public sealed class SlotControllerTests : FolderTest
     {
         using var host = Start();
         Force(Type.NoWins);
-        var window = App.Root.Add(new Cover());
+        var window = App.Root.Add(new ScreenOverlay());
         host.Press(Key.Space).Step(1);
         Assert.Equal(50, Game.getCarrots());
         window.Destroy();
@@ -226,7 +226,7 @@ public sealed class SlotControllerTests : FolderTest
     public void A_tap_during_a_win_spins_again_but_during_a_great_win_it_only_shows_the_total(Symbols symbol, float after, bool spinsOn)
     {
         using var host = Start();
-        DdaController.Forced = symbol;
+        DdaController.ForcedSymbol = symbol;
         host.Tap("Spin");
         host.StepUntil(() => Slot.CurrentState == Slot.winState);
         host.Step(after).Tap("Spin").Step();
@@ -255,7 +255,7 @@ public sealed class SlotControllerTests : FolderTest
     public void With_manual_stop_the_reels_spin_until_a_tap_and_then_stop_one_after_another()
     {
         using var host = Start();
-        GameController.StopsReels = true;
+        GameController.PlayerStopsReels = true;
         Force(Type.NoWins);
         host.Tap("Spin").Step(20);
         Assert.Equal((Slot.spinState, true), (Slot.CurrentState, Slot.WaitsForStop));

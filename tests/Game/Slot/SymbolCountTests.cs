@@ -14,23 +14,23 @@ public sealed class SymbolCountTests : FolderTest
     {
         using var game = GameHost.StartOnMap(folder);
         bool isOn = false;
-        var middle = new SymbolCount(() => Symbols.Energy, () => ref waiting) { Icon = () => "", IsOn = () => isOn };
-        var everywhere = new SymbolCount(() => Symbols.Energy, () => ref waitingEverywhere) { Icon = () => "", OnEveryRow = true };
-        var wins = new WinController(SlotMachineSettings.Shipped, SlotMachineSettings.Shipped.CreateReels());
+        var middle = new SymbolCounter(() => Symbols.Energy, () => ref waiting) { Icon = () => "", IsOn = () => isOn };
+        var everywhere = new SymbolCounter(() => Symbols.Energy, () => ref waitingEverywhere) { Icon = () => "", CountsAllRows = true };
+        var wins = new WinController(SlotMachineSettings.Default, SlotMachineSettings.Default.CreateReels());
         // Energy on the middle row of two reels, and above it on the third.
         wins.SearchWinSymbols([4, 4, 3]);
 
-        middle.Count(wins);
-        Assert.Equal(0, middle.Waiting);
+        middle.CountSpin(wins);
+        Assert.Equal(0, middle.PendingCount);
         isOn = true;
-        middle.Count(wins);
-        everywhere.Count(wins);
-        Assert.Equal((2, 3), (middle.Waiting, everywhere.Waiting));
+        middle.CountSpin(wins);
+        everywhere.CountSpin(wins);
+        Assert.Equal((2, 3), (middle.PendingCount, everywhere.PendingCount));
         GameHost.Game.DoubleChip.Use(60);
-        middle.Count(wins);
+        middle.CountSpin(wins);
         Assert.False(middle.IsDoubled);
-        Assert.Equal((5, 1, 1, 0), (middle.Take(5), middle.Waiting, middle.Take(), middle.Take()));
-        middle.Count(wins);
+        Assert.Equal((5, 1, 1, 0), (middle.Take(5), middle.PendingCount, middle.Take(), middle.Take()));
+        middle.CountSpin(wins);
         Assert.True(middle.IsDoubled);
     }
 
@@ -38,7 +38,7 @@ public sealed class SymbolCountTests : FolderTest
     public void Progress_shown_at_the_machine_changes_only_after_the_reels_have_stopped()
     {
         using var game = GameHost.StartOnMap(folder);
-        var counts = MachineStatistics.Instance!.Counts;
+        var counts = MachineStatistics.Instance!.SymbolCounters;
         counts.Clear();
         counts.Add(new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins", Goal = () => 10 });
         UIMainController.Open<UISlotMachinePopup>();
@@ -58,6 +58,6 @@ public sealed class SymbolCountTests : FolderTest
         game.Step(16);
         Assert.Equal("Done!", Shown());
 
-        string Shown() => game.Find("Count")!.GetBelow<KitBar>()!.Words.Text;
+        string Shown() => game.Find("Count")!.GetInChildren<KitBar>()!.Words.Text;
     }
 }

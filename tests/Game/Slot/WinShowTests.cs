@@ -35,14 +35,14 @@ public sealed class WinShowTests
         var window = UIMainController.Window<UISlotMachinePopup>();
         window.OpenPopup();
         host.Step(1);
-        var (cabinet, slot) = (window.GetBelow<SlotCabinet>()!, SlotController.Instance!);
+        var (cabinet, slot) = (window.GetInChildren<SlotCabinet>()!, SlotController.Instance!);
         slot.DdaController.EnableDDA = false;
         slot.DdaController.dDAPresetTaskType = type;
         host.Tap("Spin");
         if (after == BeforeTheWin)
         {
             bool holds = false;
-            slot.HoldBreathEvent += _ => holds = true;
+            slot.SuspenseEvent += _ => holds = true;
             host.StepUntil(() => holds);
             host.Step(.7f);
             Assert.NotEqual(1, cabinet.Scale);
@@ -86,8 +86,8 @@ public sealed class WinShowTests
         host.Step(1);
         var slot = SlotController.Instance!;
         bool holds = false;
-        slot.HoldBreathEvent += _ => holds = true;
-        DdaController.Forced = Symbols.Energy;
+        slot.SuspenseEvent += _ => holds = true;
+        DdaController.ForcedSymbol = Symbols.Energy;
         host.Tap("Spin").StepUntil(() => slot.CurrentState == slot.winState);
         Assert.Equal(slowsDown, holds);
     }
@@ -96,17 +96,17 @@ public sealed class WinShowTests
     public void Only_symbols_whose_line_reward_is_undecided_blink_while_the_last_reel_slows_down()
     {
         // The middle line shows Attack, the lowest one Gold, which has no line reward, and the highest one Star, but that line is not played.
-        using var host = GameHost.StartOnMap(prepare: () => SlotMachineSettings.Shipped.paylines = [[1, 1, 1], [0, 0, 0], [2, 2, 2]]);
+        using var host = GameHost.StartOnMap(prepare: () => SlotMachineSettings.Default.paylines = [[1, 1, 1], [0, 0, 0], [2, 2, 2]]);
         var window = UIMainController.Window<UISlotMachinePopup>();
         window.OpenPopup();
         host.Step(1);
         var slot = SlotController.Instance!;
         slot.controls.SelectedLinesCount = 2;
         bool holds = false;
-        slot.HoldBreathEvent += _ => holds = true;
-        DdaController.Forced = Symbols.Attack;
+        slot.SuspenseEvent += _ => holds = true;
+        DdaController.ForcedSymbol = Symbols.Attack;
         host.Tap("Spin").StepUntil(() => holds);
-        Assert.Equal(2, window.GetBelow<SlotCabinet>()!.WinShow.Children.Count);
+        Assert.Equal(2, window.GetInChildren<SlotCabinet>()!.WinShow.Children.Count);
     }
 
     [Fact]
@@ -122,7 +122,7 @@ public sealed class WinShowTests
         foreach (bool isFirst in new[] { true, false })
         {
             slot.Spin_Click();
-            host.StepUntil(() => App.Root.GetAllBelow<Celebration>().Any());
+            host.StepUntil(() => App.Root.GetAllInChildren<Celebration>().Any());
             Assert.Equal(isFirst, host.Find("Fireworks") != null);
             host.Step(10);
         }
@@ -135,13 +135,13 @@ public sealed class WinShowTests
         var cabinet = App.Root.Add(new SlotCabinet(new ReelGrid(5, 4)));
         cabinet.WinShow.ExpandWild(2);
         cabinet.WinShow.ShowCells([.. Enumerable.Range(1, 3).Select(reel => new RayCaster(reel, 0) { ID = Symbols.Gold })], WinStyle.Fine);
-        Assert.Equal(2, cabinet.GetAllBelow<WinSymbolBehavior>().Count);
+        Assert.Equal(2, cabinet.GetAllInChildren<WinSymbolBehavior>().Count);
         cabinet.WinShow.CloseWilds();
         host.Step(1);
-        Assert.Empty(cabinet.GetAllBelow<ExpandingWildSymbol>());
+        Assert.Empty(cabinet.GetAllInChildren<ExpandingWildSymbol>());
         Assert.Empty(host.Errors);
     }
 
     static IEnumerable<Component> Leftovers(SlotCabinet cabinet) =>
-        [.. cabinet.WinShow.Children, .. cabinet.Parent!.GetAllBelow<Component>().Where(part => part is WinLight or SlotLineRenderer or Celebration)];
+        [.. cabinet.WinShow.Children, .. cabinet.Parent!.GetAllInChildren<Component>().Where(part => part is WinLight or SlotLineRenderer or Celebration)];
 }

@@ -34,7 +34,7 @@ public sealed class WinTests
     {
         var settings = new SlotMachineSettings { scatterPays = new() { symbol = R, rows = [new() { count = 1, pay = 70, freeSpins = 2 }] } };
         var wins = new WinController(settings, [new([R]), new([S]), new([S])]);
-        wins.SearchWinSymbols([0, 0, 0], bet: 3);
+        wins.SearchWinSymbols([0, 0, 0], lineBet: 3);
         Assert.Equal((210, 2), (wins.GetWinCoins(), wins.Wins.Sum(win => win.FreeSpins)));
     }
 

@@ -73,18 +73,18 @@ public sealed class ClanAttackTests : OnlineGameTest
             case 0 when Me.Profile.clantag == "":
                 story.Tell("found");
                 var clan = new ClanInfoS { name = $"Moles {random.Next(100)}" };
-                ClanDesk.Instance!.Found(clan);
-                ClanDesk.Instance.Found(clan);
+                ClanActions.Instance!.StartFounding(clan);
+                ClanActions.Instance.StartFounding(clan);
                 break;
             case 1 or 2 when Me.Profile.clantag == "":
                 story.Tell("join");
                 Me.Rename("Zoë");
-                ClanDesk.Instance!.Join(new() { clantag = "CLOVER" });
-                ClanDesk.Instance.Join(new() { clantag = "CLOVER" });
+                ClanActions.Instance!.Join(new() { clantag = "CLOVER" });
+                ClanActions.Instance.Join(new() { clantag = "CLOVER" });
                 break;
             case 3 when Me.Profile.clantag != "":
                 story.Tell("leave");
-                ClanDesk.Instance!.Leave();
+                ClanActions.Instance!.Leave();
                 game.Step(1);
                 Tap("Button.Yes");
                 break;
@@ -104,7 +104,7 @@ public sealed class ClanAttackTests : OnlineGameTest
                 story.Tell("post");
                 MessagesManager.Instance!.Fetch();
                 Wait();
-                MessagesManager.Instance.Take(MessagesManager.Instance.Entries.Where(entry => entry.IsQuick && !entry.IsHere).ToList(), _ => { });
+                MessagesManager.Instance.Take(MessagesManager.Instance.Entries.Where(entry => entry.HasNoLetter && !entry.IsInSave).ToList(), _ => { });
                 break;
             default:
                 if (!game.IsOpen("MyClanPopup")) UIMainController.Open<UIMyClanPopup>();
@@ -117,7 +117,7 @@ public sealed class ClanAttackTests : OnlineGameTest
 
     void Tap(string name)
     {
-        if (game.Find(name)?.GetAbove<Button>() is not { } button) return;
+        if (game.Find(name)?.GetInParents<Button>() is not { } button) return;
         story.Tell(name);
         button.Click();
         button.Click();

@@ -112,7 +112,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
         Assert.Equal(2, Requests());
         Assert.Empty(game.Errors);
 
-        static int Requests() => App.Root.GetAllBelow<Label>().Count(label => label.IsActive && label.Text.Contains("0/5"));
+        static int Requests() => App.Root.GetAllInChildren<Label>().Count(label => label.IsActiveInTree && label.Text.Contains("0/5"));
     }
 
     [Theory]
@@ -153,5 +153,5 @@ public sealed class ClanChatViewTests : OnlineGameTest
 
     JsonNode Ask(string path, string body, Login? player = null) => Post(path, body, (player ?? friend).Session).Result["data"]!;
 
-    static bool Says(string text) => App.Root.GetAllBelow<Label>().Any(label => label.IsActive && label.Text.Contains(text));
+    static bool Says(string text) => App.Root.GetAllInChildren<Label>().Any(label => label.IsActiveInTree && label.Text.Contains(text));
 }

@@ -17,7 +17,7 @@ public sealed class ClanTests : OnlineGameTest
 
     static OwnProfile Me => OwnProfile.Instance!;
 
-    static List<UISearchClanItem> Clans => App.Root.GetAllBelow<UISearchClanItem>();
+    static List<UISearchClanItem> Clans => App.Root.GetAllInChildren<UISearchClanItem>();
 
     [Theory]
     [InlineData(1, "clan.closed", "clan.find")]
@@ -50,7 +50,7 @@ public sealed class ClanTests : OnlineGameTest
         Assert.False(game.IsOpen("LostConnection"));
         Assert.Equal("Zoë", Me.Profile.nick);
 
-        game.Choose("clan.people").WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3);
+        game.Choose("clan.people").WaitFor(() => App.Root.GetAllInChildren<UIClanMemberItem>().Count > 3);
         game.Choose("LeaveClan").Choose("Button.Yes").WaitFor(() => game.Find("clan.find") != null);
         Assert.Equal("", Me.Profile.clantag);
         Assert.Empty(game.Errors);
@@ -109,7 +109,7 @@ public sealed class ClanTests : OnlineGameTest
         Me.Rename("Zoë");
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
         FailAndRepeat(() => game.Tap(Clans[0].Find("clan.join")!)).WaitFor(() => Me.Clan != null && game.Find("clan.chat") != null).Step(1);
-        game.Choose("clan.people").WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3);
+        game.Choose("clan.people").WaitFor(() => App.Root.GetAllInChildren<UIClanMemberItem>().Count > 3);
         FailAndRepeat(() => game.Choose("LeaveClan").Choose("Button.Yes")).WaitFor(() => Me.Profile.clantag == "" && game.Find("clan.find") != null).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(1);
@@ -151,7 +151,7 @@ public sealed class ClanTests : OnlineGameTest
         using var game = Start(coins: Price);
         TaskCompletionSource profile = new(), founding = new();
         line.Holds = ("social.requestuserprofile", profile.Task);
-        ClanDesk.Instance!.Found(new() { name = "Moles" });
+        ClanActions.Instance!.StartFounding(new() { name = "Moles" });
         game.WaitFor(() => line.IsHolding).Step(9);
         game.Choose("WaitBackground.GoOn");
         (line.Holds, line.IsHolding) = (("social.clancreate", founding.Task), false);
@@ -207,7 +207,7 @@ public sealed class ClanTests : OnlineGameTest
     public void Coins_reserved_for_a_clan_are_returned_if_the_server_refuses_it()
     {
         using var game = Start(coins: Price);
-        ClanDesk.Instance!.Found(new() { name = "\t" });
+        ClanActions.Instance!.StartFounding(new() { name = "\t" });
         game.WaitFor(() => GameHost.Game.GetCoins() == 0);
         game.WaitFor(() => GameHost.Game.GetCoins() == Price);
         Assert.Empty(game.Errors);
@@ -258,17 +258,17 @@ public sealed class ClanTests : OnlineGameTest
     public void A_tap_on_a_clan_opens_its_page_and_joining_a_full_clan_shows_the_reason()
     {
         using var game = Start();
-        game.Choose("Tab.Leaderboard").Choose("Clans").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankClanItem>().Count > 3);
-        App.Root.GetAllBelow<UIGlobalRankClanItem>().Find(row => row.Name == "BIGTOP")!.Click();
-        game.WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3).Step(1);
+        game.Choose("Tab.Leaderboard").Choose("Clans").WaitFor(() => App.Root.GetAllInChildren<UIGlobalRankClanItem>().Count > 3);
+        App.Root.GetAllInChildren<UIGlobalRankClanItem>().Find(row => row.Name == "BIGTOP")!.Click();
+        game.WaitFor(() => App.Root.GetAllInChildren<UIClanMemberItem>().Count > 3).Step(1);
         game.Choose("clan.join");
-        Assert.Contains(Language.Get("clan.statusfull"), App.Root.GetAllBelow<Label>().Select(label => label.Text));
+        Assert.Contains(Language.Get("clan.statusfull"), App.Root.GetAllInChildren<Label>().Select(label => label.Text));
 
         Me.Rename("Zoë");
         game.Choose("Button.Yes");
         Assert.False(game.IsOpen("ClanInfoPopup"));
         UIClanInfoPopup.Open(new() { clantag = "CLOVER" });
-        game.WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3).Step(1);
+        game.WaitFor(() => App.Root.GetAllInChildren<UIClanMemberItem>().Count > 3).Step(1);
         game.Choose("clan.join").WaitFor(() => Me.Clan?.clantag == "CLOVER");
         game.Step(2);
         Assert.True(game.IsOpen("MyClanPopup") && !game.IsOpen("ClanInfoPopup") && !game.IsOpen("LeaderboardPopup"));
@@ -372,7 +372,7 @@ public sealed class ClanTests : OnlineGameTest
             using var game = Start(data: data);
             // After some days other windows open first.
             game.WaitFor(() => Says(Language.Get(title)) || CloseAll()).Step(9);
-            string text = App.Root.GetAllBelow<Label>().Find(static label => label.IsActive && label.Text.Contains("Moles"))!.Text;
+            string text = App.Root.GetAllInChildren<Label>().Find(static label => label.IsActiveInTree && label.Text.Contains("Moles"))!.Text;
             Assert.Equal(waits, text.Contains("3 days"));
             if (start == 1) game.Choose("Button.Yes").Step(1);
         }
@@ -394,9 +394,9 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Equal(Me.Clan!.clantag, App.Clipboard.Text);
         game.Step(3);
         game.Choose("invite.copy");
-        Assert.Equal(Me.Clan.clantag, Links.CodeIn(App.Clipboard.Text));
+        Assert.Equal(Me.Clan.clantag, Links.ExtractCode(App.Clipboard.Text));
         AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{Me.Clan.clantag}}","join":true}""");
-        game.WaitFor(() => game.Find("ClanTicket") == null && App.Root.GetAllBelow<UIClanChatNewsItem>().Exists(static row => row.IsActive));
+        game.WaitFor(() => game.Find("ClanTicket") == null && App.Root.GetAllInChildren<UIClanChatNewsItem>().Exists(static row => row.IsActiveInTree));
         Assert.Empty(game.Errors);
     }
 
@@ -422,7 +422,7 @@ public sealed class ClanTests : OnlineGameTest
         return false;
     }
 
-    static bool Says(string text) => App.Root.GetAllBelow<Label>().Any(label => label.IsActive && label.Text == text);
+    static bool Says(string text) => App.Root.GetAllInChildren<Label>().Any(label => label.IsActiveInTree && label.Text == text);
 
     /// <summary>A friend founds a clan. Returns its code.</summary>
     string FoundElsewhere(string name) =>

@@ -24,7 +24,7 @@ public sealed class GuestBookTests : OnlineGameTest
     static void WaitForSignIn(GameHost game) => game.WaitFor(() =>
     {
         if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true) game.Tap("Button.Yes");
-        return GameServer.Guest != null;
+        return GameServer.SignedInUser != null;
     });
 
     // Waits until the game has found the save that belongs to the name.
@@ -109,7 +109,7 @@ public sealed class GuestBookTests : OnlineGameTest
         SignAtTitle(game, closesBook);
         Assert.Equal((7001, false), (GameHost.Game.GetCoins(), StorageController.Instance!.WaitForReapply));
         game.Tap("Button.Play");
-        game.WaitFor(() => UIGameWindow.IsWatched).Step(2);
+        game.WaitFor(() => UIGameWindow.IsMapVisible).Step(2);
         Assert.Equal((7001, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);
     }
@@ -128,7 +128,7 @@ public sealed class GuestBookTests : OnlineGameTest
         PlayOnFirst();
         using var game = StartStory();
         SignAtTitle(game, closesBook);
-        game.WaitFor(() => UIGameWindow.IsWatched).Step(2);
+        game.WaitFor(() => UIGameWindow.IsMapVisible).Step(2);
         Assert.Equal((7001, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);
     }
@@ -142,7 +142,7 @@ public sealed class GuestBookTests : OnlineGameTest
         SignAtTitle(game);
         Assert.Equal((true, null, 1000), (game.IsOpen("FirstLoadWindow"), game.Find("GuestBook"), GameHost.Game.GetCoins()));
         game.Tap("Story.Next").Step(5).Tap("Story.Next");
-        game.WaitFor(() => UIGameWindow.IsWatched).Step(5);
+        game.WaitFor(() => UIGameWindow.IsMapVisible).Step(5);
         Assert.Equal((6000, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);
     }
@@ -159,7 +159,7 @@ public sealed class GuestBookTests : OnlineGameTest
         again.Tap("Button.Play");
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
         again.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
-        again.WaitFor(() => GameHost.Game.GetCoins() == 7001 && GameServer.Instance!.KnowsAll);
+        again.WaitFor(() => GameHost.Game.GetCoins() == 7001 && GameServer.Instance!.IsServerUpToDate);
         Assert.Empty(again.Errors);
     }
 
@@ -191,10 +191,10 @@ public sealed class GuestBookTests : OnlineGameTest
         Terms.Accept();
         game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
         SignAtTitle(game);
-        Assert.Equal(("Maple", null, 1000), (game.Find("Greeting")!.GetBelow<KitName>()?.Text, game.Find("GuestBook"), GameHost.Game.GetCoins()));
+        Assert.Equal(("Maple", null, 1000), (game.Find("Greeting")!.GetInChildren<KitName>()?.Text, game.Find("GuestBook"), GameHost.Game.GetCoins()));
 
         game.Tap("Greeting").Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1).Press(Key.Escape).Step(1);
-        Assert.Null(GameServer.Guest);
+        Assert.Null(GameServer.SignedInUser);
         game.Tap("GuestBook").Step(1).Press(Key.Escape).Step(1).Tap("Button.Play");
         game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
         Assert.Empty(game.Errors);
@@ -268,7 +268,7 @@ public sealed class GuestBookTests : OnlineGameTest
         using var again = Start("second");
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
         again.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
-        again.WaitFor(() => GameServer.Instance!.KnowsAll);
+        again.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         Assert.Equal((301, 301, 7001), (GameHost.Game.GetCoins(), CoinsOnServer(), CoinsOnServer(other)));
     }
 
@@ -278,23 +278,23 @@ public sealed class GuestBookTests : OnlineGameTest
         PlayOnFirst();
         using var second = Start("second");
         Sign(second, "Maple", "open sesame");
-        second.WaitFor(() => GameServer.Instance!.KnowsAll && GameHost.Game.GetCoins() == 7001);
+        second.WaitFor(() => GameServer.Instance!.IsServerUpToDate && GameHost.Game.GetCoins() == 7001);
         using var first = Start("first");
-        first.WaitFor(() => GameServer.Instance!.KnowsAll);
+        first.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         StorageController.Progress.HighestLevel = 9;
         Earn(first, 20_000);
 
-        second.App.Enter();
+        second.App.MakeCurrent();
         GameHost.Game.AddRewardCoins(1);
         second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
         second.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
         second.WaitFor(() => CoinsOnServer() == 7002);
 
         // The question opens on the computer that still runs the given-up save, and not on the other.
-        first.App.Enter();
+        first.App.MakeCurrent();
         GameHost.Game.AddRewardCoins(1);
         first.WaitFor(() => first.IsOpen("SavesResolverWindow"));
-        second.App.Enter();
+        second.App.MakeCurrent();
         Earn(second, 7500);
         Assert.False(second.IsOpen("SavesResolverWindow"));
     }
@@ -305,7 +305,7 @@ public sealed class GuestBookTests : OnlineGameTest
         PlayOnFirst();
         var line = new LineThatLosesAnswers();
         using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(line));
-        game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
         string own = Proof;
         line.IsCut = true;
         SaveElsewhere(1100, spins: 40);
@@ -411,7 +411,7 @@ public sealed class GuestBookTests : OnlineGameTest
                 Assert.True(game.IsOpen("FacebookSignIn"));
                 game.Tap("Close").Step(1);
                 // Only one window may open by itself until the player has played again.
-                Assert.False(UIGameWindow.MayTell);
+                Assert.False(UIGameWindow.MayInterrupt);
                 game.ComeBack();
             }
         }
@@ -442,7 +442,7 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal((null, 1000, true), (Device.SocialNetwork.User, GameHost.Game.GetCoins(), game.IsOpen("FacebookSignIn")));
 
         game.Type("e").Press(Key.Enter);
-        game.WaitFor(() => App.Root.GetAllBelow<Caption>().Exists(static caption => caption.Text == Language.Get("GuestBook.WelcomeBack", "Maple")));
+        game.WaitFor(() => App.Root.GetAllInChildren<Caption>().Exists(static caption => caption.Text == Language.Get("GuestBook.WelcomeBack", "Maple")));
         game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
         Assert.Empty(game.Errors);
     }
@@ -508,7 +508,7 @@ public sealed class GuestBookTests : OnlineGameTest
         bool isFriend = false;
         game.WaitFor(() =>
         {
-            GameServer.Instance!.RequestTavFriendList().Tell(answer => isFriend |= answer.arrfriendinfo.Exists(one => one.usertag == friend));
+            GameServer.Instance!.RequestTavFriendList().OnSuccess(answer => isFriend |= answer.arrfriendinfo.Exists(one => one.usertag == friend));
             game.Step(.5f);
             return isFriend;
         });
@@ -528,7 +528,7 @@ public sealed class GuestBookTests : OnlineGameTest
 
         public IReadOnlyList<string> Friends => ["77", "79"];
 
-        public void Recognise(string name, string word, Action<SocialUser> whenDone) { }
+        public void FindAccount(string name, string word, Action<SocialUser> whenDone) { }
 
         public void LogIn(SocialUser user) { }
 

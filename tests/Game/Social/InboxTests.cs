@@ -41,7 +41,7 @@ public sealed class InboxTests : OnlineGameTest
         Open(game, letters);
         var place = Host.Middle(game.Find(button)!);
         game.TapAt(place).TapAt(place);
-        game.WaitFor(() => Carrots == letters && Messages.Entries is [{ IsHere: true } lives] && lives.Count == kept).Step(2);
+        game.WaitFor(() => Carrots == letters && Messages.Entries is [{ IsInSave: true } lives] && lives.Count == kept).Step(2);
         Assert.Equal((letters, 5, 0), (Carrots, GameHost.Game.GetHearts(), Messages.Count));
         Assert.Empty(game.Errors);
     }
@@ -61,7 +61,7 @@ public sealed class InboxTests : OnlineGameTest
             game.WaitFor(() => Messages.Entries.Any(entry => entry.Type == RequestInfo.RequestType.Friendship) == isFriend);
         }
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.MeToo") != null);
-        game.Choose("Inbox.MeToo").Choose("Inbox.Friends").WaitFor(() => game.Find(friend)?.Find("Ask") is { IsActive: true });
+        game.Choose("Inbox.MeToo").Choose("Inbox.Friends").WaitFor(() => game.Find(friend)?.Find("Ask") is { IsActiveInTree: true });
         Assert.Equal(0, Carrots);
         Assert.Empty(game.Errors);
     }
@@ -74,10 +74,10 @@ public sealed class InboxTests : OnlineGameTest
         line.IsCut = true;
         Messages.SendLives([new() { usertag = friend.Tag }]);
         game.WaitFor(() => game.IsOpen("LostConnection"));
-        Assert.False(Messages.IsDone(friend.Tag, isLife: true));
+        Assert.False(Messages.HasSentToday(friend.Tag, isLife: true));
         line.IsCut = false;
         game.Choose("Accept").WaitFor(() => CountLetters(friend) == 1);
-        Assert.True(Messages.IsDone(friend.Tag, isLife: true));
+        Assert.True(Messages.HasSentToday(friend.Tag, isLife: true));
     }
 
     Login LogInFriend() => LogIn("friend").Result;
@@ -98,7 +98,7 @@ public sealed class InboxTests : OnlineGameTest
         game.WaitFor(() => Carrots == 1).Choose("Close");
         SendGift();
         game.App.Step(300);
-        game.WaitFor(() => Messages.Sent == 1);
+        game.WaitFor(() => Messages.ReceivedCount == 1);
     }
 
     [Fact]
@@ -112,7 +112,7 @@ public sealed class InboxTests : OnlineGameTest
         line.Loses = "nothing";
         game.Choose("Accept").WaitFor(() => Carrots == 1);
         game.App.Step(300);
-        game.WaitFor(() => Messages.Entries.All(entry => entry.IsHere)).Step(3);
+        game.WaitFor(() => Messages.Entries.All(entry => entry.IsInSave)).Step(3);
         Assert.Equal(1, Carrots);
     }
 
@@ -126,10 +126,10 @@ public sealed class InboxTests : OnlineGameTest
         var late = Messages.Fetch();
         game.WaitFor(() => line.IsHolding);
         line.Holds = ("nothing", Task.CompletedTask);
-        game.Choose("Inbox.Take").WaitFor(() => Carrots == 1 && Messages.Sent == 0);
+        game.Choose("Inbox.Take").WaitFor(() => Carrots == 1 && Messages.ReceivedCount == 0);
         release.SetResult();
         game.WaitFor(() => !WatchedLine.Own!.IsOpen).Step();
-        Assert.Equal(0, Messages.Sent);
+        Assert.Equal(0, Messages.ReceivedCount);
     }
 
     [Fact]
@@ -143,7 +143,7 @@ public sealed class InboxTests : OnlineGameTest
         // A second tap, unless the response has already removed the button.
         if (game.Find("Inbox.Read") is { } waiting) game.Tap(waiting);
         game.WaitFor(() => game.IsOpen("MailPopup")).Step(2);
-        Assert.Contains(App.Root.GetAllBelow<Label>(), label => label.Text == Goods.InfiniteLives.Words(3600));
+        Assert.Contains(App.Root.GetAllInChildren<Label>(), label => label.Text == Goods.InfiniteLives.FormatAmount(3600));
         game.Tap("Post.Take").Step(3);
         Assert.Equal((2500, 65, false), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), game.IsOpen("MailPopup")));
         Assert.InRange(GameHost.Game.GetInfinityLivesTimeLeft(), 3590, 3600);
@@ -174,13 +174,13 @@ public sealed class InboxTests : OnlineGameTest
         using var game = Start();
         Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple"));
         int friends = 0;
-        WaitForAnswer(() => friends == 5, () => GameServer.Instance!.RequestTavFriendList().Tell(answer => friends = answer.arrfriendinfo.Count));
+        WaitForAnswer(() => friends == 5, () => GameServer.Instance!.RequestTavFriendList().OnSuccess(answer => friends = answer.arrfriendinfo.Count));
         UIInboxPopup.OpenFriends();
         game.WaitFor(() => game.Find("Send") != null);
         game.Step(1).Tap("Send").Tap("Inbox.AskAll").Tap("Inbox.SendAll").Step();
-        Assert.False(game.Find("Inbox.SendAll")!.IsInteractable || game.Find("Inbox.AskAll")!.IsInteractable || game.Find("Ask")!.IsInteractable);
+        Assert.False(game.Find("Inbox.SendAll")!.IsInteractableInTree || game.Find("Inbox.AskAll")!.IsInteractableInTree || game.Find("Ask")!.IsInteractableInTree);
         var sent = new List<LifeSent>();
-        WaitForAnswer(() => sent.Count == 10, () => GameServer.Instance!.RequestLifeSentToday().Tell(answer => sent = answer));
+        WaitForAnswer(() => sent.Count == 10, () => GameServer.Instance!.RequestLifeSentToday().OnSuccess(answer => sent = answer));
         Assert.Equal(5, sent.Count(life => life.msgtype == 0));
 
         void WaitForAnswer(Func<bool> condition, Action ask) => game.WaitFor(() =>

@@ -50,7 +50,7 @@ public sealed class InvitingTests : OnlineGameTest
                 Enter(game, code);
                 game.WaitFor(() => game.IsOpen("LostConnection"));
                 game.Step(1);
-                Assert.Contains(game.Window("LostConnection")!.GetAllBelow<Caption>(), caption => caption.Key == message.TextKey);
+                Assert.Contains(game.Window("LostConnection")!.GetAllInChildren<Caption>(), caption => caption.Key == message.TextKey);
                 game.Tap("Accept").Step(1);
                 Assert.False(StorageController.Progress.EverInputInviteCode);
             }
@@ -63,7 +63,7 @@ public sealed class InvitingTests : OnlineGameTest
             StorageController.Progress.Level = StorageController.Progress.HighestLevel = 3;
             StorageController.Instance!.SaveAll();
             OwnProfile.Instance!.Rename("Zoë");
-            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             Assert.Empty(game.Errors);
         }
         // No second code can be entered, even after a restart. The inviting player gets the same gift and is told who has come.
@@ -76,7 +76,7 @@ public sealed class InvitingTests : OnlineGameTest
         using (var game = Start("first"))
         {
             game.WaitFor(() => GameHost.Owned(SoftCurrencyType.Carrot) == 70);
-            game.WaitFor(() => App.Root.GetAllBelow<Caption>().Exists(static caption => caption.IsActive && caption.Text == Language.Get("invite.gift.From", "Zoë")));
+            game.WaitFor(() => App.Root.GetAllInChildren<Caption>().Exists(static caption => caption.IsActiveInTree && caption.Text == Language.Get("invite.gift.From", "Zoë")));
         }
     }
 
@@ -113,7 +113,7 @@ public sealed class InvitingTests : OnlineGameTest
         OpenClaim(game);
         Enter(game, guest);
         game.WaitFor(() => game.IsOpen("LostConnection"));
-        Assert.Contains(game.Window("LostConnection")!.GetAllBelow<Caption>(), caption => caption.Key == PopupMessage.UserOwnGuest.TextKey);
+        Assert.Contains(game.Window("LostConnection")!.GetAllInChildren<Caption>(), caption => caption.Key == PopupMessage.UserOwnGuest.TextKey);
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed class MailTests : FolderTest
             Assert.Equal((2000, 0), (Coins, Letters.mails.Count));
             Assert.Equal(1000, GameHost.Game.GetCoins());
             // Getting a letter does not count as play, so it cannot cause a question which save to keep.
-            Assert.Empty(StorageController.Instance!.data.CountMoments().Stretches);
+            Assert.Empty(StorageController.Instance!.data.UpdateMoments().Stretches);
             game.Step(1);
             game.Tap("Post.Take").Tap("Post.Take");
             var landed = new List<int>();
@@ -65,11 +65,11 @@ public sealed class MailTests : FolderTest
     public void Letters_arrive_by_day_and_level_and_those_without_a_text_are_dropped()
     {
         using (GameHost.StartOnMap(folder)) Assert.Empty(Letters.mails);
-        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(3) });
+        using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(3) });
         GameHost.Game.InvokeLevelReached(6);
         Assert.Equal(["Welcome", "Lamps"], Letters.mails);
         // The counter of hearts shows only the lives in the inbox.
-        Assert.Equal((2, 0), (MessagesManager.Instance!.Count, MessagesManager.Instance.Lives));
+        Assert.Equal((2, 0), (MessagesManager.Instance!.Count, MessagesManager.Instance.LifeCount));
         Letters.mails.Insert(0, "OfAnOldBundle");
         Letters.OpenNext();
         game.Step(1);
@@ -82,7 +82,7 @@ public sealed class MailTests : FolderTest
         string left = folder;
         for (int day = 0; day < 3; day++)
         {
-            using var game = GameHost.StartOnMap(left, settings => settings with { Start = settings.Start.AddDays(day) });
+            using var game = GameHost.StartOnMap(left, settings => settings with { StartTime = settings.StartTime.AddDays(day) });
             game.Step(60);
             Assert.Equal(day + 1, StorageController.Part<MailData>().visits);
             left = LeftIn(left);
@@ -94,10 +94,10 @@ public sealed class MailTests : FolderTest
     {
         string elsewhere;
         using (GameHost.StartOnMap(folder)) elsewhere = $"{StorageController.Instance!.data}";
-        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(1) });
+        using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(1) });
         for (int time = 0; time < 2; time++)
         {
-            GameServer.Adopt(FieldJson.Read<SaveUserData>(elsewhere));
+            GameServer.SwitchToSave(FieldJson.Read<SaveUserData>(elsewhere));
             game.Step(3);
             Assert.Equal(2, StorageController.Part<MailData>().visits);
             elsewhere = $"{StorageController.Instance!.data}";
@@ -109,18 +109,18 @@ public sealed class MailTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         StorageController.Progress.Spin = 1;
-        var badge = game.Find("Inbox")!.GetBelow<Badge>(inactiveToo: true)!;
+        var badge = game.Find("Inbox")!.GetInChildren<Badge>(includeInactive: true)!;
         Assert.Equal((false, "!"), After("Sea"));
         Assert.Equal((true, "2"), After("Welcome"));
         game.Tap("Inbox").Step(1).Press(Key.Escape).Step(1);
-        Assert.Equal((false, "2"), (badge.Burns, badge.GetBelow<Label>()!.Text));
+        Assert.Equal((false, "2"), (badge.IsRed, badge.GetInChildren<Label>()!.Text));
         Assert.Equal((true, "3"), After("Week"));
 
         (bool, string) After(string letter)
         {
             Letters.AddMail(letter);
             game.Step();
-            return (badge.Burns, badge.GetBelow<Label>()!.Text);
+            return (badge.IsRed, badge.GetInChildren<Label>()!.Text);
         }
     }
 

@@ -14,12 +14,12 @@ public sealed class NamesAndFacesTests : OnlineGameTest
     {
         using var game = StartOnline(folder);
         var (me, other) = (OwnProfile.Instance!.Profile, new FriendInfoS { usertag = "MAPLE", nick = "\u200d " });
-        Assert.Equal(("You", $"Guest #{Me}", "Guest #MAPLE"), (me.Called, me.CalledByOthers, other.Called));
+        Assert.Equal(("You", $"Guest #{Me}", "Guest #MAPLE"), (me.DisplayName, me.PublicName, other.DisplayName));
         Language.SwitchLanguage(LanguageCode.DE);
-        Assert.Equal(("Du", "Gast #MAPLE"), (me.Called, other.Called));
+        Assert.Equal(("Du", "Gast #MAPLE"), (me.DisplayName, other.DisplayName));
         OwnProfile.Instance.Rename("Zoë");
         // Also for an entry of a list that was loaded before and lacks the name.
-        Assert.Equal("Zoë", new FriendInfoS { usertag = Me }.Called);
+        Assert.Equal("Zoë", new FriendInfoS { usertag = Me }.DisplayName);
     }
 
     [Fact]
@@ -43,7 +43,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         GameHost Try(string occasion)
         {
             int before = done.Count;
-            UIUserInputWindow.AskBefore(occasion, _ => done.Add(occasion));
+            UIUserInputWindow.AskForNameBefore(occasion, _ => done.Add(occasion));
             game.Step(1);
             Assert.Equal(done.Count == before, game.IsOpen("UserInput"));
             return game;
@@ -57,16 +57,16 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         game.Choose("Tab.Leaderboard").WaitFor(() => OwnRow() != null);
         OwnRow()!.Click();
         game.Step(1).Tap("Portrait").Step(1);
-        var wall = game.Window("FacesPopup")!.GetBelow<KitList>()!;
-        wall.ScrollTo(wall.GetAllBelow<Toggle>()[22]);
+        var wall = game.Window("FacesPopup")!.GetInChildren<KitList>()!;
+        wall.ScrollTo(wall.GetAllInChildren<Toggle>()[22]);
         game.Step().Tap("Face 23").Tap("Faces.Take");
-        Assert.All(App.Root.GetAllBelow<UIUserProfilePopup>()[0].GetAllBelow<PlayerIcon>().Where(icon => icon.IsActive), IsNew);
+        Assert.All(App.Root.GetAllInChildren<UIUserProfilePopup>()[0].GetAllInChildren<PlayerIcon>().Where(icon => icon.IsActiveInTree), IsNew);
         // The list may just be reloading.
         game.Step();
         game.WaitFor(() => OwnRow() != null);
-        Assert.All(OwnRow()!.GetAllBelow<PlayerIcon>(), IsNew);
+        Assert.All(OwnRow()!.GetAllInChildren<PlayerIcon>(), IsNew);
 
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         Assert.Equal("23", SeenByFriend());
         Assert.Empty(game.Errors);
 
@@ -112,5 +112,5 @@ public sealed class NamesAndFacesTests : OnlineGameTest
     string SeenByFriend() =>
         (string)Post("social.requestuserprofile", $$"""{"usertag":"{{Me}}"}""", LogIn("friend").Result.Session).Result["data"]!["avatar"]!;
 
-    static UIGlobalRankPlayerItem? OwnRow() => App.Root.GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == Me);
+    static UIGlobalRankPlayerItem? OwnRow() => App.Root.GetAllInChildren<UIGlobalRankPlayerItem>().Find(row => row.Name == Me);
 }

@@ -65,14 +65,14 @@ public sealed class OwnProfileTests : OnlineGameTest
     public void A_founder_is_in_the_new_clan_whatever_the_order_of_the_responses(bool isClanLast)
     {
         var line = new LineThatLosesAnswers();
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.KnowsAll);
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         TaskCompletionSource profile = new(), clan = new();
         line.Holds = ("social.requestuserprofile", profile.Task);
         var early = GameServer.Instance!.Ask<UserProfileS>("social.requestuserprofile", new UserProfileS { usertag = AppUtils.GetUserTag() });
         game.WaitFor(() => line.IsHolding);
         line.Holds = ("social.clancreate", clan.Task);
         var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
-        Me.Hear(early);
+        Me.UpdateFrom(early);
         TaskCompletionSource[] answers = isClanLast ? [profile, clan] : [clan, profile];
         answers[0].SetResult();
         game.WaitFor(() => founding.IsDone || early.IsDone);

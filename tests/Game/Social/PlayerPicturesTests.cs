@@ -15,8 +15,8 @@ public sealed class PlayerPicturesTests : IDisposable
     public PlayerPicturesTests()
     {
         listener.Start();
-        PlayerPictures.Wake();
-        ResourceManager.GetGeneralSettings().ownServer = $"http://{listener.LocalEndpoint}/";
+        PlayerPictures.EnsureCreated();
+        ResourceManager.GetGeneralSettings().ownServerAddress = $"http://{listener.LocalEndpoint}/";
     }
 
     public void Dispose()

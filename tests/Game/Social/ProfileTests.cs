@@ -191,7 +191,7 @@ public sealed class ProfileTests : OnlineGameTest
         return friend.Tag;
     }
 
-    static List<UIGlobalRankPlayerItem> Rows() => App.Root.GetAllBelow<UIGlobalRankPlayerItem>();
+    static List<UIGlobalRankPlayerItem> Rows() => App.Root.GetAllInChildren<UIGlobalRankPlayerItem>();
 
-    static List<string> Words() => [.. App.Root.GetAllBelow<Label>().Select(label => label.Text)];
+    static List<string> Words() => [.. App.Root.GetAllInChildren<Label>().Select(label => label.Text)];
 }

@@ -14,8 +14,8 @@ public sealed class RankingPlayersTests : OnlineGameTest
             var making = GameServer.Instance!.FollowSomeone("MAPLE", true);
             game.WaitFor(() => making.IsDone);
         }
-        using var again = StartOnline(folder).WaitFor(() => RankingPlayers.Instance!.Meet() is { usertag: "MAPLE", friend: true });
-        Assert.InRange(Enumerable.Range(0, 100).Count(_ => RankingPlayers.Instance!.Meet()!.usertag == "MAPLE"), 20, 60);
+        using var again = StartOnline(folder).WaitFor(() => RankingPlayers.Instance!.PickRandom() is { usertag: "MAPLE", friend: true });
+        Assert.InRange(Enumerable.Range(0, 100).Count(_ => RankingPlayers.Instance!.PickRandom()!.usertag == "MAPLE"), 20, 60);
     }
 
     [Fact]
@@ -23,9 +23,9 @@ public sealed class RankingPlayersTests : OnlineGameTest
     {
         using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer()))
         {
-            game.WaitFor(() => RankingPlayers.Instance!.Meet() != null);
+            game.WaitFor(() => RankingPlayers.Instance!.PickRandom() != null);
             Assert.Empty(game.Errors);
         }
-        using (GameHost.StartOnMap(folder)) Assert.True(RankingPlayers.Instance!.Meet() is { usertag: not "", fbname: not "" });
+        using (GameHost.StartOnMap(folder)) Assert.True(RankingPlayers.Instance!.PickRandom() is { usertag: not "", fbname: not "" });
     }
 }

@@ -28,14 +28,14 @@ public sealed class RankingTests : OnlineGameTest
         using var game = StartOnline(folder);
         string saved = SaveElsewhere(points: 5, previous: "0");
         game.Choose("Tab.Leaderboard").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Contains(AppUtils.GetUserTag()));
-        var list = App.Root.GetAllBelow<LongList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>>().Find(list => list.IsActive)!;
+        var list = App.Root.GetAllInChildren<LongList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>>().Find(list => list.IsActiveInTree)!;
         list.NormalisedPosition = 1;
         game.Step(1);
         float place = list.Content!.Y;
         var best = Shown<UIGlobalRankPlayerItem>();
         SaveElsewhere(points: 5000, saved);
         game.WaitFor(() => !Shown<UIGlobalRankPlayerItem>().SequenceEqual(best));
-        Assert.Equal((place, true), (list.Content.Y, list.IsActive));
+        Assert.Equal((place, true), (list.Content.Y, list.IsActiveInTree));
         Assert.Empty(game.Errors);
     }
 
@@ -57,7 +57,7 @@ public sealed class RankingTests : OnlineGameTest
         string champion = PlayerWith("champion", before: 9000, points: 9010), newcomer = PlayerWith("newcomer", before: 0, points: 0);
         using var game = StartOnline(folder);
         EarnPoints(20);
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         foreach (string friend in (string[])[champion, newcomer]) GameServer.Instance!.FollowSomeone(friend);
         game.Choose("Tab.Leaderboard").Choose("Friends").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count == 3);
         Assert.Equal([AppUtils.GetUserTag(), champion, newcomer], Shown<UIGlobalRankPlayerItem>());
@@ -94,11 +94,11 @@ public sealed class RankingTests : OnlineGameTest
         game.ComeBack().WaitFor(() => game.IsOpen("UserInput")).Step(1);
         game.Type("Zoë").Press(Key.Enter);
         game.WaitFor(() => game.IsOpen("PlayerLevelRankPopup"));
-        var own = App.Root.GetAllBelow<RankClimb<UIGlobalRankPlayerItem, FriendInfoS>>()[0].GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!;
+        var own = App.Root.GetAllInChildren<RankClimb<UIGlobalRankPlayerItem, FriendInfoS>>()[0].GetAllInChildren<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!;
         int before = PlaceOf(own);
         // The player's row moves to its new place, then the window closes by itself.
         game.Step(5);
-        Assert.InRange(PlaceOf(App.Root.GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!), 1, before - 1);
+        Assert.InRange(PlaceOf(App.Root.GetAllInChildren<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!), 1, before - 1);
         game.WaitFor(() => !game.IsOpen("PlayerLevelRankPopup"));
 
         game.Step(1);
@@ -122,7 +122,7 @@ public sealed class RankingTests : OnlineGameTest
         using (GameHost.StartOnMap(folder)) EarnPoints(4000);
         using var game = StartOnline(folder);
         EarnPoints(4070);
-        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         var request = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthGlobal);
         game.WaitFor(() => request.IsDone);
         Assert.Equal(70, request.Result!.arrfriendinfo.Single(player => player.usertag == AppUtils.GetUserTag()).totalscore);
@@ -143,7 +143,7 @@ public sealed class RankingTests : OnlineGameTest
         static bool IsTold(int points)
         {
             FriendInfoS me = new() { usertag = AppUtils.GetUserTag(), totalscore = points }, first = new() { usertag = "A", totalscore = 20 }, last = new() { usertag = "B", totalscore = 5 };
-            UIPlayerLevelRankPopup.Tell(new() { arrfriendinfo = [.. ((FriendInfoS[])[me, first, last]).OrderByDescending(player => player.totalscore)] });
+            UIPlayerLevelRankPopup.OpenIfClimbed(new() { arrfriendinfo = [.. ((FriendInfoS[])[me, first, last]).OrderByDescending(player => player.totalscore)] });
             return UIMainController.Instance.GetWindow("PlayerLevelRankPopup")?.IsWindowVisible() == true;
         }
     }
@@ -158,9 +158,9 @@ public sealed class RankingTests : OnlineGameTest
     public void The_first_three_places_show_medals_and_the_others_numbers(int place, string? medal, string number)
     {
         using var host = new Host();
-        var mark = App.Root.Add(new RankMark(80) { LastTold = 500 });
+        var mark = App.Root.Add(new RankMark(80) { LastNumberedPlace = 500 });
         mark.Show(place);
-        Assert.Equal((medal, number), (mark.Picture?.Name, mark.GetAllBelow<Label>()[0].Text));
+        Assert.Equal((medal, number), (mark.Picture?.Name, mark.GetAllInChildren<Label>()[0].Text));
     }
 
     /// <summary>Creates a player who had points before joining the server, and uploads a save with these now. Returns their tag.</summary>
@@ -182,11 +182,11 @@ public sealed class RankingTests : OnlineGameTest
         GameHost.Game.InvokeLevelReached(2);
     }
 
-    static int PlaceOf(SceneObject row) => int.Parse(row.GetAllBelow<RankMark>()[0].GetAllBelow<Label>()[0].Text);
+    static int PlaceOf(SceneObject row) => int.Parse(row.GetAllInChildren<RankMark>()[0].GetAllInChildren<Label>()[0].Text);
 
-    static Label? Headline(string key) => App.Root.GetAllBelow<Label>().Find(label => label.IsActive && label.Text == Language.Get(key));
+    static Label? Headline(string key) => App.Root.GetAllInChildren<Label>().Find(label => label.IsActiveInTree && label.Text == Language.Get(key));
 
-    static List<string> Shown<TRow>() where TRow : RankRow => [.. App.Root.GetAllBelow<TRow>().Select(row => row.Name)];
+    static List<string> Shown<TRow>() where TRow : RankRow => [.. App.Root.GetAllInChildren<TRow>().Select(row => row.Name)];
 
     sealed class LineToOlderServer() : DelegatingHandler(new SocketsHttpHandler())
     {

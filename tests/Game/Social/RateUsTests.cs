@@ -10,7 +10,7 @@ public sealed class RateUsTests : FolderTest
     public void A_player_who_returns_after_some_days_is_asked_for_a_rating_only_after_a_win()
     {
         using (GameHost.StartOnMap(folder)) Win();
-        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(4) });
+        using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(4) });
         OwnPages.Name();
         Assert.False(UIRateUsPopup.IsGoodMoment(GameHost.Game));
         Win();

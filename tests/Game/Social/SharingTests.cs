@@ -22,10 +22,10 @@ public sealed class SharingTests : FolderTest
     public void A_shared_photo_is_saved_at_full_resolution_and_its_text_copied_to_the_clipboard()
     {
         // In a small window pictures are rendered small, and other threads render them again for the photo.
-        using var game = GameHost.StartOnMap(settings: usual => usual with { DrawsAhead = true });
-        game.Picture(270, 480).Dispose();
+        using var game = GameHost.StartOnMap(settings: usual => usual with { DrawsInBackground = true });
+        game.TakeScreenshot(270, 480).Dispose();
         UISysSharePopup.Open(SysShareType.Milestone, 7);
-        game.Step(1).Picture(270, 480).Dispose();
+        game.Step(1).TakeScreenshot(270, 480).Dispose();
         game.Tap("SettingsWindow.Share");
         Await(game, () => game.Find("share.look") != null);
         using var picture = SKBitmap.Decode(Assert.Single(Pictures(game)));
@@ -69,19 +69,19 @@ public sealed class SharingTests : FolderTest
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         game.Step(1);
         var slot = SlotController.Instance!;
-        slot.ShowCoins(SlotMachineSettings.Shipped.greatWin - 1);
+        slot.ShowCoins(SlotMachineSettings.Default.greatWin - 1);
         game.Step(6);
         Assert.Null(game.Find("Share"));
         MachineStatistics.Instance!.slotMachine.sschainWin = 10;
         slot.ShowCoins(1);
         game.Step(6);
         Assert.NotNull(game.Find("Share"));
-        slot.ShowCoins(SlotMachineSettings.Shipped.greatWin);
+        slot.ShowCoins(SlotMachineSettings.Default.greatWin);
         game.Step(6).Tap("Share").Step(1);
         Assert.True(game.IsOpen("SysSharePopup"));
         game.Tap("Close").Step(1);
 
-        slot.ShowCarrots(SlotMachineSettings.Shipped.raidCarrots.Max());
+        slot.ShowCarrots(SlotMachineSettings.Default.raidCarrots.Max());
         game.Step(2);
         Assert.NotNull(game.Find("Share"));
         slot.Spin_Click();
@@ -91,7 +91,7 @@ public sealed class SharingTests : FolderTest
         // Sharing can be switched off in the settings.
         GameHost.Game.GameSettings.sharingSettings.enableNativeShare = false;
         game.WaitFor(() => !slot.ReelsSpin);
-        slot.ShowCoins(SlotMachineSettings.Shipped.greatWin);
+        slot.ShowCoins(SlotMachineSettings.Default.greatWin);
         game.Step(6);
         Assert.Null(game.Find("Share"));
         Assert.Empty(game.Errors);

@@ -15,7 +15,7 @@ public sealed class StartTests : FolderTest
             // Meanwhile the map is drawn ahead behind the loading window. It must not appear in front of the terms.
             game.WaitFor(() =>
             {
-                using (game.Picture(54, 96)) Assert.Equal(1, game.Window("AcceptTermsPopup")!.Opacity);
+                using (game.TakeScreenshot(54, 96)) Assert.Equal(1, game.Window("AcceptTermsPopup")!.Opacity);
                 return UIGameWindow.Instance != null && game.Find("TopBar") == null;
             });
             game.Press(Key.Escape).Step(.6f);
@@ -26,10 +26,10 @@ public sealed class StartTests : FolderTest
             {
                 game.Choose(button).Step(.5f);
                 var page = game.Window(window)!;
-                Assert.False(page.GetBelow<Stamp>(inactiveToo: true)!.Active);
-                page.GetBelow<KitList>()!.NormalisedPosition = 0;
+                Assert.False(page.GetInChildren<Stamp>(includeInactive: true)!.Active);
+                page.GetInChildren<KitList>()!.NormalisedPosition = 0;
                 game.Step(.5f);
-                Assert.True(page.GetBelow<Stamp>()!.Active);
+                Assert.True(page.GetInChildren<Stamp>()!.Active);
                 game.Press(Key.Escape).Step(1);
                 Assert.Equal((false, true, 1), (game.IsOpen(window), game.IsOpen("AcceptTermsPopup"), game.Window("AcceptTermsPopup")!.Opacity));
             }
@@ -53,7 +53,7 @@ public sealed class StartTests : FolderTest
             Assert.False(game.IsOpen("AcceptTermsPopup") || game.IsOpen("FirstLoadWindow"));
         }
 
-        static string[] Pictures() => [.. Enumerable.Range(1, 6).Select(i => $"Story.{i}").Where(name => App.Root.Find(name) is { IsActive: true })];
+        static string[] Pictures() => [.. Enumerable.Range(1, 6).Select(i => $"Story.{i}").Where(name => App.Root.Find(name) is { IsActiveInTree: true })];
     }
 
     [Fact]
@@ -76,11 +76,11 @@ public sealed class StartTests : FolderTest
         Terms.Accept();
         game.WaitFor(() => game.Find("Button.Play") != null);
         var greeted = new List<int>();
-        MapParts.All = MapParts.All with { Greetings = [() => greeted.Add(GameHost.Game.GetCoins())], Tooltips = [] };
+        MapParts.All = MapParts.All with { Announcements = [() => greeted.Add(GameHost.Game.GetCoins())], Tooltips = [] };
         game.Step(1).Tap("Button.Play").StepUntil(() => game.Window("SceneLoadingScreen")!.CurrentState == UIBaseWindow.WindowState.CloseAnimation);
         var other = new SaveUserData();
         other.progressData.AddCurrency(7000, SoftCurrencyType.Coins);
-        GameServer.Adopt(other);
+        GameServer.SwitchToSave(other);
         game.Step(5);
         Assert.Equal([GameHost.Game.GetCoins()], greeted);
         Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
@@ -125,7 +125,7 @@ public sealed class StartTests : FolderTest
         float shown = -1;
         game.WaitFor(() =>
         {
-            if (game.Find("LoadingBar")?.GetBelow<KitBar>() is not { } bar) return game.Find("Button.Play") != null;
+            if (game.Find("LoadingBar")?.GetInChildren<KitBar>() is not { } bar) return game.Find("Button.Play") != null;
             // The loading bar must not move backwards or jump.
             if (shown >= 0) Assert.InRange(bar.Value, shown, shown + .2f);
             shown = bar.Value;

@@ -9,7 +9,7 @@ namespace Hopreel.Common.Core.Content;
 public sealed class AssetBundle
 {
     /// <summary>In bytes, unpacked. A larger bundle must be a mistake or an attack.</summary>
-    const int LargestSize = 128 << 20;
+    const int MaxUnpackedBytes = 128 << 20;
 
     readonly Dictionary<(Type, string), object?> settings = [];
 
@@ -22,7 +22,7 @@ public sealed class AssetBundle
         Files = zip.Entries.Where(file => file.Name != "").ToDictionary(file => file.FullName, file =>
         {
             // Checked before each file is unpacked. The sizes are only what the archive claims, and may even be negative.
-            if (file.Length < 0 || (size += file.Length) > LargestSize) throw new InvalidDataException("the bundle is too large");
+            if (file.Length < 0 || (size += file.Length) > MaxUnpackedBytes) throw new InvalidDataException("the bundle is too large");
             return Unpack(file);
         });
     }

@@ -8,17 +8,17 @@ namespace Hopreel.Common.Core.Content;
 /// </summary>
 public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 {
-    const string SettingsBundle = "settings", Ending = ".bundle";
+    const string SettingsBundle = "settings", FileExtension = ".bundle";
 
     readonly Dictionary<string, BundleParams> offered = [];
     readonly OrderedDictionary<string, AssetBundle> loaded = [];
-    readonly Dictionary<string, object?> changed = [];
+    readonly Dictionary<string, object?> changedSettings = [];
 
     /// <summary>Raised when a bundle has been loaded, with its name.</summary>
     public event Action<string>? OnAssetBundleLoad;
 
     /// <summary>Raised when the player has chosen something that has yet to be downloaded, such as a language, and waits for it.</summary>
-    public event Action? Awaited;
+    public event Action? DownloadRequested;
 
     public static new AssetBundlesLoader Instance => CreateInstance(keepAcrossScenes: true);
 
@@ -29,7 +29,7 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 
     public void ClearBundleParams() => offered.Clear();
 
-    public void Await() => Awaited.Raise();
+    public void RequestDownload() => DownloadRequested.Raise();
 
     public bool IsAssetBundleLoaded(string bundleName) => loaded.ContainsKey(bundleName);
 
@@ -37,13 +37,13 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     public bool IsLoaded(BundleParams bundle) => loaded.TryGetValue(bundle.name, out var known) && known.Hash == bundle.hash;
 
     /// <summary>Returns the path at which a downloaded bundle is stored for later runs. Each major bundle version has its own folder.</summary>
-    public static string FileOf(BundleParams bundle) => Path.Combine(Folder, $"{bundle.name}-{bundle.hash}{Ending}");
+    public static string GetStoragePath(BundleParams bundle) => Path.Combine(Folder, $"{bundle.name}-{bundle.hash}{FileExtension}");
 
     /// <summary>Loads the bundles that were downloaded in earlier runs.</summary>
-    public void LoadKept()
+    public void LoadDownloaded()
     {
         // A crash may have left two versions of a bundle. The newer one is loaded last and replaces the older one.
-        foreach (var file in KeptFiles("*" + Ending).OrderBy(file => file.LastWriteTimeUtc))
+        foreach (var file in FindStoredFiles("*" + FileExtension).OrderBy(file => file.LastWriteTimeUtc))
         {
             var parts = Path.GetFileNameWithoutExtension(file.Name).Split('-');
             Load(parts[0], file.FullName, parts[^1]);
@@ -54,16 +54,16 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     /// Loads the bundles that come with the game for its own server to offer. The files are called NAME.bundle. Languages that the player does not use are
     /// left out.
     /// </summary>
-    public void LoadOwn(IEnumerable<string> files)
+    public void LoadBuiltIn(IEnumerable<string> files)
     {
         foreach (var file in files)
-            if (Path.GetFileNameWithoutExtension(file) is var name && !Language.IsForOthers(name)) Load(name, file);
+            if (Path.GetFileNameWithoutExtension(file) is var name && !Language.IsUnusedLanguageBundle(name)) Load(name, file);
     }
 
     /// <summary>Deletes stored bundles that the server no longer offers. Those that are loaded can be used until the game ends.</summary>
-    public void DeleteOld()
+    public void DeleteNoLongerOffered()
     {
-        foreach (var file in KeptFiles("*").ExceptBy(offered.Values.Select(FileOf), file => file.FullName))
+        foreach (var file in FindStoredFiles("*").ExceptBy(offered.Values.Select(GetStoragePath), file => file.FullName))
         {
             try { file.Delete(); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Warn($"{file} could not be deleted: {e.Message}"); }
@@ -74,7 +74,7 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     {
         UnloadAssetBundle(bundleName);
         loaded.Add(bundleName, bundle);
-        changed.Clear();
+        changedSettings.Clear();
         App.Content.Add(bundle.Files);
         OnAssetBundleLoad.Raise(bundleName);
     }
@@ -82,7 +82,7 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     public void UnloadAssetBundle(string bundleName)
     {
         if (!loaded.Remove(bundleName, out var bundle)) return;
-        changed.Clear();
+        changedSettings.Clear();
         App.Content.Remove(bundle.Files);
     }
 
@@ -95,7 +95,7 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 
     /// <summary>Returns the settings that ship with the game, with the changes in loaded bundles. Null if no bundle changes them.</summary>
     internal T? GetChangedSettings<T>(string assetName) where T : class =>
-        changed.TryGetValue(assetName, out var known) ? (T?)known : ReadChangedSettings<T>(assetName);
+        changedSettings.TryGetValue(assetName, out var known) ? (T?)known : ReadChangedSettings<T>(assetName);
 
     T? ReadChangedSettings<T>(string assetName) where T : class
     {
@@ -103,7 +103,7 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
         // Looks for the file first, not for valid settings: if a bundle's settings cannot be read, the others apply, and the feature is not turned off.
         var settings = !GetAllSettings<string>(file).Any() ? null : ResourceManager.Read<T>($"{file} with the changes of content bundles",
             () => FieldJson.Merge([ResourceManager.GetResource<Fields>(assetName) ?? [], .. GetAllSettings<Fields>(assetName).Reverse()]));
-        changed[assetName] = settings;
+        changedSettings[assetName] = settings;
         return settings;
     }
 
@@ -126,5 +126,5 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 
     static bool UsesBundles => !ResourceManager.GetGeneralSettings().UseLocalResources;
 
-    static FileInfo[] KeptFiles(string pattern) => Directory.Exists(Folder) ? new DirectoryInfo(Folder).GetFiles(pattern) : [];
+    static FileInfo[] FindStoredFiles(string pattern) => Directory.Exists(Folder) ? new DirectoryInfo(Folder).GetFiles(pattern) : [];
 }

@@ -10,14 +10,14 @@ namespace Hopreel.Common.Core.Content;
 public readonly partial record struct BundleParams(string name, string fileName, int version, int filesize, int fullVersion, string hash = "")
 {
     /// <summary>In bytes. A bundle is loaded into memory as a whole, so split larger ones.</summary>
-    const int LargestFile = 64 << 20;
+    const int MaxFileBytes = 64 << 20;
 
     /// <summary>Whether all values are valid. This matters because the name and the hash become parts of file names, here and on the server.</summary>
-    public bool IsSafe => Names().IsMatch(name) && Hashes().IsMatch(hash) && version >= 0 && filesize is >= 0 and <= LargestFile;
+    public bool IsValid => NamePattern().IsMatch(name) && HashPattern().IsMatch(hash) && version >= 0 && filesize is >= 0 and <= MaxFileBytes;
 
     [GeneratedRegex(@"^[a-z0-9_]{1,60}\z")]
-    private static partial Regex Names();
+    private static partial Regex NamePattern();
 
     [GeneratedRegex(@"^([0-9a-f]{64})?\z")]
-    private static partial Regex Hashes();
+    private static partial Regex HashPattern();
 }

@@ -4,10 +4,10 @@ namespace Hopreel.Common.Core.Content;
 public sealed class Download : IPending, IDisposable
 {
     /// <summary>In bytes.</summary>
-    const int LargestFile = 8 << 20;
+    const int MaxFileBytes = 8 << 20;
 
     /// <summary>In seconds. If no data arrives for this long, the game stops waiting for the file.</summary>
-    const float LongestStall = 30;
+    const float MaxStallSeconds = 30;
 
     static readonly HttpClient client = new(OutwardProxy.CreateHandler()) { Timeout = Timeout.InfiniteTimeSpan };
 
@@ -15,7 +15,7 @@ public sealed class Download : IPending, IDisposable
     int received;
 
     public Download(string url) =>
-        App.InBackground(() => Read(url), bytes => (Bytes, IsDone) = (bytes, true), problem => (Error, IsDone) = (problem.Message, true));
+        App.RunInBackground(() => Read(url), bytes => (Bytes, IsDone) = (bytes, true), problem => (Error, IsDone) = (problem.Message, true));
 
     public bool IsDone { get; private set; }
 
@@ -24,14 +24,14 @@ public sealed class Download : IPending, IDisposable
     public string? Error { get; private set; }
 
     /// <summary>Waits until the download is done or has stalled. As long as data arrives, there is no time limit.</summary>
-    public IEnumerator<Wait> Arrive()
+    public IEnumerator<Wait> WaitUntilDoneOrStalled()
     {
         int before = -1;
         double since = 0;
         while (!IsDone)
         {
             if (Volatile.Read(ref received) is var now && now > before) (before, since) = (now, App.Clock.RealNow);
-            else if (App.Clock.RealNow >= since + LongestStall) break;
+            else if (App.Clock.RealNow >= since + MaxStallSeconds) break;
             yield return Wait.Frame;
         }
     }
@@ -49,7 +49,7 @@ public sealed class Download : IPending, IDisposable
         while (await stream.ReadAsync(part, cancelling.Token) is > 0 and var count)
         {
             file.Write(part, 0, count);
-            if (file.Length > LargestFile) throw new InvalidDataException("the file is too large");
+            if (file.Length > MaxFileBytes) throw new InvalidDataException("the file is too large");
             Volatile.Write(ref received, (int)file.Length);
         }
         return file.ToArray();

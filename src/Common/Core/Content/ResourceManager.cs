@@ -57,7 +57,7 @@ public static class ResourceManager
         try
         {
             string text = readText();
-            return typeof(T) == typeof(string) ? (T)(object)text : FieldJson.ReadWhatFits<T>(text, Complain, knowsAllNames: true);
+            return typeof(T) == typeof(string) ? (T)(object)text : FieldJson.ReadWhatFits<T>(text, Complain, rejectUnknownFields: true);
         }
         catch (JsonException e) { App.Log.Error($"{file} is not read: line {e.LineNumber + 1} or the one before it is wrong. {e.Message}"); }
         catch (Exception e) { App.Log.Error(file, e); }

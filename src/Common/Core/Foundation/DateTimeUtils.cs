@@ -30,16 +30,16 @@ public static class DateTimeUtils
     /// Sets a stored day to today, in the player's local time. Returns true, and saves the game, if a new day has begun since. The save is written before
     /// the next frame, so it includes everything that the caller changes in this one.
     /// </summary>
-    public static bool MoveOn(ref int day) => MoveOn(ref day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
+    public static bool TryStartNewDay(ref int day) => TryStartNewPeriod(ref day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
-    /// <summary>Like <see cref="MoveOn(ref int)"/>, but for a stored end of a week, in UTC.</summary>
-    public static bool MoveOnWeek(ref int end) => MoveOn(ref end, GetCurrentWeekEndingTime(), SECONDS_IN_WEEK);
+    /// <summary>Like <see cref="TryStartNewDay(ref int)"/>, but for a stored end of a week, in UTC.</summary>
+    public static bool TryStartNewWeek(ref int end) => TryStartNewPeriod(ref end, GetCurrentWeekEndingTime(), SECONDS_IN_WEEK);
 
-    /// <summary>Like <see cref="MoveOn(ref int)"/>, but for a stored end of a month, in UTC.</summary>
-    public static bool MoveOnMonth(ref int end) => MoveOn(ref end, GetNextMonthStartingTime(), SECONDS_IN_MONTH);
+    /// <summary>Like <see cref="TryStartNewDay(ref int)"/>, but for a stored end of a month, in UTC.</summary>
+    public static bool TryStartNewMonth(ref int end) => TryStartNewPeriod(ref end, GetNextMonthStartingTime(), SECONDS_IN_MONTH);
 
     /// <summary>Whether a stored day is still today, in the player's local time.</summary>
-    public static bool IsToday(int day) => IsNow(day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
+    public static bool IsToday(int day) => IsCurrent(day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
     /// <summary>The next Sunday, 00:00 UTC. On a Sunday, the one a week later.</summary>
     public static int GetCurrentWeekEndingTime() => GetCurrentDate24HourTimeUtc() + (6 - (int)Today.DayOfWeek) * SECONDS_IN_DAY;
@@ -61,7 +61,7 @@ public static class DateTimeUtils
     public static bool IsValidThisMonthMills(long milliseconds) => LastDayOfMonth((int)(milliseconds / 1000)) >= GetCurrentMonthEndingTime();
 
     /// <summary>The time of day by the player's local clock, for greetings.</summary>
-    public static TimeOfDay GetTimeOfDay() => App.Clock.Local.Hour switch { < 6 => TimeOfDay.Night, < 12 => TimeOfDay.Morning, < 18 => TimeOfDay.Day, _ => TimeOfDay.Evening };
+    public static TimeOfDay GetTimeOfDay() => App.Clock.LocalTime.Hour switch { < 6 => TimeOfDay.Night, < 12 => TimeOfDay.Morning, < 18 => TimeOfDay.Day, _ => TimeOfDay.Evening };
 
     /// <summary>Formats a countdown: as "hh:mm:ss" on the last day, and before that in days. The current day counts as a whole one.</summary>
     public static string GetTimeFormatDayHourMinute(int seconds)
@@ -73,16 +73,16 @@ public static class DateTimeUtils
 
     static DateTime Today => UnixTimeToDateTime(GameServerTimer.GetServerTime());
 
-    static bool MoveOn(ref int time, int now, int length)
+    static bool TryStartNewPeriod(ref int time, int now, int length)
     {
-        if (IsNow(time, now, length)) return false;
+        if (IsCurrent(time, now, length)) return false;
         time = now;
         if (StorageController.HasSave) StorageController.Instance!.SaveAll();
         return true;
     }
 
     // The stored time may be up to one period ahead. It may come from a time zone further east, or from a clock that ran slightly ahead.
-    static bool IsNow(int time, int now, int length) => time >= now && time <= now + length;
+    static bool IsCurrent(int time, int now, int length) => time >= now && time <= now + length;
 
     static int StartOfDay(int time) => time / SECONDS_IN_DAY * SECONDS_IN_DAY;
 

@@ -16,36 +16,36 @@ public static class GameServerTimer
     const string AheadKey = "Userconf.ServerAhead";
 
     /// <summary>
-    /// <see cref="Begin"/> as it was when the server last told its time. A different value now means that this computer's clock was changed, or that the
+    /// <see cref="RunStart"/> as it was when the server last told its time. A different value now means that this computer's clock was changed, or that the
     /// computer slept. Null if the server's time is not known.
     /// </summary>
-    static readonly PerRun<double?> begin = new(() => null);
+    static readonly PerRun<double?> runStartAtSync = new(() => null);
 
     /// <summary>Whether the server has been asked for its time in this run, with or without success.</summary>
-    static readonly PerRun<bool> hasAnswered = new(() => false);
+    static readonly PerRun<bool> hasAskedServer = new(() => false);
 
     /// <summary>Not reliable if this computer's clock was changed, or the computer slept, since the server last told its time: ask the server again.</summary>
     public static GameServerTimerStatus Status =>
-        begin.Value == null ? GameServerTimerStatus.NotConnected : Turned == 0 ? GameServerTimerStatus.Reliable : GameServerTimerStatus.NotReliable;
+        runStartAtSync.Value == null ? GameServerTimerStatus.NotConnected : ClockChangeSeconds == 0 ? GameServerTimerStatus.Reliable : GameServerTimerStatus.NotReliable;
 
     /// <summary>
     /// Whether days may be counted: the server has been asked for its time, or the game uses no server that other computers can reach. Until then no new
     /// day begins.
     /// </summary>
-    public static bool IsKnown => hasAnswered.Value || !ResourceManager.GetGeneralSettings().IsServerShared;
+    public static bool CanCountDays => hasAskedServer.Value || !ResourceManager.GetGeneralSettings().IsServerShared;
 
     /// <summary>When this run began, in seconds since 1970, calculated from this computer's present clock.</summary>
-    static double Begin => App.Clock.UtcMilliseconds / 1000.0 - App.Clock.RealNow;
+    static double RunStart => App.Clock.UtcMilliseconds / 1000.0 - App.Clock.RealNow;
 
     /// <summary>By how many seconds this computer's clock was changed since the server last told its time. 0 for a small change.</summary>
-    static int Turned => Begin - begin.Value is { } seconds && Math.Abs(seconds) > MAX_SERVER_TIME_SPAN ? (int)seconds : 0;
+    static int ClockChangeSeconds => RunStart - runStartAtSync.Value is { } seconds && Math.Abs(seconds) > MAX_SERVER_TIME_SPAN ? (int)seconds : 0;
 
-    static int Now => DateTimeUtils.GetCurrentTime() + Preferences.GetInt(AheadKey) - Turned;
+    static int Now => DateTimeUtils.GetCurrentTime() + Preferences.GetInt(AheadKey) - ClockChangeSeconds;
 
     public static int GetServerTime()
     {
         int latest = StorageController.HasSave ? StorageController.Progress.LatestTime : 0;
-        return IsKnown || latest == 0 ? Math.Max(Now, latest) : latest;
+        return CanCountDays || latest == 0 ? Math.Max(Now, latest) : latest;
     }
 
     /// <summary>
@@ -56,8 +56,8 @@ public static class GameServerTimer
         long time = milliseconds / 1000;
         // A margin of one day, so that adding a time zone or a day cannot overflow.
         bool isTime = time is > DateTimeUtils.SECONDS_IN_DAY and < int.MaxValue - DateTimeUtils.SECONDS_IN_DAY;
-        hasAnswered.Value = true;
-        begin.Value = isTime ? Begin : null;
+        hasAskedServer.Value = true;
+        runStartAtSync.Value = isTime ? RunStart : null;
         if (!isTime) return;
         int ahead = (int)time - DateTimeUtils.GetCurrentTime();
         if (Math.Abs(ahead) <= MAX_SERVER_TIME_SPAN) ahead = 0;
@@ -65,9 +65,9 @@ public static class GameServerTimer
     }
 
     /// <summary>Records the latest counted time in the save, so that the time cannot go back.</summary>
-    internal static void Keep(ProgressData progress)
+    internal static void RecordLatestTime(ProgressData progress)
     {
-        if (!IsKnown) return;
+        if (!CanCountDays) return;
         int now = Now, day = now / DateTimeUtils.SECONDS_IN_DAY;
         bool isBehind = now < progress.LatestTime && (progress.DayBehind == 0 || day <= progress.DayBehind);
         if (isBehind) progress.DayBehind = day;

@@ -35,7 +35,7 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>,
     }
 
     /// <summary>Creates the manager, if it does not exist yet, for as long as the app runs.</summary>
-    public static void Wake() => CreateInstance(keepAcrossScenes: true);
+    public static void EnsureCreated() => CreateInstance(keepAcrossScenes: true);
 
     /// <summary>Sets up the manager. Called once, when it is created.</summary>
     protected virtual void Init() { }
@@ -58,7 +58,7 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>,
 
     static T? FindInScene()
     {
-        var found = App.Root.GetAllBelow<T>();
+        var found = App.Root.GetAllInChildren<T>();
         if (found.Count > 1) App.Log.Info($"there should never be more than one {typeof(T).Name}; the scene has {found.Count}");
         return found.FirstOrDefault();
     }

@@ -11,7 +11,7 @@ public static class Language
     const string LastLanguageKey = "lastLanguage", BundlePrefix = "lang_";
 
     // A thin space between thousands, so that the digits still read as one number.
-    static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = "\u2009" };
+    static readonly NumberFormatInfo numberFormat = new() { NumberGroupSeparator = "\u2009" };
 
     static readonly PerRun<State> state = new(() => new State());
 
@@ -20,7 +20,7 @@ public static class Language
         get
         {
             var current = state.Value;
-            if (current.Language == LanguageCode.N) Show(BestLanguage());
+            if (current.Language == LanguageCode.N) ApplyLanguage(BestLanguage());
             return current;
         }
     }
@@ -33,26 +33,26 @@ public static class Language
         return $"#!#{key}#!#";
     }
 
-    public static string Get(string key, params ReadOnlySpan<object?> values) => ReadingOrder.Fill(Get(key), values);
+    public static string Get(string key, params ReadOnlySpan<object?> values) => ReadingOrder.Format(Get(key), values);
 
     /// <summary>Returns a text for <see cref="Label.Rich"/>. Tags in the text format it; tags in the values are shown as they are.</summary>
     public static FormattableString GetRich(string key, params object?[] values) => FormattableStringFactory.Create(Get(key), values);
 
     /// <summary>Formats an amount for the player, with spaces between thousands.</summary>
-    public static string Number(long amount) => amount.ToString("N0", spaced);
+    public static string FormatNumber(long amount) => amount.ToString("N0", numberFormat);
 
     /// <summary>Formats a price for a button: "$5", "4,99 €", and "SEK 5" for a currency without a sign.</summary>
     /// <param name="currency">The currency's ISO code, such as "USD".</param>
-    public static string Money(decimal price, string currency)
+    public static string FormatPrice(decimal price, string currency)
     {
         string sign = currency switch { "USD" => "$", "EUR" => "€", "GBP" => "£", _ => currency + "\u00a0" };
         price = Math.Round(price, 2);
-        string whole = Number((long)price);
+        string whole = FormatNumber((long)price);
         return (price % 1 == 0 ? Get("Price.Whole", sign, whole) : Get("Price", sign, whole, $"{price % 1 * 100:00}")).TrimEnd();
     }
 
     /// <summary>Returns a text with a number in it, in the plural form that the number needs.</summary>
-    public static string GetPluralized(string key, long number) => Get(PluralKey(key, number), Number(number));
+    public static string GetPluralized(string key, long number) => Get(PluralKey(key, number), FormatNumber(number));
 
     /// <summary>Returns the key of the plural form that a number needs.</summary>
     public static string PluralKey(string key, long number)
@@ -78,11 +78,11 @@ public static class Language
     /// <summary>Returns the name of the content bundle for a language that does not ship with the game.</summary>
     public static string GetBundleNameByLanCode(LanguageCode code) => BundlePrefix + code.FileName();
 
-    public static bool IsBundle(string bundleName) => bundleName.StartsWith(BundlePrefix);
+    public static bool IsLanguageBundle(string bundleName) => bundleName.StartsWith(BundlePrefix);
 
     /// <summary>Whether a content bundle contains a language that this player does not use.</summary>
-    public static bool IsForOthers(string bundleName) =>
-        IsBundle(bundleName) && bundleName != BundlePrefix + (Chosen != "" ? Chosen.ToLowerInvariant() : Device.Current.Language);
+    public static bool IsUnusedLanguageBundle(string bundleName) =>
+        IsLanguageBundle(bundleName) && bundleName != BundlePrefix + (Chosen != "" ? Chosen.ToLowerInvariant() : Device.Current.Language);
 
     /// <summary>Returns a language's name in that language, such as "Deutsch".</summary>
     public static string GetName(LanguageCode code) => Get($"Language.{code}");
@@ -99,17 +99,17 @@ public static class Language
     {
         Preferences.SetString(LastLanguageKey, code.ToString());
         if (code == Current.Language || !IsLanguageAvailable(code)) return false;
-        Show(code);
+        ApplyLanguage(code);
         return true;
     }
 
-    static void Show(LanguageCode code)
+    static void ApplyLanguage(LanguageCode code)
     {
         var current = state.Value;
         (current.Language, current.Texts) = (code, ReadTexts(code));
         current.Forms = new PluralisationForms(current.Texts.GetValueOrDefault("plural_forms", ""));
         Fonts.Prefer($"fonts/{code.FileName()}.ttf");
-        foreach (var view in App.Root.GetAllBelow<ILocalize>(inactiveToo: true)) new Action(view.OnLanguageSwitch).Raise();
+        foreach (var view in App.Root.GetAllInChildren<ILocalize>(includeInactive: true)) new Action(view.OnLanguageSwitch).Raise();
     }
 
     // The first text found for a key counts. Files of newer content bundles come before older ones, and the English texts fill the gaps.
@@ -147,6 +147,6 @@ public static class Language
         public Dictionary<string, string> Texts = [];
         public PluralisationForms Forms = new("");
 
-        public State() => App.Content.Changed += path => { if (path.StartsWith("texts/")) Show(BestLanguage()); };
+        public State() => App.Content.Changed += path => { if (path.StartsWith("texts/")) ApplyLanguage(BestLanguage()); };
     }
 }

@@ -7,22 +7,22 @@ namespace Hopreel.Common.Core.Save;
 /// <summary>Reads and writes the save file, and stores the player's identity and secrets on this device.</summary>
 public sealed class LocalStorage
 {
-    const string LossKey = "savelost", ComputerSecretKey = "computer", GuestKey = "signed", HasTokensKey = "tokens", ForeignSecretKey = "foreign";
+    const string LossKey = "savelost", ComputerSecretKey = "computer", SignInKey = "signed", HasTokensKey = "tokens", RemoteSecretKey = "foreign";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
-    readonly KeptFile file;
+    readonly DataFile file;
 
-    LocalStorage() => file = new KeptFile("data.json", () => Encode(CachedUserProgress!));
+    LocalStorage() => file = new DataFile("data.json", () => Encode(CachedUserProgress!));
 
     /// <summary>The instance of this run. It can be used before any scene is loaded.</summary>
     public static LocalStorage Instance => instance.Value;
 
     /// <summary>Raised when the save cannot be written. Not raised again until it could be written in between.</summary>
-    public event Action? CannotSave
+    public event Action? SaveFailed
     {
-        add => file.Refused += value;
-        remove => file.Refused -= value;
+        add => file.WriteFailed += value;
+        remove => file.WriteFailed -= value;
     }
 
     /// <summary>The save that was last read or written.</summary>
@@ -56,8 +56,8 @@ public sealed class LocalStorage
         file.Save();
     }
 
-    /// <inheritdoc cref="KeptFile.Finish"/>
-    public bool Finish() => file.Finish();
+    /// <inheritdoc cref="DataFile.Flush"/>
+    public bool Flush() => file.Flush();
 
     /// <summary>Deletes everything that this device has stored about the player.</summary>
     public void DeleteSave()
@@ -77,16 +77,16 @@ public sealed class LocalStorage
     public string? GetGameToken()
     {
         // Earlier builds had one token for all servers. It is used for the first server to which this build connects.
-        return Find(GameTokenKey + ForeignHost) ?? (ProtectedStore.Get(HasTokensKey) == null ? Find(GameTokenKey) : null);
+        return Find(GameTokenKey + RemoteHost) ?? (ProtectedStore.Get(HasTokensKey) == null ? Find(GameTokenKey) : null);
 
         static string? Find(string key) => ProtectedStore.Get(key) ?? GetText(key);
     }
 
     public void SaveGameToken(string token)
     {
-        ProtectedStore.Set(GameTokenKey + ForeignHost, token);
+        ProtectedStore.Set(GameTokenKey + RemoteHost, token);
         ProtectedStore.Set(HasTokensKey, "");
-        if (ForeignHost != "") ProtectedStore.Get(ForeignSecretKey, MakeSecret);
+        if (RemoteHost != "") ProtectedStore.Get(RemoteSecretKey, MakeSecret);
     }
 
     /// <summary>
@@ -98,32 +98,32 @@ public sealed class LocalStorage
     {
         string secret = ProtectedStore.Get(ComputerSecretKey, static () =>
         {
-            ProtectedStore.Get(ForeignSecretKey, MakeSecret);
+            ProtectedStore.Get(RemoteSecretKey, MakeSecret);
             return MakeSecret();
         });
         // Earlier builds sent the same secret to all servers. If the player has used several, the first server on another computer to which this build
         // connects still gets that secret, because it recognises the player by it.
-        bool needsOldSecret = ProtectedStore.Get(ForeignSecretKey) == null && StorageController.Progress.GrantsElsewhere.Count > 0;
-        return ForeignHost == "" || needsOldSecret ? secret : Convert.ToHexStringLower(
-            HMACSHA256.HashData(Encoding.UTF8.GetBytes(ProtectedStore.Get(ForeignSecretKey, MakeSecret)), Encoding.UTF8.GetBytes(ForeignHost)));
+        bool needsOldSecret = ProtectedStore.Get(RemoteSecretKey) == null && StorageController.Progress.GrantsElsewhere.Count > 0;
+        return RemoteHost == "" || needsOldSecret ? secret : Convert.ToHexStringLower(
+            HMACSHA256.HashData(Encoding.UTF8.GetBytes(ProtectedStore.Get(RemoteSecretKey, MakeSecret)), Encoding.UTF8.GetBytes(RemoteHost)));
     }
 
     /// <summary>
     /// Whether the game may tell the game server who the player is in the social network. The operator of a server on another computer could use that
     /// to sign in elsewhere as the player. So such a server is told only if the player has signed in while playing on it.
     /// </summary>
-    public bool HasSigned(string guest)
+    public bool MayShareIdentity(string userId)
     {
         // The player has signed in with an earlier build, which did not record the server. This counts for the current server.
-        if (ProtectedStore.Get(GuestKey) == null) NoteSigned(guest);
-        return ForeignHost == "" || ProtectedStore.Get(GuestKey + ForeignHost) == guest;
+        if (ProtectedStore.Get(SignInKey) == null) RecordSignIn(userId);
+        return RemoteHost == "" || ProtectedStore.Get(SignInKey + RemoteHost) == userId;
     }
 
     /// <summary>Records that the player has signed in to the social network while playing on the current game server.</summary>
-    public void NoteSigned(string guest)
+    public void RecordSignIn(string userId)
     {
-        ProtectedStore.Set(GuestKey, guest);
-        ProtectedStore.Set(GuestKey + ForeignHost, guest);
+        ProtectedStore.Set(SignInKey, userId);
+        ProtectedStore.Set(SignInKey + RemoteHost, userId);
     }
 
     public string? GetUserTag() => GetText(UserTagKey);
@@ -132,7 +132,7 @@ public sealed class LocalStorage
 
     static string MakeSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);
 
-    static string ForeignHost => ResourceManager.GetGeneralSettings().ForeignHost;
+    static string RemoteHost => ResourceManager.GetGeneralSettings().RemoteHost;
 
     static ServerEnvironment Server => ResourceManager.GetGeneralSettings().environment;
 
@@ -165,7 +165,7 @@ public sealed class LocalStorage
             isInitialSave = true;
             SaveUserProgress(save = SaveUserData.CreateInitial());
         }
-        save.ReadEarlierBuild();
+        save.AddEarlierBuildHistory();
         return save;
     }
 
@@ -187,7 +187,7 @@ public sealed class LocalStorage
         if (!text.Contains("\"progressData\"")) throw new InvalidDataException("this is not a save of the game");
         string json = Checksum.Remove(text);
         // Plain text that the game itself has written has a checksum, and is always accepted. Otherwise a wrong setting could cost players their save.
-        if (isPlain && json == text && !ResourceManager.GetGeneralSettings().TakesHandmadeSaves) throw new InvalidDataException("it was written or edited by hand");
+        if (isPlain && json == text && !ResourceManager.GetGeneralSettings().AcceptsEditedSaves) throw new InvalidDataException("it was written or edited by hand");
         return FieldJson.ReadWhatFits<SaveUserData>(json, leaveOut);
     }
 }

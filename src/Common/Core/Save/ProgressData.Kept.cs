@@ -35,5 +35,5 @@ partial class ProgressData
     public bool EverShowInputDialog;
     public int BuildNumber = ResourceManager.GetGeneralSettings().GetBuildNumber();
     public List<string> ScheduledFUEs = [];
-    public int[] BoostsUsedCounter = new int[BoosterSlots];
+    public int[] BoostsUsedCounter = new int[BoosterSlotCount];
 }

@@ -10,18 +10,18 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 {
     const string DebtKey = "isCardShown";
 
-    internal const int TimedBoosters = 5, DoubleCollects = 2;
+    internal const int TimedBoosterCount = 5, DoubleCollectCount = 2;
 
-    const int BoosterSlots = 20;
+    const int BoosterSlotCount = 20;
 
     /// <summary>In seconds. The running game checks the clock more often. After a longer step, the clock was changed or the computer slept.</summary>
-    const int LongestPause = 60;
+    const int MaxClockStepSeconds = 60;
 
     /// <summary>In seconds. If more time has passed since the last run, the clock must be wrong.</summary>
-    const int LongestAbsence = 20 * 365 * DateTimeUtils.SECONDS_IN_DAY;
+    const int MaxAbsenceSeconds = 20 * 365 * DateTimeUtils.SECONDS_IN_DAY;
 
     /// <summary>Whether this run has checked the clock before.</summary>
-    bool isFollowed;
+    bool hasCheckedClock;
 
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
     public int CurrentP = 20;
@@ -32,7 +32,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     [JsonPropertyName("MaxMatch3Level")] public int HighestLevel = 1;
 
     /// <summary>
-    /// The values of <see cref="GameSettings.Openings"/> that the player's game has had so far. A level that is missing here belongs to a new feature.
+    /// The values of <see cref="GameSettings.OpeningLevels"/> that the player's game has had so far. A level that is missing here belongs to a new feature.
     /// The features of levels 1 and 2 are as old as the game.
     /// </summary>
     public List<int> Openings = [1, 2];
@@ -47,12 +47,12 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public long InfinityLivesFinishTime;
 
     // In this order: fish-fly, rainbow, striped bomb, square bomb, splash.
-    public long[] InfinityTimedBoosterStartTime = new long[TimedBoosters];
-    public long[] InfinityTimedBoosterFinishTime = new long[TimedBoosters];
+    public long[] InfinityTimedBoosterStartTime = new long[TimedBoosterCount];
+    public long[] InfinityTimedBoosterFinishTime = new long[TimedBoosterCount];
 
     // In this order: double chips, double bonus.
-    public long[] InfinityDoubleCollectStartTime = new long[DoubleCollects];
-    public long[] InfinityDoubleCollectFinishTime = new long[DoubleCollects];
+    public long[] InfinityDoubleCollectStartTime = new long[DoubleCollectCount];
+    public long[] InfinityDoubleCollectFinishTime = new long[DoubleCollectCount];
 
     /// <summary>When the game last ran, by this computer's clock, in seconds since 1970.</summary>
     public int SaveTime;
@@ -76,7 +76,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public int LastSaveBuildNumber;
 
     // The index is the BoosterType.
-    public int[] Boosters = new int[BoosterSlots];
+    public int[] Boosters = new int[BoosterSlotCount];
 
     public int clickid;
     public List<AchievementData> CompletedAchievements = [];
@@ -106,8 +106,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     }
 
     /// <summary>Returns the balance, including pending rewards.</summary>
-    public int GetOwned(SoftCurrencyType type) =>
-        PendingRewards.FindAll(reward => reward.Goods == Goods.Of(type)).Aggregate(GetCurrency(type), static (sum, reward) => Add(sum, reward.Left));
+    public int GetCurrencyWithPending(SoftCurrencyType type) =>
+        PendingRewards.FindAll(reward => reward.Goods == Goods.Of(type)).Aggregate(GetCurrency(type), static (sum, reward) => Add(sum, reward.AmountLeft));
 
     /// <summary>Adds an amount, which may be negative. The balance stops at the limits of an int instead of overflowing.</summary>
     public void AddCurrency(int value, SoftCurrencyType type) => SetHiddenCurrency(Add(Find(type)?.value ?? 0, value), type);
@@ -157,8 +157,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public override void Update()
     {
         BuildNumber = ResourceManager.GetGeneralSettings().GetBuildNumber();
-        FollowClock();
-        GameServerTimer.Keep(this);
+        CorrectForClockChange();
+        GameServerTimer.RecordLatestTime(this);
         deviceid = AppUtils.GetDeviceId();
     }
 
@@ -167,22 +167,22 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// each has as much time left as before. That applies to a clock that was set back at any time, or set ahead while the game ran. A clock that is ahead
     /// after the game was closed only shows that time has passed, unless it is decades.
     /// </summary>
-    public void FollowClock()
+    public void CorrectForClockChange()
     {
         // Earlier builds stored negative times if the clock was past 2038, and effects never ended. Such a save loses all its effects.
         int now = DateTimeUtils.GetCurrentTime(), passed = SaveTime < 0 ? int.MinValue : now - SaveTime;
-        bool isAhead = (isFollowed && passed > LongestPause) || (SaveTime > 0 && passed > LongestAbsence);
+        bool isAhead = (hasCheckedClock && passed > MaxClockStepSeconds) || (SaveTime > 0 && passed > MaxAbsenceSeconds);
         SaveTime = now;
-        isFollowed = true;
+        hasCheckedClock = true;
         if (passed >= 0 && !isAhead) return;
         // If the clock is ahead, the computer may have slept. Effects are paused during that time, but hearts recover.
-        if (!isAhead) Turn(ref NextHeartRecoveryTime);
-        Turn(ref InfinityLivesStartTime);
-        Turn(ref InfinityLivesFinishTime);
+        if (!isAhead) Shift(ref NextHeartRecoveryTime);
+        Shift(ref InfinityLivesStartTime);
+        Shift(ref InfinityLivesFinishTime);
         foreach (long[] times in (long[][])[InfinityTimedBoosterStartTime, InfinityTimedBoosterFinishTime, InfinityDoubleCollectStartTime, InfinityDoubleCollectFinishTime])
-            foreach (ref long time in times.AsSpan()) Turn(ref time);
+            foreach (ref long time in times.AsSpan()) Shift(ref time);
 
-        void Turn(ref long time) => time = Math.Max(0, time + passed);
+        void Shift(ref long time) => time = Math.Max(0, time + passed);
     }
 
     // The save may not have been written by this game. Corrects values that would lock a feature or stop a timer for ever.
@@ -191,10 +191,10 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
         Hearts = Math.Max(Hearts, 0);
         Level = Math.Max(Level, 1);
         HighestLevel = Math.Max(HighestLevel, 1);
-        Array.Resize(ref InfinityTimedBoosterStartTime, TimedBoosters);
-        Array.Resize(ref InfinityTimedBoosterFinishTime, TimedBoosters);
-        Array.Resize(ref InfinityDoubleCollectStartTime, DoubleCollects);
-        Array.Resize(ref InfinityDoubleCollectFinishTime, DoubleCollects);
+        Array.Resize(ref InfinityTimedBoosterStartTime, TimedBoosterCount);
+        Array.Resize(ref InfinityTimedBoosterFinishTime, TimedBoosterCount);
+        Array.Resize(ref InfinityDoubleCollectStartTime, DoubleCollectCount);
+        Array.Resize(ref InfinityDoubleCollectFinishTime, DoubleCollectCount);
         Currencys = [.. Currencys.DistinctBy(static balance => balance.type)];
         InitCurrency();
     }

@@ -10,33 +10,33 @@ namespace Hopreel.Common.Core.Save;
 partial class SaveUserData
 {
     /// <summary>The number of moments that a name counts for, as the true number is not known.</summary>
-    const int Unknown = 100;
+    const int AssumedMoments = 100;
 
-    string CountAll() => string.Join(' ', [.. Played, .. Owned.Select(static owned => owned.Count)]);
+    string ListCounts() => string.Join(' ', [.. Played, .. Owned.Select(static owned => owned.Count)]);
 
     /// <summary>If an earlier build has written this save, adds its names to the history, each as a stretch of play.</summary>
-    /// <param name="copy">
+    /// <param name="copyDate">
     /// The date of the save if it is the server's copy, otherwise 0. The computer that sent the copy is told this date, and earlier builds use it in the
     /// save's name.
     /// </param>
-    public void ReadEarlierBuild(long copy = 0)
+    public void AddEarlierBuildHistory(long copyDate = 0)
     {
         var (progress, moments, had) = (progressData, progressData.Moments, progressData.Moments.Had);
-        SkipMoment();
+        MarkAsCounted();
         if (moments.Had == had) return;
-        if (copy > 0 && LocalStorage.Instance.CachedUserProgress is { } here && IsSentFrom(here))
+        if (copyDate > 0 && LocalStorage.Instance.CachedUserProgress is { } here && IsSentFrom(here))
         {
             moments.Stretches = new(here.progressData.Moments.Stretches);
             return;
         }
-        string name = $"{progress.syncValue} {CountAll()}";
-        string[] latest = progress.SavedAs == CountAll() ? [progress.SavedIn]
-            : [progress.SavedIn, $"{progress.LastSaveDate}", name, copy > 0 ? $"{progress.syncValue} {copy}" : name];
-        foreach (string earlier in progress.EarlierCopies) PlayedMoments.Add(moments.Left, StretchOf(earlier), Unknown);
-        if (moments.Had != new SaveUserData().WhatCounts())
-            foreach (string played in latest) PlayedMoments.Add(moments.Stretches, StretchOf(played), Unknown);
+        string name = $"{progress.syncValue} {ListCounts()}";
+        string[] latest = progress.SavedAs == ListCounts() ? [progress.SavedIn]
+            : [progress.SavedIn, $"{progress.LastSaveDate}", name, copyDate > 0 ? $"{progress.syncValue} {copyDate}" : name];
+        foreach (string earlier in progress.EarlierCopies) PlayedMoments.Add(moments.Left, StretchOf(earlier), AssumedMoments);
+        if (moments.Had != new SaveUserData().DescribeProgress())
+            foreach (string played in latest) PlayedMoments.Add(moments.Stretches, StretchOf(played), AssumedMoments);
         progress.EarlierCopies.AddRange(latest);
-        (progress.SavedAs, progress.SavedIn) = (CountAll(), latest[^1]);
+        (progress.SavedAs, progress.SavedIn) = (ListCounts(), latest[^1]);
 
         // Removes the sync value in front of the space, because another save may know only the rest: what the player had, or the date.
         static string StretchOf(string name) => name[(name.IndexOf(' ') + 1)..];
@@ -49,14 +49,14 @@ partial class SaveUserData
     void NameForEarlierBuilds()
     {
         var (stretch, moments) = progressData.Moments.Stretches.LastOrDefault();
-        if (progressData.SavedAs != CountAll()) (progressData.SavedAs, progressData.SavedIn) = (CountAll(), $"{stretch}.{moments}");
+        if (progressData.SavedAs != ListCounts()) (progressData.SavedAs, progressData.SavedIn) = (ListCounts(), $"{stretch}.{moments}");
     }
 
     void TakeNamesOf(SaveUserData other, bool isChosen)
     {
         var (progress, left) = (progressData, other.progressData);
         if (isChosen) progress.ChosenOver = left.LastSaveDate;
-        progress.EarlierCopies = [.. left.EarlierCopies.Union(progress.EarlierCopies).Union([left.SavedIn, progress.SavedIn]).TakeLast(PlayedMoments.MostStretches)];
+        progress.EarlierCopies = [.. left.EarlierCopies.Union(progress.EarlierCopies).Union([left.SavedIn, progress.SavedIn]).TakeLast(PlayedMoments.MaxStretches)];
     }
 }
 

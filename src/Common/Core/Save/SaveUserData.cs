@@ -20,7 +20,7 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
         set => parts[type] = (BaseData)value;
     }
 
-    void IJsonOnDeserializing.OnDeserializing() => UnknownFields.CountAnew();
+    void IJsonOnDeserializing.OnDeserializing() => UnknownFields.ResetTotal();
 
     /// <summary>Creates the save of a new player.</summary>
     public static SaveUserData CreateInitial()
@@ -38,39 +38,39 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
     public void Apply() => ForEachPart(static part => part.Apply());
 
     /// <summary>Returns the history of this save, up to now.</summary>
-    public PlayedMoments CountMoments()
+    public PlayedMoments UpdateMoments()
     {
         var moments = progressData.Moments;
         // The history may be missing or corrupt although the player has played. Comparing with a new save then counts their progress as a moment.
-        if (moments.Had == "" || (moments.Stretches.Count == 0 && progressData.Spin > 0)) moments.Had = new SaveUserData().WhatCounts();
-        moments.Note(WhatCounts());
+        if (moments.Had == "" || (moments.Stretches.Count == 0 && progressData.Spin > 0)) moments.Had = new SaveUserData().DescribeProgress();
+        moments.CountIfChanged(DescribeProgress());
         return moments;
     }
 
     /// <summary>Takes what the player has now as counted already, so that it adds no moment to the history.</summary>
-    public void SkipMoment() => progressData.Moments.Had = WhatCounts();
+    public void MarkAsCounted() => progressData.Moments.Had = DescribeProgress();
 
-    /// <inheritdoc cref="PlayedMoments.Replace"/>
-    public void Replace(SaveUserData other, bool isChosen = false)
+    /// <inheritdoc cref="PlayedMoments.TakePlaceOf"/>
+    public void TakePlaceOf(SaveUserData other, bool isChosen = false)
     {
-        CountMoments().Replace(other.CountMoments(), isChosen);
+        UpdateMoments().TakePlaceOf(other.UpdateMoments(), isChosen);
         TakeNamesOf(other, isChosen);
     }
 
     // Completes the history, so that the written save contains all moments.
     void IJsonOnSerializing.OnSerializing()
     {
-        CountMoments();
+        UpdateMoments();
         NameForEarlierBuilds();
     }
 
     // A text that changes whenever the player makes progress. It leaves out currencies with a balance of 0: another build may not know them, and its text
     // for the same save should be equal.
-    string WhatCounts() => string.Join(' ', [.. Played, .. Owned.Where(static owned => owned.Count != 0).Select(static owned => $"{owned.Type}:{owned.Count}")]);
+    string DescribeProgress() => string.Join(' ', [.. Played, .. Owned.Where(static owned => owned.Count != 0).Select(static owned => $"{owned.Type}:{owned.Count}")]);
 
     IEnumerable<object> Played => [progressData.HighestLevel, progressData.Spin, progressData.Deeds, Part<IAPData>().transactions.Count];
 
-    IEnumerable<(SoftCurrencyType Type, int Count)> Owned => Enum.GetValues<SoftCurrencyType>().Select(type => (type, progressData.GetOwned(type)));
+    IEnumerable<(SoftCurrencyType Type, int Count)> Owned => Enum.GetValues<SoftCurrencyType>().Select(type => (type, progressData.GetCurrencyWithPending(type)));
 
     // Progress comes first, as other parts may use the level and the balances. An exception in one part must not affect the others.
     void ForEachPart(Action<BaseData> step)

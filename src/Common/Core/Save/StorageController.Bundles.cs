@@ -9,16 +9,16 @@ partial class StorageController
     /// <summary>Reads the list and passes it to <see cref="AssetBundlesLoader"/>. False if there is no valid list.</summary>
     public bool ReadBundlesJson()
     {
-        if (BundleList.Read((content, _) => Offer(content) ? content : null).Value != null) return true;
+        if (BundleList.Read((content, _) => TryUseBundleList(content) ? content : null).Value != null) return true;
         // From this level on, the player needs content that does not ship with the game, so the built-in list is not enough.
         if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.HighestLevel >= first) return false;
-        return ResourceManager.GetResource<string>($"BundlesJson/android/{BundleListName}") is { } builtIn && Offer(Encoding.UTF8.GetBytes(builtIn));
+        return ResourceManager.GetResource<string>($"BundlesJson/android/{BundleListName}") is { } builtIn && TryUseBundleList(Encoding.UTF8.GetBytes(builtIn));
     }
 
     /// <summary>Uses a downloaded list and stores it for later runs. If the list is invalid, returns false and goes back to the previous one.</summary>
     public bool ProcessBundleList(byte[] bytes)
     {
-        if (!Offer(bytes))
+        if (!TryUseBundleList(bytes))
         {
             ReadBundlesJson();
             return false;
@@ -33,7 +33,7 @@ partial class StorageController
 
     static SafeFile BundleList => new(Path.Combine(App.Current.Settings.DataFolder, BundleListName));
 
-    static bool Offer(byte[] list)
+    static bool TryUseBundleList(byte[] list)
     {
         var settings = ResourceManager.GetGeneralSettings();
         var loader = AssetBundlesLoader.Instance;
@@ -47,7 +47,7 @@ partial class StorageController
                     : (value!.GetValue<int>(), 0, "");
                 var address = $"{settings.GetBaseURL()}v2-bundles/android/gv{settings.MajorBundleVersionInt}/v{version}/{name}.bundle";
                 var bundle = new BundleParams(name, address, version, size, GetFullBundleVersion(version), hash);
-                if (!bundle.IsSafe) throw new FormatException($"{bundle} is not a valid bundle");
+                if (!bundle.IsValid) throw new FormatException($"{bundle} is not a valid bundle");
                 loader.AddBundleParams(bundle);
             }
             return true;

@@ -58,11 +58,11 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// Makes a change and saves it at once, completely or not at all, so that it survives a power loss. Use it for what the player has paid for. Returns
     /// false if the change could not be saved.
     /// </summary>
-    public bool SaveForGood(Action change)
+    public bool SaveDurably(Action change)
     {
         ChangeWithoutSaving(change);
         SaveAll(evenInPuzzle: true);
-        return !WaitForReapply && !DataRemove && LocalStorage.Instance.Finish();
+        return !WaitForReapply && !DataRemove && LocalStorage.Instance.Flush();
     }
 
     /// <summary>
@@ -70,19 +70,19 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// such as the end of a season. If the player has played on another computer, the save from there replaces this one without a question, and the change
     /// is lost.
     /// </summary>
-    public void SaveUnplayed(Action change)
+    public void SaveAutomaticChange(Action change)
     {
-        data.CountMoments();
+        data.UpdateMoments();
         ChangeWithoutSaving(change);
-        data.SkipMoment();
+        data.MarkAsCounted();
         SaveAll();
     }
 
-    /// <inheritdoc cref="SaveUnplayed(Action)"/>
-    public T SaveUnplayed<T>(Func<T> change)
+    /// <inheritdoc cref="SaveAutomaticChange(Action)"/>
+    public T SaveAutomaticChange<T>(Func<T> change)
     {
         T? result = default;
-        SaveUnplayed(() => { result = change(); });
+        SaveAutomaticChange(() => { result = change(); });
         return result!;
     }
 

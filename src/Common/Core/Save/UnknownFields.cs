@@ -9,9 +9,9 @@ namespace Hopreel.Common.Core.Save;
 public sealed class UnknownFields : Dictionary<string, JsonElement>, IDictionary<string, JsonElement>
 {
     /// <summary>In bytes, for the whole save. Enough for many features, but far below the game server's limit, and quick to write.</summary>
-    const int Most = 1 << 17;
+    const int MaxTotalBytes = 1 << 17;
 
-    static readonly PerRun<int> read = new(() => 0);
+    static readonly PerRun<int> totalBytes = new(() => 0);
 
     // The JSON reader adds each field through this indexer.
     JsonElement IDictionary<string, JsonElement>.this[string name]
@@ -22,8 +22,8 @@ public sealed class UnknownFields : Dictionary<string, JsonElement>, IDictionary
             try
             {
                 int size = name.Length + FieldJson.WriteBytes(value).Length;
-                if (read.Value + size > Most) throw new JsonException("the save has too many unknown fields");
-                read.Value += size;
+                if (totalBytes.Value + size > MaxTotalBytes) throw new JsonException("the save has too many unknown fields");
+                totalBytes.Value += size;
                 this[name] = value;
             }
             catch (JsonException e) { App.Log.Warn($"unknown field left out of the save: {name[..Math.Min(name.Length, 50)]}, {e.Message}"); }
@@ -31,5 +31,5 @@ public sealed class UnknownFields : Dictionary<string, JsonElement>, IDictionary
     }
 
     /// <summary>Resets the total size. Call it before each save that is read.</summary>
-    internal static void CountAnew() => read.Value = 0;
+    internal static void ResetTotal() => totalBytes.Value = 0;
 }

@@ -22,7 +22,7 @@ public sealed partial class UserData : BaseData
     /// The time in this run, in seconds, up to which <see cref="onlineTime"/> has been counted. Starts when this save is loaded, so time that was played
     /// on another save before is not included.
     /// </summary>
-    double counted = App.Clock.Now;
+    double countedUntil = App.Clock.Now;
 
     public string appRegVer = "";
     public List<UserInput> userInputs = [];
@@ -37,9 +37,9 @@ public sealed partial class UserData : BaseData
         langCode = Language.Chosen.ToLowerInvariant();
         InitOrUpdateUserData();
         lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
-        long played = (long)(App.Clock.Now - counted);
+        long played = (long)(App.Clock.Now - countedUntil);
         onlineTime += played;
-        counted += played;
+        countedUntil += played;
     }
 
     public override void Apply()

@@ -49,7 +49,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     public string[] serverBaseUrls = [];
 
     /// <summary>The address of the game server inside the program. Empty until that server has started.</summary>
-    [JsonIgnore] public string ownServer = "";
+    [JsonIgnore] public string ownServerAddress = "";
 
     /// <summary>The e-mail address for players' questions. The game has no link to it if it is empty.</summary>
     public string supportAddress = "";
@@ -76,7 +76,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     public bool IsReleased => isReleaseBuild || IsProductionBuild();
 
     /// <summary>Whether the game accepts saves that were written or edited by hand. Developers' builds do.</summary>
-    public bool TakesHandmadeSaves => DontEncryptLocalSaves || !IsReleased;
+    public bool AcceptsEditedSaves => DontEncryptLocalSaves || !IsReleased;
 
     public bool EnableGodFinger => !IsReleased && (_enableGodFinger || serverGodFingerMode);
 
@@ -94,22 +94,22 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     public int MajorBundleVersionInt => (int)majorBundleVersion + bundleVersion * BUNDLE_VERSION_ITERATION;
 
     /// <summary>Enables the developers' tools for this run. The settings file can enable them for every run.</summary>
-    public void AllowTools() => _enableGodFinger = _debugMode = true;
+    public void EnableDeveloperTools() => _enableGodFinger = _debugMode = true;
 
     public bool IsProductionBuild() => environment == ServerEnvironment.Production;
 
     public int GetBuildNumber() => int.TryParse(androidVersionCode, out int number) ? number : 0;
 
     /// <summary>Whether the game uses a server outside this program, which other computers can reach too.</summary>
-    [JsonIgnore] public bool IsServerShared => GetBaseURL() != ownServer;
+    [JsonIgnore] public bool IsServerShared => GetBaseURL() != ownServerAddress;
 
     /// <summary>Returns the address of the game server. Empty as long as there is none.</summary>
-    public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment) is { Length: > 0 } address ? address : ownServer;
+    public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment) is { Length: > 0 } address ? address : ownServerAddress;
 
     /// <summary>
     /// The host name of the game server if it runs on another computer, where somebody else may read what the game sends. Empty if it runs on this one.
     /// </summary>
-    [JsonIgnore] public string ForeignHost => Uri.TryCreate(GetBaseURL(), UriKind.Absolute, out var address) && !address.IsLoopback ? address.Host : "";
+    [JsonIgnore] public string RemoteHost => Uri.TryCreate(GetBaseURL(), UriKind.Absolute, out var address) && !address.IsLoopback ? address.Host : "";
 
     /// <summary>Uses the game server at this address for this run, whatever the settings say.</summary>
     public void UseServer(string address) => serverBaseUrls = [.. Enumerable.Repeat(address, Enum.GetValues<ServerEnvironment>().Length)];
@@ -117,12 +117,12 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     public string GetSimpleVerText() => $"{AppUtils.GetAppVersion()} ({MajorBundleVersionInt})";
 
     /// <summary>Completes a server address for requests: "192.168.1.5:8730" becomes "http://192.168.1.5:8730/".</summary>
-    public static string Complete(string address) => address == "" ? "" : $"{(address.Contains("://") ? "" : "http://")}{address.TrimEnd('/')}/";
+    public static string CompleteAddress(string address) => address == "" ? "" : $"{(address.Contains("://") ? "" : "http://")}{address.TrimEnd('/')}/";
 
     // These settings are edited by hand, so a single address is enough, also without "http://".
     void IJsonOnDeserialized.OnDeserialized()
     {
-        serverBaseUrls = [.. serverBaseUrls.Select(static address => Complete(address?.Trim() ?? ""))];
+        serverBaseUrls = [.. serverBaseUrls.Select(static address => CompleteAddress(address?.Trim() ?? ""))];
         if (serverBaseUrls is [var only]) UseServer(only);
     }
 }

@@ -10,7 +10,7 @@ public sealed class RemoteConfig
 {
     const string Key = "RemoteConfig";
 
-    static readonly PerRun<RemoteConfig> current = new(ReadKept);
+    static readonly PerRun<RemoteConfig> current = new(ReadStored);
 
     public int RT_IL_LEVELCOMPLETE = 30, RT_IL_LEVELCOMPLETE_INTERVAL = 3, RT_IL_OutOfMove_INTERVAL, RT_IL_LevelQuit_INTERVAL;
     public int RT_BANNER_ON_LVL = 30, RT_IAP_ON, RT_SPECIALOFFER_ON = 1;
@@ -26,7 +26,7 @@ public sealed class RemoteConfig
         }
     }
 
-    static RemoteConfig ReadKept()
+    static RemoteConfig ReadStored()
     {
         try { return FieldJson.ReadWhatFits<RemoteConfig>(Preferences.GetString(Key, "{}"), _ => { }); }
         catch (JsonException) { return new(); }

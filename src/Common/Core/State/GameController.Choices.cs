@@ -11,12 +11,12 @@ public sealed partial class GameController
     /// <summary>Whether the player wants reminders. False until they have decided.</summary>
     public static bool PushEnabled
     {
-        get => Preferences.GetInt(PushDisableKey, missing: 1) != 1;
+        get => Preferences.GetInt(PushDisableKey, defaultValue: 1) != 1;
         set => Preferences.SetInt(PushDisableKey, value ? 0 : 1);
     }
 
     /// <summary>Whether the reels spin until the player stops them.</summary>
-    public static bool StopsReels
+    public static bool PlayerStopsReels
     {
         get => Preferences.GetInt(StopsReelsKey) == 1;
         set => Preferences.SetInt(StopsReelsKey, value ? 1 : 0);

@@ -22,14 +22,14 @@ public sealed partial class GameController
         DataRemoved.Raise();
     }
 
-    void FollowLeaving()
+    void SubscribeToLeaving()
     {
-        App.FocusChanged += hasFocus =>
+        App.VisibilityChanged += isVisible =>
         {
-            if (hasFocus) ComeBack();
+            if (isVisible) ComeBack();
             else Leave();
         };
-        App.Idling += () => StorageController.Progress.FollowClock();
+        App.Idling += () => StorageController.Progress.CorrectForClockChange();
         App.Quitting += () =>
         {
             StorageController.Progress.SavePauseUITime();
@@ -43,7 +43,7 @@ public sealed partial class GameController
         // Saving is suspended until all changes are made, so that one save has them all. It is then resumed even if a soft reset still waits for its scene.
         storage.WaitForReapply = true;
         Leaving.Raise();
-        LandWhatIsOnItsWay();
+        GiveFlyingRewards();
         StorageController.User.lastLoginTime = DateTimeUtils.GetCurrentTime();
         storage.WaitForReapply = false;
         Save(evenInPuzzle: true);
@@ -55,6 +55,6 @@ public sealed partial class GameController
         user.wakeupCount++;
         user.loginTimeDelta = DateTimeUtils.GetCurrentTime() - user.lastLoginTime;
         progress.CountAbsence(user.loginTimeDelta);
-        if (user.loginTimeDelta >= VisitsApart) MeetNext();
+        if (user.loginTimeDelta >= MinSecondsBetweenVisits) OpenNextHeldBackFeature();
     }
 }

@@ -4,13 +4,13 @@ namespace Hopreel.Common.Core.State;
 public sealed partial class GameController
 {
     /// <summary>Limits the work for a number that may come from the game server, so that it cannot block the game.</summary>
-    const int MostHeartsAtOnce = 100;
+    const int MaxHeartsAtOnce = 100;
 
     /// <summary>Whether the player has paid for a higher maximum of hearts. Supplied by the season pass.</summary>
-    public static readonly Brought<Func<bool>> HasMoreHearts = new(without: () => false);
+    public static readonly Supplied<Func<bool>> HasHigherHeartLimit = new(fallback: () => false);
 
     /// <summary>Gives the player this season's pass. Supplied by the season pass; without that feature, it does nothing.</summary>
-    public static readonly Brought<Action> TakeSeasonPass = new(without: () => { });
+    public static readonly Supplied<Action> GiveSeasonPass = new(fallback: () => { });
 
     /// <summary>Raised when infinite lives start or are extended (true), and when they end (false).</summary>
     public event Action<bool>? OnIsInfiniteLivesChange
@@ -24,7 +24,7 @@ public sealed partial class GameController
 
     public bool IsInfiniteLives => InfiniteLives.IsRunning;
 
-    int HeartsCap => HasMoreHearts.Value() ? GameSettings.MaxHeartPayed : GameSettings.MaxHearts;
+    int HeartsCap => HasHigherHeartLimit.Value() ? GameSettings.MaxHeartPayed : GameSettings.MaxHearts;
 
     public int GetHearts() => Math.Min(HeartsCap, Progress?.Hearts ?? 0);
 
@@ -48,7 +48,7 @@ public sealed partial class GameController
     /// <summary>Adds hearts one by one. Raises <see cref="HeartLeftOver"/> for each that exceeds the maximum.</summary>
     public void RefillHearts(int count, bool ignoreSave = false)
     {
-        for (int i = 0; i < Math.Min(count, MostHeartsAtOnce); i++)
+        for (int i = 0; i < Math.Min(count, MaxHeartsAtOnce); i++)
         {
             if (IsHeartsLimitReached()) HeartLeftOver.Raise(i);
             else AddHearts(1, ignoreSave);

@@ -7,20 +7,20 @@ namespace Hopreel.Common.Core.State;
 public sealed partial class GameController
 {
     /// <summary>In seconds. If the player comes back after at least this time, it counts as a new visit.</summary>
-    const int VisitsApart = 3600;
+    const int MinSecondsBetweenVisits = 3600;
 
     /// <summary>Whether a feature is open.</summary>
     /// <param name="level">Selects the level above which the feature opens.</param>
-    public bool IsAbove(Func<GameSettings, int> level) => HighestLevel > level(GameSettings) && !IsHeldBack(level);
+    public bool IsFeatureOpen(Func<GameSettings, int> level) => HighestLevel > level(GameSettings) && !IsHeldBack(level);
 
     /// <summary>Whether a feature stays closed until a later visit, although the player's level is high enough.</summary>
-    /// <inheritdoc cref="IsAbove"/>
+    /// <inheritdoc cref="IsFeatureOpen"/>
     public bool IsHeldBack(Func<GameSettings, int> level) => Progress?.HeldBack.Contains(level(GameSettings)) == true;
 
-    void MeetNext()
+    void OpenNextHeldBackFeature()
     {
         var progress = Progress!;
-        var openings = GameSettings.Openings;
+        var openings = GameSettings.OpeningLevels;
         var news = openings.Except(progress.Openings).Where(level => progress.HighestLevel > level);
         progress.HeldBack = [.. openings.Intersect(progress.HeldBack.Concat(news)).Order().Skip(1)];
         // Levels that this build does not have stay in the list. It may be an older build than the last one, or an incomplete copy.

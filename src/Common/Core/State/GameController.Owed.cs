@@ -7,34 +7,34 @@ namespace Hopreel.Common.Core.State;
 public sealed partial class GameController
 {
     /// <summary>Rewards that this start has given because an earlier run ended too soon. Clear it when the player has been told.</summary>
-    public Dictionary<Goods, int> Arrived { get; } = [];
+    public Dictionary<Goods, int> LateRewards { get; } = [];
 
     /// <summary>
-    /// Records in the save that the player is owed a reward. When the player has seen the reward, call <see cref="PendingReward.Land"/> on the result or
+    /// Records in the save that the player is owed a reward. When the player has seen the reward, call <see cref="PendingReward.Give"/> on the result or
     /// pass it to <c>UIAnimationAssistant.Fly</c>.
     /// </summary>
-    public PendingReward Owe(Goods goods, int amount)
+    public PendingReward AddPendingReward(Goods goods, int amount)
     {
         StorageController.Progress.Deeds++;
         var reward = new PendingReward(goods);
-        reward.Become(amount);
+        reward.SetAmount(amount);
         return reward;
     }
 
-    void GiveWhatIsOwed()
+    void GivePendingRewards()
     {
         foreach (var reward in StorageController.Progress.PendingRewards.ToArray())
         {
-            if (reward is not { Goods: { } goods, Left: > 0 } || App.Templates.Has(reward.KeptFor)) continue;
-            Arrived[goods] = Arrived.GetValueOrDefault(goods) + reward.Left;
-            reward.LandAll();
+            if (reward is not { Goods: { } goods, AmountLeft: > 0 } || App.Templates.Has(reward.KeptFor)) continue;
+            LateRewards[goods] = LateRewards.GetValueOrDefault(goods) + reward.AmountLeft;
+            reward.GiveAll();
         }
     }
 
     // Gives rewards that are still flying to their counters. The player has seen them already.
-    void LandWhatIsOnItsWay()
+    void GiveFlyingRewards()
     {
         foreach (var reward in StorageController.Progress.PendingRewards.ToArray())
-            if (reward.IsOnItsWay) reward.LandAll();
+            if (reward.IsFlying) reward.GiveAll();
     }
 }

@@ -24,7 +24,7 @@ public sealed partial class GameController
     {
         base.Init();
         Object.KeepAcrossScenes = true;
-        StorageController.Wake();
+        StorageController.EnsureCreated();
         GameSettings = ResourceManager.GetGameSettings();
         App.Screen.StaysOn = GameSettings.ScreenNeverSleep;
     }
@@ -35,7 +35,7 @@ public sealed partial class GameController
         Reset();
         StorageController.User.loginCount++;
         App.Scenes.Changed += ActiveSceneChanged;
-        FollowLeaving();
+        SubscribeToLeaving();
         OnGameReady.Raise();
     }
 
@@ -50,7 +50,7 @@ public sealed partial class GameController
     {
         SoftResetBegins.Raise();
         // These rewards were given to the save that is discarded.
-        Arrived.Clear();
+        LateRewards.Clear();
         StorageController.Instance!.WaitForReapply = true;
         softReset = true;
     }
@@ -76,8 +76,8 @@ public sealed partial class GameController
         storage.WaitForReapply = false;
         var progress = save.progressData;
         progress.HighestLevel = Math.Max(progress.HighestLevel, Math.Min(GameSettings.LevelCount, progress.Level));
-        MeetNext();
-        GiveWhatIsOwed();
+        OpenNextHeldBackFeature();
+        GivePendingRewards();
     }
 
     void ActiveSceneChanged(string previous, string current)

@@ -45,8 +45,8 @@ public sealed partial class GameController : SceneSingleton<GameController>
     protected override void OnUpdate()
     {
         if (Progress is not { } progress) return;
-        progress.FollowClock();
-        foreach (var effect in timedEffects) effect.Follow(progress);
+        progress.CorrectForClockChange();
+        foreach (var effect in timedEffects) effect.Update(progress);
         UpdateHearts(progress);
     }
 

@@ -3,23 +3,23 @@ namespace Hopreel.Common.Core.State;
 /// <summary>A kind of thing that the player can be given.</summary>
 /// <param name="Name">Its name in the save, which is also the name of its icon.</param>
 /// <param name="Give">Gives the player an amount, in seconds for goods that last for a time. The caller must save the game.</param>
-/// <param name="Lasts">Whether the goods last for a time. Their amount is then in seconds.</param>
+/// <param name="IsTimed">Whether the goods last for a time. Their amount is then in seconds.</param>
 /// <param name="Currency">The currency, if the goods are one.</param>
-public sealed record Goods(string Name, Action<GameController, int> Give, bool Lasts = false, SoftCurrencyType? Currency = null)
+public sealed record Goods(string Name, Action<GameController, int> Give, bool IsTimed = false, SoftCurrencyType? Currency = null)
 {
     public static readonly Goods[] All =
     [
         new("heart", (game, count) => game.RefillHearts(count, ignoreSave: true)),
-        Lasting("heart-infinite", game => game.InfiniteLives),
-        Lasting("double-collect", game => game.DoubleChip, game => game.DoubleBonus),
-        Lasting("timed_fishfly", game => game.TimedFishFly),
-        Lasting("timed_rainbow", game => game.TimedRainbow),
-        Lasting("timed_strippedbomb", game => game.TimedStrippedBomb),
-        Lasting("timed_squarebomb", game => game.TimedSquareBomb),
-        Lasting("timed_splash", game => game.TimedSplash),
-        new("pass-ticket", (_, _) => GameController.TakeSeasonPass.Value()) { Much = 1 },
+        CreateTimed("heart-infinite", game => game.InfiniteLives),
+        CreateTimed("double-collect", game => game.DoubleChip, game => game.DoubleBonus),
+        CreateTimed("timed_fishfly", game => game.TimedFishFly),
+        CreateTimed("timed_rainbow", game => game.TimedRainbow),
+        CreateTimed("timed_strippedbomb", game => game.TimedStrippedBomb),
+        CreateTimed("timed_squarebomb", game => game.TimedSquareBomb),
+        CreateTimed("timed_splash", game => game.TimedSplash),
+        new("pass-ticket", (_, _) => GameController.GiveSeasonPass.Value()) { MinAnnouncedAmount = 1 },
         .. Enum.GetValues<SoftCurrencyType>()
-            .Select(type => new Goods(type.FileName(), (game, count) => game.AddCurrency(count, type), Currency: type) { Much = type == SoftCurrencyType.Coins ? 1000 : 10 }),
+            .Select(type => new Goods(type.FileName(), (game, count) => game.AddCurrency(count, type), Currency: type) { MinAnnouncedAmount = type == SoftCurrencyType.Coins ? 1000 : 10 }),
         .. Enum.GetValues<BoosterType>().Where(type => !type.ToString().StartsWith("Timed_"))
             .Select(type => new Goods(type.FileName(), (game, count) => game.AddBooster(type, count))),
     ];
@@ -28,14 +28,14 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
         Coins = Of(SoftCurrencyType.Coins), Carrots = Of(SoftCurrencyType.Carrot),
         Hearts = Find("heart")!, InfiniteLives = Find("heart-infinite")!, DoubleCollect = Find("double-collect")!, Rainbow = Find("timed_rainbow")!, SeasonPass = Find("pass-ticket")!;
 
-    /// <summary>From this amount on, a reward that the player does not expect is announced in a window. See <see cref="AreLittle"/>.</summary>
-    public int Much { get; private init; } = 10;
+    /// <summary>From this amount on, a reward that the player does not expect is announced in a window. See <see cref="IsSmallReward"/>.</summary>
+    public int MinAnnouncedAmount { get; private init; } = 10;
 
     public string Icon => Currency is { } type ? ResourceManager.GetCurrencySettings().FindSprite(type) : $"icons/{Name}";
 
     /// <summary>Formats an amount for the player: as a number, or in hours and minutes for goods that last for a time.</summary>
-    public string Words(int count) =>
-        !Lasts ? $"×{Language.Number(count)}"
+    public string FormatAmount(int count) =>
+        !IsTimed ? $"×{Language.FormatNumber(count)}"
         : count % 3600 == 0 ? Language.Get("TimerFormat.OnlyHours", count / 3600)
         : count < 3600 ? Language.Get("TimerFormat.OnlyMinutes", count / 60)
         : Language.Get("TimerFormat.HoursMinutes", count / 3600, count / 60 % 60);
@@ -44,10 +44,10 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
     /// Whether rewards that the player does not expect can simply fly to their counter, because they are a small amount of one kind. Others are announced in a
     /// window.
     /// </summary>
-    public static bool AreLittle(IEnumerable<(Goods Goods, int Count)> things)
+    public static bool IsSmallReward(IEnumerable<(Goods Goods, int Count)> things)
     {
         var kinds = things.ToLookup(static thing => thing.Goods, static thing => thing.Count);
-        return kinds.Count < 2 && kinds.All(static kind => kind.Sum() < kind.Key.Much);
+        return kinds.Count < 2 && kinds.All(static kind => kind.Sum() < kind.Key.MinAnnouncedAmount);
     }
 
     public static Goods Of(SoftCurrencyType type) => Find(type.FileName())!;
@@ -57,8 +57,8 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
     /// <summary>Returns the goods with that name, or null if this build does not know them.</summary>
     public static Goods? Find(string name) => Array.Find(All, goods => goods.Name == name);
 
-    static Goods Lasting(string name, params Func<GameController, TimedEffect>[] effects) => new(name, (game, seconds) =>
+    static Goods CreateTimed(string name, params Func<GameController, TimedEffect>[] effects) => new(name, (game, seconds) =>
     {
         foreach (var effect in effects) effect(game).Use(seconds);
-    }, Lasts: true) { Much = 3600 };
+    }, IsTimed: true) { MinAnnouncedAmount = 3600 };
 }

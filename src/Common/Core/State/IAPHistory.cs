@@ -75,7 +75,7 @@ public sealed class IAPHistory : SavedRecord
     /// Starts the next visit of the traveller, who brings a special offer for one day. Does nothing until two days after the last visit began. Called when the
     /// game starts.
     /// </summary>
-    public void MeetTraveller()
+    public void StartTravellerVisit()
     {
         int now = DateTimeUtils.GetCurrentTime();
         if (TDStartTime > 0 && now >= TDStartTime && now - TDStartTime <= 2 * DateTimeUtils.SECONDS_IN_DAY) return;

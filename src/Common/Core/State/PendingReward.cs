@@ -4,7 +4,7 @@ namespace Hopreel.Common.Core.State;
 
 /// <summary>
 /// A reward that the player is owed but has not received yet. It stays in the save until it has been given, at once or in parts.
-/// <see cref="GameController.Owe"/> creates it.
+/// <see cref="GameController.AddPendingReward"/> creates it.
 /// </summary>
 public sealed class PendingReward : SavedRecord
 {
@@ -19,7 +19,7 @@ public sealed class PendingReward : SavedRecord
     public Goods? Goods => Goods.Find(goods);
 
     /// <summary>The amount that has not been given yet.</summary>
-    public int Left => left;
+    public int AmountLeft => left;
 
     /// <summary>
     /// The name of the window that hands over the reward; empty for none. The next start does not give the reward by itself if the game has that window.
@@ -27,30 +27,30 @@ public sealed class PendingReward : SavedRecord
     [JsonInclude] public string KeptFor { get; set; } = "";
 
     /// <summary>Whether the reward is flying to its counter on the screen. If the player leaves meanwhile, it is given at once.</summary>
-    [JsonIgnore] public bool IsOnItsWay { get; set; }
+    [JsonIgnore] public bool IsFlying { get; set; }
 
-    static List<PendingReward> Owed => StorageController.Progress.PendingRewards;
+    static List<PendingReward> AllPending => StorageController.Progress.PendingRewards;
 
     /// <summary>Gives the player a part of the reward, or the rest if that is less. Saves the game after the last part.</summary>
-    public void Land(int part)
+    public void Give(int part)
     {
         part = Math.Min(part, left);
         // The reward is no longer in the save if a soft reset has given it or has loaded another save.
-        if (part <= 0 || !Owed.Contains(this)) return;
+        if (part <= 0 || !AllPending.Contains(this)) return;
         left -= part;
-        if (left == 0) Owed.Remove(this);
+        if (left == 0) AllPending.Remove(this);
         Goods!.Give(GameController.Instance!, part);
         if (left == 0) StorageController.Instance!.SaveAll();
     }
 
-    public void LandAll() => Land(left);
+    public void GiveAll() => Give(left);
 
     /// <summary>Sets the amount and saves the game. May be called again if the amount depends on a choice of the player.</summary>
-    public void Become(int amount)
+    public void SetAmount(int amount)
     {
-        Owed.Remove(this);
+        AllPending.Remove(this);
         left = amount;
-        if (left > 0) Owed.Add(this);
+        if (left > 0) AllPending.Add(this);
         StorageController.Instance!.SaveAll();
     }
 }

@@ -45,7 +45,7 @@ public struct SSlotMachine
     public readonly int carrotsTotal => carrotsLevel + carrotsGift + carrotsiAA + carrotsiAP;
 
     /// <summary>Records the time of a save or a load, and fills in the empty fields of a new record.</summary>
-    public void Stamp()
+    public void UpdateTimes()
     {
         int now = DateTimeUtils.GetCurrentTime();
         if (string.IsNullOrEmpty(machineRegVer)) machineRegVer = "1";

@@ -7,9 +7,9 @@ public abstract class SlotsData : BaseData
 
     public override void Update()
     {
-        slotMachine.Stamp();
+        slotMachine.UpdateTimes();
         slotMachine.lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
     }
 
-    public override void Apply() => slotMachine.Stamp();
+    public override void Apply() => slotMachine.UpdateTimes();
 }

@@ -35,7 +35,7 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
     {
         if (GameController.Progress is not { } save) return;
         // The clock may have been changed since the last frame. Existing times are corrected first, so that the correction does not affect the new time.
-        save.FollowClock();
+        save.CorrectForClockChange();
         long now = DateTimeUtils.GetCurrentTime();
         if (finish(save) < now) start(save) = finish(save) = now;
         finish(save) += seconds;
@@ -44,5 +44,5 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
     }
 
     /// <summary>Called every frame. Starts or ends the effect according to the times in the save.</summary>
-    public void Follow(ProgressData save) => IsRunning = finish(save) >= DateTimeUtils.GetCurrentTime();
+    public void Update(ProgressData save) => IsRunning = finish(save) >= DateTimeUtils.GetCurrentTime();
 }

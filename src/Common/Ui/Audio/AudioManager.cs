@@ -17,18 +17,18 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     const float MusicVolume = .5f, SpinLoopVolume = .3f, AmbienceVolume = .14f;
 
     /// <summary>Seconds to fade out a piece of music, or a fanfare, when another one replaces it.</summary>
-    const float MusicChange = .4f, FanfareEnd = .15f;
+    const float MusicFadeSeconds = .4f, FanfareFadeSeconds = .15f;
 
     /// <summary>Random variation of sounds with <see cref="Manner.Varied"/>, as a share: pitch up or down, and volume down.</summary>
     const float PitchVariation = .015f, VolumeVariation = .12f;
 
     /// <summary>Relative volume of a climbing sound from its second time on. Many of them in a row must not drown out a fanfare.</summary>
-    const float Following = .5f;
+    const float RepeatVolume = .5f;
 
     /// <summary>
     /// Seconds in which the music would fade in to a volume of 1 after the start. It stops at <see cref="MusicVolume"/>, so it takes half as long.
     /// </summary>
-    const float FirstFadeIn = 4.5f;
+    const float FirstFadeInSeconds = 4.5f;
 
     static readonly Dictionary<AudioClipType, string> names = new()
     {
@@ -40,8 +40,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         [AudioClipType.CoinsAdd] = "coinhit",
     };
 
-    readonly AudioSource ui = new(App.Mixer) { Fade = FanfareEnd };
-    readonly AudioSource scene = new(App.Mixer), ad = new(App.Mixer) { Fade = FanfareEnd };
+    readonly AudioSource ui = new(App.Mixer) { FadeSeconds = FanfareFadeSeconds };
+    readonly AudioSource scene = new(App.Mixer), ad = new(App.Mixer) { FadeSeconds = FanfareFadeSeconds };
     readonly AudioSource mapMusic, slotMusic, actMusic, spinLoop, ambience;
     readonly Fade musicFade, spinLoopFade;
     readonly Climb climb = new();
@@ -51,11 +51,11 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     public AudioManager()
     {
         // Two sources, so that each piece of music resumes where it was paused.
-        music = mapMusic = Background("map");
-        slotMusic = Background("slot");
-        actMusic = new(App.Mixer) { Clip = App.Sounds.Load("galop"), Loop = true, Volume = MusicVolume, Fade = MusicChange, Soloist = ad };
-        spinLoop = Background("spin_loop", SpinLoopVolume);
-        ambience = Background("evening", AmbienceVolume);
+        music = mapMusic = CreateLoop("map");
+        slotMusic = CreateLoop("slot");
+        actMusic = new(App.Mixer) { Clip = App.Sounds.Load("galop"), Loop = true, Volume = MusicVolume, FadeSeconds = MusicFadeSeconds, DuckedBy = ad };
+        spinLoop = CreateLoop("spin_loop", SpinLoopVolume);
+        ambience = CreateLoop("evening", AmbienceVolume);
         musicFade = new Fade(this, mapMusic, slotMusic);
         spinLoopFade = new Fade(this, spinLoop);
     }
@@ -118,13 +118,13 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     public static void PlayUISound(string name, float volumeScale = 1) => Instance?.Play(Instance.ui, name, volumeScale);
 
     /// <summary>Plays the sound of a tapped button. It is also heard during an act.</summary>
-    public static void PlayTapSound(string name) => Instance?.Play(Instance.InFront(Instance.ui), name, 1);
+    public static void PlayTapSound(string name) => Instance?.Play(Instance.GetAudibleSource(Instance.ui), name, 1);
 
     /// <summary>Stops an interface sound before its end.</summary>
     public void StopUISound(string name) => ui.StopOneShots(App.Sounds.Load(name));
 
     /// <summary>Plays a sound of something on the map or in an act. Silent in other scenes.</summary>
-    public static void PlaySceneSound(string name, float volumeScale = 1) => Instance?.Play(Instance.InFront(Instance.scene), name, volumeScale);
+    public static void PlaySceneSound(string name, float volumeScale = 1) => Instance?.Play(Instance.GetAudibleSource(Instance.scene), name, volumeScale);
 
     /// <summary>Plays a sound of an ad. It is heard even while <see cref="SetADVolume"/> silences everything else.</summary>
     public void PlayAdSound(string name) => Play(ad, name, 1);
@@ -148,7 +148,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     public void FadeOutMusic(float speed, float delay = 0) => musicFade.To(0, speed, delay);
 
     /// <summary>Sets the ambient sound of the map; "" for silence. It starts once the map has loaded.</summary>
-    public void Surround(string sound)
+    public void SetAmbience(string sound)
     {
         var clip = sound == "" ? null : App.Sounds.Load(sound);
         if (clip == ambience.Clip) return;
@@ -169,24 +169,24 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     protected override void Init()
     {
         Object.KeepAcrossScenes = true;
-        App.Scenes.Changed += FollowScene;
+        App.Scenes.Changed += OnSceneChanged;
         ApplySwitches();
     }
 
     protected override void OnDestroy()
     {
-        App.Scenes.Changed -= FollowScene;
+        App.Scenes.Changed -= OnSceneChanged;
         foreach (var source in (AudioSource[])[mapMusic, slotMusic, actMusic, spinLoop, ambience]) source.Stop();
         base.OnDestroy();
     }
 
-    void FollowScene(string previous, string current)
+    void OnSceneChanged(string previous, string current)
     {
         ApplySwitches();
         if (current == SceneNames.Puzzle) music.Stop();
         if (current != SceneNames.Map) return;
         if (!music.IsPlaying) PlayGameMusic(map: true);
-        if (previous == SceneNames.Splash) FadeInMusic(FirstFadeIn);
+        if (previous == SceneNames.Splash) FadeInMusic(FirstFadeInSeconds);
     }
 
     void ApplySwitches()
@@ -207,10 +207,10 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     }
 
     // During an act the other sources are silent. Only the act can be seen and tapped then, so its sounds play on the ad source.
-    AudioSource InFront(AudioSource usual) => adVolume > 0 ? usual : ad;
+    AudioSource GetAudibleSource(AudioSource usual) => adVolume > 0 ? usual : ad;
 
-    AudioSource Background(string name, float volume = 0) =>
-        new(App.Mixer) { Clip = App.Sounds.Load(name), Loop = true, Volume = volume, Fade = MusicChange, Soloist = ui };
+    AudioSource CreateLoop(string name, float volume = 0) =>
+        new(App.Mixer) { Clip = App.Sounds.Load(name), Loop = true, Volume = volume, FadeSeconds = MusicFadeSeconds, DuckedBy = ui };
 
     void Play(AudioSource source, string name, float volumeScale)
     {
@@ -226,7 +226,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
                 break;
             case Manner.Climbing:
                 var (rate, follows) = climb.Next(clip);
-                source.PlayOneShot(clip, follows ? volumeScale * Following : volumeScale, rate);
+                source.PlayOneShot(clip, follows ? volumeScale * RepeatVolume : volumeScale, rate);
                 break;
             case Manner.Solo:
                 // The music of the map and the machine gets quieter only for solo sounds on the ui source. The music for acts does so for the ad source.

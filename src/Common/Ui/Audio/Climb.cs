@@ -4,12 +4,12 @@ namespace Hopreel.Common.Ui.Audio;
 sealed class Climb
 {
     /// <summary>After so many seconds without it, a sound starts at a low tone again.</summary>
-    const float Pause = .4f;
+    const float ResetSeconds = .4f;
 
     /// <summary>How many of the lowest tones a run can start on. Two runs in a row never start on the same one.</summary>
-    const int Beginnings = 3;
+    const int StartToneCount = 3;
 
-    const int Highest = 10, Wave = 4;
+    const int HighestTone = 10, Wave = 4;
 
     // A pentatonic scale, as frequency ratios. Its tones fit together in any order and number, and fit both pieces of music.
     static readonly float[] tones = [1, 9 / 8f, 5 / 4f, 3 / 2f, 5 / 3f];
@@ -21,11 +21,11 @@ sealed class Climb
     {
         var run = runs.GetValueOrDefault(clip);
         double now = App.Clock.Now;
-        bool follows = run.At > 0 && now - run.At < Pause;
-        int begin = follows ? run.Begin : (run.Begin + App.Random.Range(1, Beginnings)) % Beginnings, step = follows ? run.Step + 1 : begin;
+        bool follows = run.At > 0 && now - run.At < ResetSeconds;
+        int begin = follows ? run.Begin : (run.Begin + App.Random.Range(1, StartToneCount)) % StartToneCount, step = follows ? run.Step + 1 : begin;
         runs[clip] = new(now, begin, step);
         // After the highest tone, the pitch goes a few tones down and up again.
-        int tone = step <= Highest ? step : Highest - Wave + Math.Abs((step - Highest) % (2 * Wave) - Wave);
+        int tone = step <= HighestTone ? step : HighestTone - Wave + Math.Abs((step - HighestTone) % (2 * Wave) - Wave);
         return (tones[tone % tones.Length] * (1 << tone / tones.Length), follows);
     }
 

@@ -5,7 +5,7 @@ namespace Hopreel.Common.Ui.Effects;
 /// <summary>A stripe of light that sweeps over the parent picture every few seconds, to draw attention to it.</summary>
 public sealed class Shine : SceneObject
 {
-    const float Soonest = 5, Latest = 12, Seconds = .7f, Slant = .5f;
+    const float MinPauseSeconds = 5, MaxPauseSeconds = 12, Seconds = .7f, Slant = .5f;
 
     /// <summary>The broad stripe and the thin one behind it: distance behind the front and width, as shares of the picture's height.</summary>
     static readonly (float Behind, float Width)[] stripes = [(0, .42f), (.62f, .12f)];
@@ -13,22 +13,22 @@ public sealed class Shine : SceneObject
     /// <summary>Within the stripes the picture is drawn again, tinted with this colour, and added to itself.</summary>
     static readonly SKColor light = new(0x70, 0x70, 0x70);
 
-    float way = 1;
+    float progress = 1;
 
     public Shine()
     {
         Anchor = Anchor.Fill;
-        AddComponent(new NowAndThen(Soonest, Latest, Run));
+        AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, Run));
     }
 
     /// <summary>Asked before each sweep: whether the picture should shine.</summary>
-    public Func<bool> When { get; init; } = () => true;
+    public Func<bool> ShouldShine { get; init; } = () => true;
 
     protected override void Draw(Painter painter)
     {
-        if (way >= 1 || Parent is not Image { Picture: { } picture }) return;
+        if (progress >= 1 || Parent is not Image { Picture: { } picture }) return;
         var bounds = Bounds;
-        float height = bounds.Height, slant = height * Slant, head = bounds.Left + (bounds.Width + 2 * height) * way;
+        float height = bounds.Height, slant = height * Slant, head = bounds.Left + (bounds.Width + 2 * height) * progress;
         using var outline = new SKPathBuilder();
         foreach (var (behind, width) in stripes)
         {
@@ -44,6 +44,6 @@ public sealed class Shine : SceneObject
 
     void Run()
     {
-        if (IsInteractable && When()) Tweens.Value(0, 1, Seconds, part => way = part, this).Ease(Ease.InOutSine);
+        if (IsInteractableInTree && ShouldShine()) Tweens.Value(0, 1, Seconds, part => progress = part, this).Ease(Ease.InOutSine);
     }
 }

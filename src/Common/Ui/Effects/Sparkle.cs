@@ -23,8 +23,8 @@ public static class Sparkle
 
     static readonly ParticleStyle clods = new("treasure/clod-1", "treasure/clod-2")
     {
-        Life = (.5f, .85f), Shape = ParticleShape.Rectangle, Speed = (300, 900), Direction = 90, Spread = 70, Gravity = 2300, Drag = .6f,
-        Size = (20, 48), Turned = true, Spin = (60, 400), Opacity = new(life => Math.Min(1, (1 - life) * 5)), InWorld = true,
+        Lifetime = (.5f, .85f), Shape = ParticleShape.Rectangle, Speed = (300, 900), Direction = 90, Spread = 70, Gravity = 2300, Drag = .6f,
+        Size = (20, 48), StartsAtRandomAngle = true, Spin = (60, 400), Opacity = new(life => Math.Min(1, (1 - life) * 5)), InWorldSpace = true,
     };
 
     public static void Register()
@@ -42,7 +42,7 @@ public static class Sparkle
     /// <summary>A soft flash, a ring and a few sparks, for something that appears or lands.</summary>
     public static SceneObject Appear() => Group("Fx_Appear", Flash(210, .3f), GlowRing(250, .4f), Burst(new("kit/spark")
     {
-        Burst = 14, Life = (.28f, .48f), Shape = ParticleShape.Ring, Area = new(60, 60), Speed = (350, 1100), Spread = 20, Drag = 5,
+        Burst = 14, Lifetime = (.28f, .48f), Shape = ParticleShape.Ring, Area = new(60, 60), Speed = (350, 1100), Spread = 20, Drag = 5,
         Size = (26, 70), Growth = pop, Colours = [cream, gold], Spin = (0, 120), Glow = true,
     }));
 
@@ -50,13 +50,13 @@ public static class Sparkle
     public static SceneObject Trail() => Group("Fx_Trail",
         new Particles(new("kit/glow")
         {
-            Rate = 60, Life = (.22f, .34f), Size = (80, 104), Growth = new(life => 1 - .7f * life), Opacity = new(life => .42f * (1 - life)),
-            Colours = [amber], LastColour = rose, Glow = true, InWorld = true,
+            Rate = 60, Lifetime = (.22f, .34f), Size = (80, 104), Growth = new(life => 1 - .7f * life), Opacity = new(life => .42f * (1 - life)),
+            Colours = [amber], EndColour = rose, Glow = true, InWorldSpace = true,
         }),
         new Particles(new("kit/spark", "kit/particle-star")
         {
-            Rate = 55, Life = (.35f, .8f), Shape = ParticleShape.Circle, Area = new(46, 46), Speed = (10, 60), Gravity = 160, Size = (12, 34),
-            Growth = pop, Colours = [cream, gold, amber], Turned = true, Spin = (40, 200), Glow = true, InWorld = true,
+            Rate = 55, Lifetime = (.35f, .8f), Shape = ParticleShape.Circle, Area = new(46, 46), Speed = (10, 60), Gravity = 160, Size = (12, 34),
+            Growth = pop, Colours = [cream, gold, amber], StartsAtRandomAngle = true, Spin = (40, 200), Glow = true, InWorldSpace = true,
         }));
 
     /// <summary>Rays of light that turn slowly, to put behind something precious.</summary>
@@ -72,39 +72,39 @@ public static class Sparkle
     /// <summary>Small glints, to put on gold.</summary>
     public static Particles CoinSparkle() => new Particles(new("kit/spark")
     {
-        Rate = 7, Life = (.35f, .7f), Shape = ParticleShape.Circle, Area = new(110), Size = (24, 56),
+        Rate = 7, Lifetime = (.35f, .7f), Shape = ParticleShape.Circle, Area = new(110), Size = (24, 56),
         Growth = new(life => MathF.Sin(life * MathF.PI)), Colours = [cream], Spin = (20, 90), Glow = true,
     }, "CoinSparkle");
 
     /// <summary>Confetti that shoots up from a point and rains down.</summary>
     public static SceneObject Confetti(int pieces = 130) => Burst(new("kit/confetti-1", "kit/confetti-2", "kit/confetti-3", "kit/confetti-4")
     {
-        Burst = pieces, Life = (1.8f, 3.2f), Speed = (700, 3400), Direction = 90, Spread = 80, Gravity = 1200, Drag = 2.1f, Sway = 26,
-        Size = (32, 60), Turned = true, Spin = (60, 320), Flutter = 1.3f, Opacity = new(life => Math.Min(1, (1 - life) * 5)),
+        Burst = pieces, Lifetime = (1.8f, 3.2f), Speed = (700, 3400), Direction = 90, Spread = 80, Gravity = 1200, Drag = 2.1f, Sway = 26,
+        Size = (32, 60), StartsAtRandomAngle = true, Spin = (60, 320), Flutter = 1.3f, Opacity = new(life => Math.Min(1, (1 - life) * 5)),
     }, "Confetti");
 
     /// <summary>Confetti that falls across the whole canvas for a few seconds.</summary>
     public static SceneObject ConfettiRain() => new Particles(new("kit/confetti-1", "kit/confetti-2", "kit/confetti-3", "kit/confetti-4")
     {
-        Rate = 75, Duration = 2.5f, Life = (3.4f, 4.6f), Shape = ParticleShape.Line, Area = new(1080, 0), Speed = (60, 260), Direction = -90,
-        Spread = 30, Gravity = 620, Drag = 1.3f, Sway = 40, Size = (32, 60), Turned = true, Spin = (40, 220), Flutter = .9f,
-    }, "ConfettiRain") { Once = true, Y = 1000 };
+        Rate = 75, Duration = 2.5f, Lifetime = (3.4f, 4.6f), Shape = ParticleShape.Line, Area = new(1080, 0), Speed = (60, 260), Direction = -90,
+        Spread = 30, Gravity = 620, Drag = 1.3f, Sway = 40, Size = (32, 60), StartsAtRandomAngle = true, Spin = (40, 220), Flutter = .9f,
+    }, "ConfettiRain") { DestroysWhenDone = true, Y = 1000 };
 
     /// <summary>Golden stars that fly apart.</summary>
     public static SceneObject StarBurst(int stars = 16) => Group("StarBurst", Flash(340, .35f), Burst(new("characters/common/star")
     {
-        Burst = stars, Life = (.7f, 1.15f), Speed = (500, 1500), Spread = 40, Gravity = 1100, Drag = 2, Size = (44, 96), Growth = pop,
-        Turned = true, Spin = (90, 420),
+        Burst = stars, Lifetime = (.7f, 1.15f), Speed = (500, 1500), Spread = 40, Gravity = 1100, Drag = 2, Size = (44, 96), Growth = pop,
+        StartsAtRandomAngle = true, Spin = (90, 420),
     }), Burst(new("kit/spark")
     {
-        Burst = stars, Life = (.4f, .9f), Speed = (250, 900), Spread = 40, Drag = 3, Size = (18, 52), Growth = pop, Colours = [cream, gold], Glow = true,
+        Burst = stars, Lifetime = (.4f, .9f), Speed = (250, 900), Spread = 40, Drag = 3, Size = (18, 52), Growth = pop, Colours = [cream, gold], Glow = true,
     }));
 
     /// <summary>A small cloud of dust near the ground, for something heavy that lands.</summary>
     public static SceneObject Dust(float width = 180) => Burst(new("characters/common/puff")
     {
-        Burst = 12, Life = (.4f, .75f), Shape = ParticleShape.Line, Area = new(width, 0), Speed = (0, 420), Spread = 24, Gravity = -130, Drag = 3.5f,
-        Size = (44, 104), Growth = swell, Opacity = new(life => .85f * (1 - life * life)), Turned = true, Spin = (0, 70),
+        Burst = 12, Lifetime = (.4f, .75f), Shape = ParticleShape.Line, Area = new(width, 0), Speed = (0, 420), Spread = 24, Gravity = -130, Drag = 3.5f,
+        Size = (44, 104), Growth = swell, Opacity = new(life => .85f * (1 - life * life)), StartsAtRandomAngle = true, Spin = (0, 70),
     }, "Dust");
 
     /// <summary>Clods of earth that fly apart, for something that was dug up.</summary>
@@ -116,9 +116,9 @@ public static class Sparkle
     /// <summary>Smoke that rolls upwards and thins out.</summary>
     public static SceneObject SmokePuff() => Burst(new("characters/common/puff")
     {
-        Burst = 14, Life = (.55f, 1.1f), Shape = ParticleShape.Circle, Area = new(90, 60), Speed = (40, 300), Spread = 30, Gravity = -260, Drag = 3.2f,
+        Burst = 14, Lifetime = (.55f, 1.1f), Shape = ParticleShape.Circle, Area = new(90, 60), Speed = (40, 300), Spread = 30, Gravity = -260, Drag = 3.2f,
         Size = (80, 180), Growth = swell, Opacity = new(life => .9f * (1 - life * life)), Colours = [SKColors.White, new(0xf0, 0xe2, 0xff)],
-        Turned = true, Spin = (10, 60),
+        StartsAtRandomAngle = true, Spin = (10, 60),
     }, "SmokePuff");
 
     /// <summary>Candies that fly apart and fall down.</summary>
@@ -126,30 +126,30 @@ public static class Sparkle
         "characters/candymachine/candy-gold", "characters/candymachine/candy-green", "characters/candymachine/candy-red",
         "characters/candymachine/candy-teal", "characters/candymachine/candy-violet")
     {
-        Burst = candies, Life = (.75f, .96f), Shape = ParticleShape.Circle, Area = new(120, 90), Speed = (350, 1350), Direction = 90, Spread = 170,
-        Gravity = 2700, Drag = .5f, Size = (30, 52), Turned = true, Spin = (90, 540), Opacity = new(life => Math.Min(1, (1 - life) * 6)),
+        Burst = candies, Lifetime = (.75f, .96f), Shape = ParticleShape.Circle, Area = new(120, 90), Speed = (350, 1350), Direction = 90, Spread = 170,
+        Gravity = 2700, Drag = .5f, Size = (30, 52), StartsAtRandomAngle = true, Spin = (90, 540), Opacity = new(life => Math.Min(1, (1 - life) * 6)),
     }, "CandySplash");
 
     /// <summary>Popcorn that jumps out of its pan.</summary>
     public static SceneObject Popcorn() => Burst(new("world/popcorn")
     {
-        Burst = 18, Life = (.7f, 1), Shape = ParticleShape.Line, Area = new(110, 0), Speed = (500, 1150), Direction = 90, Spread = 50,
-        Gravity = 2400, Drag = .4f, Size = (30, 48), Turned = true, Spin = (90, 500),
+        Burst = 18, Lifetime = (.7f, 1), Shape = ParticleShape.Line, Area = new(110, 0), Speed = (500, 1150), Direction = 90, Spread = 50,
+        Gravity = 2400, Drag = .4f, Size = (30, 48), StartsAtRandomAngle = true, Spin = (90, 500),
         Opacity = new(life => Math.Min(1, (1 - life) * 6)),
     }, "Popcorn");
 
     /// <summary>The spout of a whale.</summary>
     public static SceneObject Fountain() => Burst(new("kit/particle-dot")
     {
-        Burst = 46, Life = (.7f, 1.3f), Shape = ParticleShape.Line, Area = new(20, 0), Speed = (420, 1150), Direction = 90, Spread = 34, Gravity = 1900,
+        Burst = 46, Lifetime = (.7f, 1.3f), Shape = ParticleShape.Line, Area = new(20, 0), Speed = (420, 1150), Direction = 90, Spread = 34, Gravity = 1900,
         Drag = .4f, Size = (12, 34), Colours = [SKColors.White, new(0xbf, 0xf2, 0xff)], Opacity = new(life => Math.Min(1, (1 - life) * 3)),
     }, "Fountain");
 
     /// <summary>A ring of light that widens.</summary>
     public static SceneObject GlowRing(float width = 300, float seconds = .5f) => Burst(new("kit/particle-ring")
     {
-        Burst = 1, Life = (seconds, seconds), Size = (width, width), Growth = new(life => .2f + .8f * Ease.OutCubic.At(life)), Opacity = fadeOut,
-        Colours = [cream], LastColour = amber, Glow = true,
+        Burst = 1, Lifetime = (seconds, seconds), Size = (width, width), Growth = new(life => .2f + .8f * Ease.OutCubic.At(life)), Opacity = fadeOut,
+        Colours = [cream], EndColour = amber, Glow = true,
     }, "GlowRing");
 
     /// <summary>A text that rises, grows and fades, by its key in the language file.</summary>
@@ -173,30 +173,30 @@ public static class Sparkle
     }
 
     /// <summary>Fireflies that drift and blink.</summary>
-    /// <param name="each">How many appear per second.</param>
-    public static SceneObject Fireflies(float width, float height, float each = 3) => new Particles(new("kit/glow")
+    /// <param name="perSecond">How many appear per second.</param>
+    public static SceneObject Fireflies(float width, float height, float perSecond = 3) => new Particles(new("kit/glow")
     {
-        Rate = each, Life = (3, 6), Shape = ParticleShape.Rectangle, Area = new(width, height), Speed = (8, 34), Spread = 40, Gravity = -3, Sway = 34,
+        Rate = perSecond, Lifetime = (3, 6), Shape = ParticleShape.Rectangle, Area = new(width, height), Speed = (8, 34), Spread = 40, Gravity = -3, Sway = 34,
         Size = (46, 96), Opacity = blink, Colours = [leaf, gold], Glow = true,
     }, "Fireflies");
 
     /// <summary>Snow, or another picture that falls all the time, across the whole canvas.</summary>
-    /// <param name="each">How many start to fall per second.</param>
-    public static SceneObject Falling(string picture, float each) => new Particles(new(picture)
+    /// <param name="perSecond">How many start to fall per second.</param>
+    public static SceneObject Falling(string picture, float perSecond) => new Particles(new(picture)
     {
-        Rate = each, Life = (11, 17), Shape = ParticleShape.Line, Area = new(1300, 0), Speed = (110, 190), Direction = -90, Spread = 16, Sway = 34,
+        Rate = perSecond, Lifetime = (11, 17), Shape = ParticleShape.Line, Area = new(1300, 0), Speed = (110, 190), Direction = -90, Spread = 16, Sway = 34,
         Size = (10, 30),
     }, "Falling") { Y = 1000 };
 
     /// <summary>For a rabbit that the player has found: a ring of light, a puff, stars and carrots.</summary>
     public static SceneObject RabbitClickCrush() => Group("RabbitClickCrush", Flash(380, .3f), GlowRing(460, .45f), Burst(new("characters/common/puff")
     {
-        Burst = 11, Life = (.3f, .55f), Shape = ParticleShape.Ring, Area = new(190, 190), Speed = (260, 620), Drag = 4, Size = (60, 120),
-        Growth = swell, Opacity = new(life => .9f * (1 - life * life)), Turned = true, Spin = (0, 80),
+        Burst = 11, Lifetime = (.3f, .55f), Shape = ParticleShape.Ring, Area = new(190, 190), Speed = (260, 620), Drag = 4, Size = (60, 120),
+        Growth = swell, Opacity = new(life => .9f * (1 - life * life)), StartsAtRandomAngle = true, Spin = (0, 80),
     }), Burst(new("characters/common/star", "kit/particle-carrot")
     {
-        Burst = 18, Life = (.55f, .95f), Speed = (500, 1500), Direction = 90, Spread = 230, Gravity = 2000, Drag = 1, Size = (44, 92), Growth = pop,
-        Turned = true, Spin = (90, 400),
+        Burst = 18, Lifetime = (.55f, .95f), Speed = (500, 1500), Direction = 90, Spread = 230, Gravity = 2000, Drag = 1, Size = (44, 92), Growth = pop,
+        StartsAtRandomAngle = true, Spin = (90, 400),
     }));
 
     /// <summary>For a hit with the wooden spoon: a flash, and some candies that jump out.</summary>
@@ -204,17 +204,17 @@ public static class Sparkle
 
     static Particles Ring(int lights, float speed, SKColor colour) => Burst(new("kit/particle-comet")
     {
-        Burst = lights, Life = (1, 1.3f), Speed = (speed * .95f, speed), Gravity = 130, Drag = 3, Leading = true, Size = (70, 84),
+        Burst = lights, Lifetime = (1, 1.3f), Speed = (speed * .95f, speed), Gravity = 130, Drag = 3, FacesDirection = true, Size = (70, 84),
         Growth = new(life => 1 - .6f * life), Opacity = twinkle, Colours = [colour],
     });
 
     static Particles Flash(float width, float seconds) => Burst(new("kit/glow")
     {
-        Burst = 1, Life = (seconds, seconds), Size = (width, width), Growth = new(life => .5f + .5f * Ease.OutCubic.At(life)), Opacity = fadeOut,
-        Colours = [cream], LastColour = amber, Glow = true,
+        Burst = 1, Lifetime = (seconds, seconds), Size = (width, width), Growth = new(life => .5f + .5f * Ease.OutCubic.At(life)), Opacity = fadeOut,
+        Colours = [cream], EndColour = amber, Glow = true,
     });
 
-    static Particles Burst(ParticleStyle style, string? name = null) => new(style, name) { Once = true };
+    static Particles Burst(ParticleStyle style, string? name = null) => new(style, name) { DestroysWhenDone = true };
 
     // The first effect becomes the parent of the others. A burst destroys itself only when nothing is left below it.
     static SceneObject Group(string name, SceneObject first, params ReadOnlySpan<SceneObject> more)

@@ -9,12 +9,12 @@ sealed class Swelling : Component
     Button button = null!;
     float held;
 
-    protected override void OnStart() => button = Object.GetBelow<Button>()!;
+    protected override void OnStart() => button = Object.GetInChildren<Button>()!;
 
     protected override void OnUpdate()
     {
         float delta = App.Clock.Delta;
-        held = button.IsHeld ? held + delta : Math.Max(0, held - 8 * delta);
+        held = button.IsPressed ? held + delta : Math.Max(0, held - 8 * delta);
         var holder = Object.Parent!;
         holder.Scale = 1 + Growth * Ease.OutSine.At(Math.Min(1, held / BurstSeconds));
         if (held < BurstSeconds) return;

@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>Which icons get the few places on the map first, and which tooltip is shown first.</summary>
-public enum Importance { Low, Usual, High }
+public enum Importance { Low, Normal, High }
 
 /// <summary>A feature's icon on the map, which opens its window.</summary>
 public class MapIcon : RoundIcon
@@ -21,7 +21,7 @@ public class MapIcon : RoundIcon
     }
 
     /// <summary>Opens the feature's window. Null if there is none yet.</summary>
-    public Action? Opens { get; init; }
+    public Action? OpenWindow { get; init; }
 
     public string Icon { get; }
 
@@ -29,21 +29,21 @@ public class MapIcon : RoundIcon
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
 
     /// <summary>How many presents the player can collect there with a tap. The badge is red for new ones.</summary>
-    public Func<int> Waits { get; init; } = () => 0;
+    public Func<int> PresentCount { get; init; } = () => 0;
 
     /// <summary>How many other things there are, such as news or offers. The badge counts them too, but is not red for them.</summary>
-    public Func<int> Holds { get; init; } = () => 0;
+    public Func<int> NewsCount { get; init; } = () => 0;
 
     /// <summary>Whether the icon is on the map at all, for example only while a tournament runs.</summary>
-    public Func<bool> When { get; init; } = () => true;
+    public Func<bool> ShouldShow { get; init; } = () => true;
 
-    public Importance Importance { get; init; } = Importance.Usual;
+    public Importance Importance { get; init; } = Importance.Normal;
 
     /// <summary>Whether it prefers the left side. The right side is for what the player needs often.</summary>
-    public bool OnLeft { get; init; }
+    public bool PrefersLeft { get; init; }
 
     /// <summary>Whether it is seldom there. It then stands below all others, so that none of them moves when it comes and goes.</summary>
-    public bool IsRare { get; init; }
+    public bool IsSeldomShown { get; init; }
 
     /// <summary>Seconds left, as a countdown in place of the icon's text. Null while there is no time limit.</summary>
     public Func<int?> SecondsLeft
@@ -51,23 +51,23 @@ public class MapIcon : RoundIcon
         init => Tag.Words.AddComponent(new Countdown(value));
     }
 
-    public Door Door => field ??= new(Icon, Name, Opens, OpensAbove) { Waits = Waits, Holds = Holds };
+    public FeatureEntrance Entrance => field ??= new(Icon, Name, OpenWindow, OpensAbove) { PresentCount = PresentCount, NewsCount = NewsCount };
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        var (presents, others) = Door.Waiting;
-        Badge.ShowCount(presents, others);
-        if (locked.Active != Door.IsOpen) return;
-        (locked.Active, Tag.Active) = (!Door.IsOpen, Door.IsOpen);
-        locked.Words.Say(() => Door.ShutSign);
+        var (presents, news) = Entrance.BadgeCounts;
+        Badge.ShowCount(presents, news);
+        if (locked.Active != Entrance.IsOpen) return;
+        (locked.Active, Tag.Active) = (!Entrance.IsOpen, Entrance.IsOpen);
+        locked.Words.SetText(() => Entrance.LockedText);
     }
 
     void Enter()
     {
-        Badge.Look();
-        GetAbove<UIMoreWindow>()?.CloseWindow();
-        TooltipsController.LeaveOut(Name);
-        Door.Enter();
+        Badge.MarkAsSeen();
+        GetInParents<UIMoreWindow>()?.CloseWindow();
+        TooltipsController.MarkAsKnown(Name);
+        Entrance.Enter();
     }
 }

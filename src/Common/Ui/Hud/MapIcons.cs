@@ -7,7 +7,7 @@ namespace Hopreel.Common.Ui.Hud;
 public sealed class MapIcons : Component
 {
     /// <summary>Places on each side.</summary>
-    const int Places = 4;
+    const int PlacesPerSide = 4;
 
     const float Gap = 44;
 
@@ -22,7 +22,7 @@ public sealed class MapIcons : Component
         firstTemporary = this.icons.Count;
         more = Left.Add(new MapIcon("icons/more", "HUD.Icon.More")
         {
-            Opens = () => UIMainController.Open<UIMoreWindow>(), Waits = () => WaitingBehind.Presents, Holds = () => WaitingBehind.Others,
+            OpenWindow = () => UIMainController.Open<UIMoreWindow>(), PresentCount = () => OverflowCounts.Presents, NewsCount = () => OverflowCounts.News,
         });
     }
 
@@ -34,66 +34,66 @@ public sealed class MapIcons : Component
     /// Holds the icons without a place on the map. The window behind "more" shows them. The minimum width leaves room for that window's title,
     /// however few icons there are.
     /// </summary>
-    public Grid Behind { get; } = new(columns: 3) { Cell = new(240, 214), Active = false, Components = [new LayoutElement { MinWidth = PopupPanel.ContentWidth }] };
+    public Grid Overflow { get; } = new(columns: 3) { CellSize = new(240, 214), Active = false, Components = [new LayoutElement { MinWidth = PopupPanel.ContentWidth }] };
 
-    public IEnumerable<Door> Doors => icons.Select(icon => icon.Door);
+    public IEnumerable<FeatureEntrance> Entrances => icons.Select(icon => icon.Entrance);
 
-    (int Presents, int Others) WaitingBehind
+    (int Presents, int News) OverflowCounts
     {
         get
         {
-            var (presents, others) = (0, 0);
+            var (presents, news) = (0, 0);
             foreach (var icon in icons)
             {
-                if (!icon.Active || icon.Parent != Behind) continue;
-                var waiting = icon.Door.Waiting;
-                (presents, others) = (presents + waiting.Presents, others + waiting.Others);
+                if (!icon.Active || icon.Parent != Overflow) continue;
+                var waiting = icon.Entrance.BadgeCounts;
+                (presents, news) = (presents + waiting.Presents, news + waiting.News);
             }
-            return (presents, others);
+            return (presents, news);
         }
     }
 
     /// <summary>Adds a temporary icon, such as that of a sale. To remove it, destroy it.</summary>
-    public void Show(MapIcon icon)
+    public void AddTemporary(MapIcon icon)
     {
         icons.Insert(firstTemporary, icon);
-        Place();
+        PlaceIcons();
     }
 
     /// <summary>Returns the object to point at for an icon: the icon itself or, if it has no place on the map, "more".</summary>
-    public SceneObject PlaceOf(SceneObject icon) => icon is { Active: true } && icon.Parent == Behind ? more : icon;
+    public SceneObject GetBubbleTarget(SceneObject icon) => icon is { Active: true } && icon.Parent == Overflow ? more : icon;
 
-    protected override void OnCreate() => Place();
+    protected override void OnCreate() => PlaceIcons();
 
     protected override void OnUpdate()
     {
-        if (placedState != StateHash()) Place();
+        if (placedState != StateHash()) PlaceIcons();
     }
 
     // A hash of the state of all icons. It changes when one appears, disappears or opens.
     int StateHash()
     {
         var found = new HashCode();
-        foreach (var icon in icons) found.Add(icon.IsDestroyed ? 3 : !icon.When() ? 0 : icon.Door.IsOpen ? 2 : 1);
+        foreach (var icon in icons) found.Add(icon.IsDestroyed ? 3 : !icon.ShouldShow() ? 0 : icon.Entrance.IsOpen ? 2 : 1);
         return found.ToHashCode();
     }
 
-    void Place()
+    void PlaceIcons()
     {
         icons.RemoveAll(icon => icon.IsDestroyed);
         placedState = StateHash();
-        var next = icons.Where(icon => icon.When() && icon.Opens != null && !icon.Door.IsOpen).MinBy(icon => icon.Door.Level);
-        foreach (var icon in icons) icon.Active = icon == next || icon.When() && icon.Door.IsOpen;
+        var next = icons.Where(icon => icon.ShouldShow() && icon.OpenWindow != null && !icon.Entrance.IsOpen).MinBy(icon => icon.Entrance.OpensAtLevel);
+        foreach (var icon in icons) icon.Active = icon == next || icon.ShouldShow() && icon.Entrance.IsOpen;
 
         // Before it opens, an icon counts as usual, however important it will be. So it takes no place from an important one that is open.
-        MapIcon[] seen = [.. icons.Where(icon => icon.Active).OrderByDescending(icon => icon == next ? Importance.Usual : icon.Importance)];
-        more.Active = seen.Length > 2 * Places;
-        var (left, right) = (more.Active ? Places - 1 : Places, Places);
+        MapIcon[] seen = [.. icons.Where(icon => icon.Active).OrderByDescending(icon => icon == next ? Importance.Normal : icon.Importance)];
+        more.Active = seen.Length > 2 * PlacesPerSide;
+        var (left, right) = (more.Active ? PlacesPerSide - 1 : PlacesPerSide, PlacesPerSide);
         HashSet<MapIcon> onMap = [.. seen.Take(left + right)];
-        foreach (var icon in icons.OrderBy(icon => icon.IsRare))
+        foreach (var icon in icons.OrderBy(icon => icon.IsSeldomShown))
         {
-            bool hasPlace = onMap.Contains(icon), toLeft = icon.OnLeft && left > 0 || right == 0;
-            (!hasPlace ? (SceneObject)Behind : toLeft ? Left : Right).Add(icon);
+            bool hasPlace = onMap.Contains(icon), toLeft = icon.PrefersLeft && left > 0 || right == 0;
+            (!hasPlace ? (SceneObject)Overflow : toLeft ? Left : Right).Add(icon);
             if (!hasPlace) continue;
             if (toLeft) left--;
             else right--;

@@ -6,15 +6,15 @@ namespace Hopreel.Common.Ui.Hud;
 /// </summary>
 public sealed class MapSigns : SceneObject
 {
-    const float EachStays = 9, Growing = .3f;
+    const float SecondsPerSign = 9, GrowSeconds = .3f;
 
     readonly List<GoalSign> signs = [];
     GoalSign? shown;
-    double turnsAt;
+    double nextChangeAt;
 
     public MapSigns(IEnumerable<GoalSign> signs)
     {
-        foreach (var sign in signs) Show(sign);
+        foreach (var sign in signs) AddSign(sign);
     }
 
     // A sign is active if it has a goal to show. Its parent object is active while it is the sign's turn.
@@ -22,30 +22,30 @@ public sealed class MapSigns : SceneObject
     {
         get
         {
-            if (shown is { Active: true } && (shown.IsFilling || shown.HasNews)) return shown;
-            var next = shown is { Active: true } && App.Clock.Now < turnsAt ? shown : null;
+            if (shown is { Active: true } && (shown.IsFilling || shown.HasUnshownProgress)) return shown;
+            var next = shown is { Active: true } && App.Clock.Now < nextChangeAt ? shown : null;
             int last = shown == null ? -1 : signs.IndexOf(shown);
             for (int i = 1; i <= signs.Count; i++)
             {
                 var sign = signs[(last + i) % signs.Count];
                 if (!sign.Active) continue;
-                if (sign.HasNews) return sign;
+                if (sign.HasUnshownProgress) return sign;
                 next ??= sign;
             }
             return next;
         }
     }
 
-    public void Show(GoalSign sign)
+    public void AddSign(GoalSign sign)
     {
         signs.Add(sign);
         Add(new SceneObject { Active = false, Children = [sign] });
     }
 
     /// <summary>Shows a sign now, so that a bubble can point at it.</summary>
-    public void Bring(GoalSign sign)
+    public void ShowNow(GoalSign sign)
     {
-        turnsAt = App.Clock.Now + EachStays;
+        nextChangeAt = App.Clock.Now + SecondsPerSign;
         Change(sign);
     }
 
@@ -53,8 +53,8 @@ public sealed class MapSigns : SceneObject
     protected override void OnUpdate()
     {
         var next = Next;
-        if ((next == shown && App.Clock.Now < turnsAt) || !UIGameWindow.IsQuiet) return;
-        turnsAt = App.Clock.Now + EachStays;
+        if ((next == shown && App.Clock.Now < nextChangeAt) || !UIGameWindow.IsQuiet) return;
+        nextChangeAt = App.Clock.Now + SecondsPerSign;
         Change(next);
     }
 
@@ -65,6 +65,6 @@ public sealed class MapSigns : SceneObject
         shown = next;
         if (shown == null) return;
         shown.Parent!.Active = true;
-        shown.Parent.ScaleFrom(.7f, Growing).Ease(Ease.OutBack);
+        shown.Parent.ScaleFrom(.7f, GrowSeconds).Ease(Ease.OutBack);
     }
 }

@@ -4,7 +4,7 @@ namespace Hopreel.Common.Ui.Hud;
 public sealed class MapTab : Button
 {
     /// <summary>The share of the remaining distance to its new place and size that it moves in each frame.</summary>
-    const float Following = .28f;
+    const float MovePerFrame = .28f;
 
     const float Side = 156, ActiveSide = 202, LowY = UIBottomSlideMenu.BarHeight / 2, Raise = 70, LockSide = 62;
 
@@ -26,38 +26,38 @@ public sealed class MapTab : Button
     public Func<UIBaseWindow>? Window { get; init; }
 
     /// <summary>What a tap does when the tab is already selected.</summary>
-    public Action? Again { get; init; }
+    public Action? WhenTappedAgain { get; init; }
 
     /// <inheritdoc cref="MapIcon.OpensAbove"/>
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
 
-    /// <inheritdoc cref="MapIcon.Waits"/>
-    public Func<int> Waits { get; init; } = () => 0;
+    /// <inheritdoc cref="MapIcon.PresentCount"/>
+    public Func<int> PresentCount { get; init; } = () => 0;
 
-    /// <inheritdoc cref="MapIcon.Holds"/>
-    public Func<int> Holds { get; init; } = () => 0;
+    /// <inheritdoc cref="MapIcon.NewsCount"/>
+    public Func<int> NewsCount { get; init; } = () => 0;
 
-    /// <inheritdoc cref="Door.TellsWhenShut"/>
-    public bool TellsWhenShut { get; init; }
+    /// <inheritdoc cref="FeatureEntrance.OpensWhenLocked"/>
+    public bool OpensWhenLocked { get; init; }
 
-    public bool IsInFront { get; set; }
+    public bool IsSelected { get; set; }
 
     public string TextKey => $"HUD.{Name}";
 
-    public Door Door => field ??= new(Icon, TextKey, Window == null ? null : () => UIGameWindow.Instance!.Show(this), OpensAbove)
+    public FeatureEntrance Entrance => field ??= new(Icon, TextKey, Window == null ? null : () => UIGameWindow.Instance!.SelectTab(this), OpensAbove)
     {
-        Waits = Waits, Holds = Holds, TellsWhenShut = TellsWhenShut,
+        PresentCount = PresentCount, NewsCount = NewsCount, OpensWhenLocked = OpensWhenLocked,
     };
 
     public void Enter()
     {
-        if (!IsInFront || Again == null)
+        if (!IsSelected || WhenTappedAgain == null)
         {
-            Door.Enter();
+            Entrance.Enter();
             return;
         }
-        badge.Look();
-        Again();
+        badge.MarkAsSeen();
+        WhenTappedAgain();
     }
 
     protected override void OnUpdate()
@@ -65,19 +65,19 @@ public sealed class MapTab : Button
         base.OnUpdate();
         // The player sees the window of the selected tab, so its badge need not be red. The map's tab is different: what it counts is in a list that
         // opens at another tap.
-        if (IsInFront && Again == null) badge.Look();
-        var (presents, others) = Door.Waiting;
-        badge.ShowCount(presents, others);
-        padlock.Active = !Door.IsOpen;
-        Follow(IsInFront ? ActiveSide : Side, LowY + (IsInFront ? Raise : 0));
+        if (IsSelected && WhenTappedAgain == null) badge.MarkAsSeen();
+        var (presents, news) = Entrance.BadgeCounts;
+        badge.ShowCount(presents, news);
+        padlock.Active = !Entrance.IsOpen;
+        MoveTowards(IsSelected ? ActiveSide : Side, LowY + (IsSelected ? Raise : 0));
     }
 
-    void Follow(float side, float y)
+    void MoveTowards(float side, float y)
     {
         if (Width == side && Y == y) return;
-        float newSide = Width + (side - Width) * Following;
+        float newSide = Width + (side - Width) * MovePerFrame;
         bool hasArrived = MathF.Abs(side - newSide) < .2f;
         Size = new(hasArrived ? side : newSide);
-        Y = hasArrived ? y : Y + (y - Y) * Following;
+        Y = hasArrived ? y : Y + (y - Y) * MovePerFrame;
     }
 }

@@ -35,7 +35,7 @@ public sealed class UIBottomSlideMenu : SceneObject
 
     public void OnFocus(BottomMenu place)
     {
-        foreach (var tab in Tabs) tab.IsInFront = tab.Tab == place;
+        foreach (var tab in Tabs) tab.IsSelected = tab.Tab == place;
         currentTabBG.Active = true;
         currentTabBG.X = label.X = tabs[place].X;
         label.Key = tabs[place].TextKey;

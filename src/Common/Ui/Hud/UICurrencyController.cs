@@ -13,10 +13,10 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     double temporaryUntil;
 
     /// <summary>The width for all counters together.</summary>
-    public float Room { get; init; } = Screen.CanvasWidth - 60;
+    public float TotalWidth { get; init; } = Screen.CanvasWidth - 60;
 
     /// <summary>A counter outside this row that is updated with the others.</summary>
-    public UICurrencyItem Beside
+    public UICurrencyItem OutsideCounter
     {
         init => items[value.Type!.Value] = value;
     }
@@ -24,7 +24,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     /// <summary>
     /// Creates the counters of a window that gives rewards. They lie exactly in front of the HUD's counters, which the window dims.
     /// </summary>
-    public static UICurrencyController InFront() =>
+    public static UICurrencyController CreateForWindow() =>
         new(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY };
 
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
@@ -80,10 +80,10 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     // With many counters each gets narrower, so that none is pushed off the screen.
     protected override Vector2 Measure(List<SceneObject> counters)
     {
-        float room = Room - Gap * (counters.Count - 1), shares = counters.Sum(ShareOf);
-        bool isRoomy = room >= UICurrencyItem.UsualWidth * counters.Count;
+        float room = TotalWidth - Gap * (counters.Count - 1), shares = counters.Sum(ShareOf);
+        bool isRoomy = room >= UICurrencyItem.DefaultWidth * counters.Count;
         foreach (var counter in counters)
-            counter.Width = isRoomy ? UICurrencyItem.UsualWidth : Math.Min(UICurrencyItem.UsualWidth, room * ShareOf(counter) / shares);
+            counter.Width = isRoomy ? UICurrencyItem.DefaultWidth : Math.Min(UICurrencyItem.DefaultWidth, room * ShareOf(counter) / shares);
         return base.Measure(counters);
     }
 

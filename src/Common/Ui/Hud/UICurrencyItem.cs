@@ -4,28 +4,28 @@ namespace Hopreel.Common.Ui.Hud;
 public sealed class UICurrencyItem : Button
 {
     /// <summary>The width where there is enough room.</summary>
-    public const float UsualWidth = 290;
+    public const float DefaultWidth = 290;
 
-    const float IconSide = 84, IconX = 26, CountedEachFrame = .12f;
+    const float IconSide = 84, IconX = 26, CountedSharePerFrame = .12f;
 
     /// <summary>The width taken by the icon, and at the other end by the plus or by an empty margin.</summary>
     const float BesideIcon = 68, BesidePlus = 62, BesideEnd = 24;
 
     /// <summary>With this many carrots or fewer, the number is red.</summary>
-    const int FewCarrots = 5;
+    const int MaxCarrotsInRed = 5;
 
-    static readonly TextStyle few = Styles.Short(Styles.Number);
+    static readonly TextStyle redNumber = Styles.InRed(Styles.Number);
 
     readonly SceneObject plus;
-    float held;
-    int counted, goal;
+    float countingDelay;
+    int shownValue, targetValue;
 
     public UICurrencyItem(SoftCurrencyType type) : this(type.ToString(), Goods.Of(type).Icon) => Type = type;
 
     /// <param name="name">Name of the object, by which it can be found.</param>
     public UICurrencyItem(string name, string icon)
     {
-        (Name, Width, Height) = (name, UsualWidth, 78);
+        (Name, Width, Height) = (name, DefaultWidth, 78);
         Add(new Image("kit/pill-counter") { Anchor = Anchor.Fill });
         Add(Words = new Caption("", Styles.Number) { Anchor = Anchor.Fill, Height = -16 });
         Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = IconX });
@@ -55,16 +55,16 @@ public sealed class UICurrencyItem : Button
 
     public void SetText(int value)
     {
-        counted = goal = value;
+        shownValue = targetValue = value;
         ShowCounted();
     }
 
     /// <summary>Counts up to a new value. A lower value is shown at once.</summary>
     public void CountTo(int value)
     {
-        if (value >= counted)
+        if (value >= shownValue)
         {
-            goal = value;
+            targetValue = value;
             return;
         }
         SetText(value);
@@ -72,10 +72,10 @@ public sealed class UICurrencyItem : Button
     }
 
     /// <summary>Delays counting up until a reward has arrived.</summary>
-    public void HoldFor(float seconds) => held = seconds;
+    public void DelayCounting(float seconds) => countingDelay = seconds;
 
     /// <summary>The value that it shows, or is counting up to.</summary>
-    public int GetTextValue() => goal;
+    public int GetTextValue() => targetValue;
 
     public void PlayCoinHittedAnimation()
     {
@@ -86,20 +86,20 @@ public sealed class UICurrencyItem : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (held > 0) held -= App.Clock.Delta;
-        else if (counted != goal) Count();
+        if (countingDelay > 0) countingDelay -= App.Clock.Delta;
+        else if (shownValue != targetValue) Count();
     }
 
     // Counts fast while the difference is large, and one by one at the end.
     void Count()
     {
-        counted += Math.Max(1, (int)((goal - counted) * CountedEachFrame));
+        shownValue += Math.Max(1, (int)((targetValue - shownValue) * CountedSharePerFrame));
         ShowCounted();
     }
 
     void ShowCounted()
     {
-        Words.Text = Language.Number(counted);
-        Words.Style = Type == SoftCurrencyType.Carrot && counted <= FewCarrots ? few : Styles.Number;
+        Words.Text = Language.FormatNumber(shownValue);
+        Words.Style = Type == SoftCurrencyType.Carrot && shownValue <= MaxCarrotsInRed ? redNumber : Styles.Number;
     }
 }

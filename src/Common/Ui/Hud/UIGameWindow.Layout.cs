@@ -29,14 +29,14 @@ public sealed partial class UIGameWindow
     {
         SceneObject[] counters = [SmallBar(), TopBar()];
         sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
-        bottomMenu = new UIBottomSlideMenu([.. MapParts.All.Tabs, OwnTab()]) { Interactable = false };
+        bottomMenu = new UIBottomSlideMenu([.. MapParts.All.Tabs, CreateMapTab()]) { Interactable = false };
         SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
         Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs, bottomMenu] });
         besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(LeavingByItsEdge)]));
         hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(LeavingByItsEdge)]));
 
         ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });
-        Add(Icons.Behind, bubbles);
+        Add(Icons.Overflow, bubbles);
         AddComponent(Icons);
         Add(TopContainerForFlyingTrans);
     }
@@ -51,7 +51,7 @@ public sealed partial class UIGameWindow
 
     SceneObject TopBar() => CurrencyController = new(CountersGap, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
     {
-        Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Beside = stars,
+        Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, OutsideCounter = stars,
     };
 
     // Smaller than the top row, as these are few and do not change with every spin.
@@ -66,7 +66,7 @@ public sealed partial class UIGameWindow
         return new Row(SmallGap)
         {
             Name = "SmallBar", Anchor = Anchor.Top, Y = SmallBarY, Scale = SmallScale,
-            Children = [stars, Hearts, EffectTime.OfDoubleCollect(), EffectTime.OfRainbow()],
+            Children = [stars, Hearts, EffectCountdown.OfDoubleCollect(), EffectCountdown.OfRainbow()],
         };
     }
 
@@ -76,7 +76,7 @@ public sealed partial class UIGameWindow
         counter.Width = width;
         counter.Clicked += () =>
         {
-            if (counter.ShowsPlus) UIReceiveCurrencyPopup.Places[Goods.Hearts]?.Invoke();
+            if (counter.ShowsPlus) UIReceiveCurrencyPopup.RefillWindows[Goods.Hearts]?.Invoke();
             else ShowBubble(counter, textKey);
         };
         return counter;

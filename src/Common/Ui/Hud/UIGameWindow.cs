@@ -15,15 +15,15 @@ public sealed partial class UIGameWindow : UIBaseWindow
     const float TooltipDelay = 1.2f;
 
     /// <summary>The widest text of a bubble in the lower half of the map. It leaves the notice board and the booth's entrance visible.</summary>
-    public const float TextBesideBooth = 260;
+    public const float MaxTextWidthBesideBooth = 260;
 
-    static readonly PerRun<UIGameWindow?> live = new(() => null);
+    static readonly PerRun<UIGameWindow?> instance = new(() => null);
 
     BubbleTip? bubble;
     bool isHidden, hasSeenWindow;
 
     /// <summary>Null as long as there is no map.</summary>
-    public static UIGameWindow? Instance => live.Value;
+    public static UIGameWindow? Instance => instance.Value;
 
     /// <summary>Holds the rewards that fly to their counters, in front of the HUD and its popups.</summary>
     public SceneObject TopContainerForFlyingTrans { get; } = new("Flying") { Anchor = Anchor.Fill };
@@ -40,26 +40,26 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public UICurrencyItem Hearts { get; private set; } = null!;
 
     /// <summary>The object that a bubble points at. Null if there is no bubble.</summary>
-    public SceneObject? Pointed => bubble.OrNull()?.Target;
+    public SceneObject? BubbleTarget => bubble.OrNull()?.Target;
 
     /// <summary>Whether the player sees the HUD and the map, with no window in front.</summary>
-    public static bool IsWatched => Instance is { isHidden: false } && UIMainController.Instance.IsHomeInFront;
+    public static bool IsMapVisible => Instance is { isHidden: false } && UIMainController.Instance.IsHomeInFront;
 
     /// <summary>Whether collected items are just arriving at a goal or an icon. Nothing else should distract from that.</summary>
-    public bool IsFilling => GetAllBelow<IFilling>().Exists(sign => sign.IsFilling);
+    public bool IsFilling => GetAllInChildren<IFilling>().Exists(sign => sign.IsFilling);
 
     /// <summary>
     /// Whether the player sees the map and nothing else tells them anything. Whatever appears by itself waits for this, so that there is only one
     /// such thing at a time.
     /// </summary>
-    public static bool IsQuiet => IsCalm && !UIMainController.Instance.IsCovered;
+    public static bool IsQuiet => IsQuietExceptCovers && !UIMainController.Instance.IsCovered;
 
     /// <summary>Whether a bubble, or a cover such as an achievement ribbon, tells the player something now. Also works at the slot machine.</summary>
-    public static bool IsSpokenTo => Instance is { } hud && hud.bubble.Exists() || UIMainController.Instance.IsCovered;
+    public static bool IsMessageShown => Instance is { } hud && hud.bubble.Exists() || UIMainController.Instance.IsCovered;
 
     // An achievement ribbon does not count here, since it leaves when a window opens. It counts for IsQuiet, as it would hide a goal that fills.
     // Rewards that fly to their counters always count, since the player should see them.
-    static bool IsCalm => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
+    static bool IsQuietExceptCovers => IsMapVisible && !Instance!.bubble.Exists() && !Instance.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
 
     /// <summary>Whether there are badges on the map. A new player gets none until their first spin, so that they look at the machine first.</summary>
     public static bool HasBadges => GameController.Instance!.GetSpinCount() > 0;
@@ -68,23 +68,23 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// Whether a window may open that the player has not asked for. There is at most one between the player's arrival on the map and their next game,
     /// and none while a rainbow runs, since it would cost them some of its luck.
     /// </summary>
-    public static bool MayTell => Instance is { hasSeenWindow: false } && !GameController.Instance!.TimedRainbow.IsRunning;
+    public static bool MayInterrupt => Instance is { hasSeenWindow: false } && !GameController.Instance!.TimedRainbow.IsRunning;
 
-    /// <summary>Whether such a window may open right now: <see cref="MayTell"/>, and nothing else tells the player anything.</summary>
-    public static bool MayTellNow => MayTell && IsQuiet;
+    /// <summary>Whether such a window may open right now: <see cref="MayInterrupt"/>, and nothing else tells the player anything.</summary>
+    public static bool MayInterruptNow => MayInterrupt && IsQuiet;
 
     /// <summary>
     /// Waits until a window may open: nothing must have claimed the player's attention for so many seconds in a row. So the windows that greet the
     /// player on the map come first.
     /// </summary>
-    public static IEnumerator<Wait> WaitForCalm(float seconds) => WaitWhile(seconds, static () => IsCalm);
+    public static IEnumerator<Wait> WaitUntilQuiet(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers);
 
     /// <summary>
     /// The same for news that can wait: if the player has seen another window since they came, it waits until they have played again.
     /// </summary>
-    public static IEnumerator<Wait> WaitForTurn(float seconds) => WaitWhile(seconds, static () => IsCalm && MayTell);
+    public static IEnumerator<Wait> WaitUntilMayInterrupt(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers && MayInterrupt);
 
-    static IEnumerator<Wait> WaitWhile(float seconds, Func<bool> isSo)
+    static IEnumerator<Wait> WaitUntilTrueFor(float seconds, Func<bool> isSo)
     {
         for (float passed = 0; passed < seconds; passed = isSo() ? passed + App.Clock.Delta : 0) yield return Wait.Frame;
     }
@@ -115,13 +115,13 @@ public sealed partial class UIGameWindow : UIBaseWindow
     {
         bool isShown = bubble.Exists() && bubble.Target == target;
         DisableAllBubbleTips();
-        if (target is GoalSign sign) Signs.Bring(sign);
+        if (target is GoalSign sign) Signs.ShowNow(sign);
         if (!isShown) bubble = bubbles.Add(new BubbleTip(target, content) { SecondsLeft = seconds });
     }
 
     /// <summary>Opens a bubble with a text of the language file.</summary>
     public void ShowBubble(SceneObject target, string textKey, float seconds = float.PositiveInfinity) =>
-        ShowBubble(target, new Caption(textKey) { MaxWidth = IsWatched && target.WorldPosition.Y < 0 ? TextBesideBooth : BubbleTextWidth }, seconds);
+        ShowBubble(target, new Caption(textKey) { MaxWidth = IsMapVisible && target.WorldPosition.Y < 0 ? MaxTextWidthBesideBooth : BubbleTextWidth }, seconds);
 
     public void DisableAllBubbleTips() => bubble.OrNull()?.Close();
 
@@ -142,7 +142,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     }
 
     /// <summary>Returns the feature that opens at exactly this level, or null.</summary>
-    public Door? OpenedBy(int level) => Icons.Doors.Concat(bottomMenu.Tabs.Select(tab => tab.Door)).FirstOrDefault(door => door.Opens != null && door.Level == level);
+    public FeatureEntrance? FindFeatureOpeningAt(int level) => Icons.Entrances.Concat(bottomMenu.Tabs.Select(tab => tab.Entrance)).FirstOrDefault(entrance => entrance.OpenWindow != null && entrance.OpensAtLevel == level);
 
     public void EnableBottomSlideMenu(bool flag) => bottomMenu.Interactable = flag;
 
@@ -150,7 +150,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     {
         base.CreateWindow();
         UIMainController.Instance.WindowClosing -= OnWindowClosing;
-        UIMainController.Instance.Home = live.Value = this;
+        UIMainController.Instance.Home = instance.Value = this;
         App.After(TabsDelay, () => EnableBottomSlideMenu(true));
         var game = GameController.Instance!;
         game.ProgressLoaded += UpdateElements;
@@ -166,7 +166,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        App.Screen.Rests = UIMainController.Instance.IsHomeInFront;
+        App.Screen.AllowsSkippedFrames = UIMainController.Instance.IsHomeInFront;
         sides.Width = App.Screen.VisibleSize.X - Screen.CanvasWidth;
     }
 
@@ -181,7 +181,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
             game.OnSoftReset -= UpdateElements;
         }
         UIMainController.Instance.WindowClosing -= OnWindowClosing;
-        UIMainController.Instance.Home = live.Value = null;
+        UIMainController.Instance.Home = instance.Value = null;
         base.OnDestroy();
     }
 
@@ -194,7 +194,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     void TryShowTooltip()
     {
-        if (IsDestroyed || !IsWatched || bubble.Exists()) return;
+        if (IsDestroyed || !IsMapVisible || bubble.Exists()) return;
         if (IsQuiet) TooltipsController.ShowTooltip();
         else App.After(TooltipDelay, TryShowTooltip);
     }

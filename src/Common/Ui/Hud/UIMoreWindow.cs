@@ -10,6 +10,6 @@ public sealed class UIMoreWindow : UIBaseWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        panel.Add(UIGameWindow.Instance!.Icons.Behind).Active = true;
+        panel.Add(UIGameWindow.Instance!.Icons.Overflow).Active = true;
     }
 }

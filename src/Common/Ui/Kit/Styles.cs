@@ -10,19 +10,19 @@ public static class Styles
     public static readonly SKColor Brown = new(0x4a, 0x1d, 0x12), Cream = new(0xff, 0xf1, 0xda), Night = new(0x24, 0x12, 0x4f);
 
     /// <summary>Lies over the map behind a window, to darken it.</summary>
-    public static readonly SKColor Dusk = new(0x1a, 0x0b, 0x3a, 0xb4);
+    public static readonly SKColor Backdrop = new(0x1a, 0x0b, 0x3a, 0xb4);
 
     /// <summary>For the name of the game and other very large text.</summary>
     public static readonly TextStyle Logo = new(118)
     {
-        Colour = new(0xff, 0xf3, 0xa8), FootColour = new(0xff, 0x9d, 0x14), OutlineColour = Brown, Outline = 11, Shadow = 8,
+        Colour = new(0xff, 0xf3, 0xa8), BottomColour = new(0xff, 0x9d, 0x14), OutlineColour = Brown, Outline = 11, Shadow = 8,
     };
 
     public static readonly TextStyle Title = Logo with { Size = 66, Outline = 8, Shadow = 5 };
 
     public static readonly TextStyle Gold = Logo with { Size = 48, Outline = 6, Shadow = 4 };
 
-    public static readonly TextStyle Button = new(50) { Colour = SKColors.White, FootColour = Cream, OutlineColour = Brown, Outline = 6, Shadow = 4 };
+    public static readonly TextStyle Button = new(50) { Colour = SKColors.White, BottomColour = Cream, OutlineColour = Brown, Outline = 6, Shadow = 4 };
 
     public static readonly TextStyle SmallButton = Button with { Size = 38, Outline = 5, Shadow = 3 };
 
@@ -37,5 +37,5 @@ public static class Styles
     public static readonly TextStyle Small = new(30) { Weight = FontWeight.Bold, Colour = new(0x8a, 0x52, 0x32) };
 
     /// <summary>Returns the same style in red, for a price that the player cannot pay or for something that runs out.</summary>
-    public static TextStyle Short(TextStyle usual) => usual with { Colour = missing, FootColour = missing };
+    public static TextStyle InRed(TextStyle usual) => usual with { Colour = missing, BottomColour = missing };
 }

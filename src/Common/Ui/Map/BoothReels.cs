@@ -9,9 +9,9 @@ sealed class BoothReels : SceneObject
     /// <summary>
     /// Seconds: the shortest and the longest time between two spins, how long the first reel spins, and how much longer each further reel does.
     /// </summary>
-    const float Soonest = 5, Latest = 9, SpinSeconds = 1.1f, MoreSeconds = .35f;
+    const float MinPauseSeconds = 5, MaxPauseSeconds = 9, SpinSeconds = 1.1f, MoreSeconds = .35f;
 
-    const float WinsByChance = .45f;
+    const float WinChance = .45f;
 
     static readonly string[] symbols = ["gold", "raid", "star", "bag", "energy", "attack"];
 
@@ -20,7 +20,7 @@ sealed class BoothReels : SceneObject
     public BoothReels() : base("Reels")
     {
         foreach (var reel in reels) Add(reel);
-        AddComponent(new NowAndThen(Soonest, Latest, Spin));
+        AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, Spin));
     }
 
     /// <summary>Raised when a winning spin has ended.</summary>
@@ -28,7 +28,7 @@ sealed class BoothReels : SceneObject
 
     void Spin()
     {
-        int lucky = App.Random.Value < WinsByChance ? App.Random.Range(0, symbols.Length) : -1;
+        int lucky = App.Random.Value < WinChance ? App.Random.Range(0, symbols.Length) : -1;
         foreach (var reel in reels) reel.Spin(lucky >= 0 ? lucky : App.Random.Range(0, symbols.Length));
         reels[^1].Stopped = lucky >= 0 ? () => Won.Raise() : null;
     }

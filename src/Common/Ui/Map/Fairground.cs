@@ -24,11 +24,11 @@ public sealed class Fairground : SceneObject
         foreach (var picture in pictures ?? MapLayers)
         {
             // The sway moves a parent object, so that the picture can have a motion of its own.
-            var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y, Scale = picture.scale, MovesInSteps = true };
+            var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y, Scale = picture.scale, SnapsToQuarterPixels = true };
             holder.Add(MapHabits.Build(picture));
             layers.Add((Add(holder), holder.Position, picture.drift));
         }
-        AddComponent(new Dressing(season => season.pictures, () => UIGameWindow.IsWatched ? SeasonSeconds : 0));
+        AddComponent(new SeasonalOrnaments(season => season.pictures, () => UIGameWindow.IsMapVisible ? SeasonSeconds : 0));
     }
 
     /// <summary>
@@ -41,18 +41,18 @@ public sealed class Fairground : SceneObject
     public Vector2 Sway { get; private set; }
 
     /// <summary>The first fair's landscape, without the fair itself.</summary>
-    public static IEnumerable<PlacedPicture> Land => MapLayers.Where(picture => picture.drift < .3f || picture.name is "world/ground" or "world/grass");
+    public static IEnumerable<PlacedPicture> Landscape => MapLayers.Where(picture => picture.drift < .3f || picture.name is "world/ground" or "world/grass");
 
     static List<PlacedPicture> MapLayers => ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers");
 
     /// <summary>Adds an object in front of all layers, which sways with them.</summary>
-    public void Stand(SceneObject thing) => layers.Add((Add(thing), thing.Position, DriftInFront));
+    public void AddInFront(SceneObject thing) => layers.Add((Add(thing), thing.Position, DriftInFront));
 
     // Without a graphics card the processor draws, so it leaves out what a window hides. That is a third of its work.
     protected override void DrawChildren(Painter painter)
     {
-        bool isBehind = this == App.Scenes.Current && painter.Canvas.Context == null && !painter.IsStill;
-        if (isBehind && UIMainController.Instance.Hidden is { } hidden) painter.Canvas.ClipRect(hidden, SKClipOperation.Difference);
+        bool isBehind = this == App.Scenes.Current && painter.Canvas.Context == null && !painter.DrawsOnce;
+        if (isBehind && UIMainController.Instance.HiddenArea is { } hidden) painter.Canvas.ClipRect(hidden, SKClipOperation.Difference);
         base.DrawChildren(painter);
     }
 

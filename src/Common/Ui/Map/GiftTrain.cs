@@ -8,7 +8,7 @@ sealed class GiftTrain : SceneObject
     const float RailY = -124, TrainScale = .56f, Start = -300, End = 150;
 
     /// <summary>Speed, as shares of the way per second.</summary>
-    const float Slowest = .05f, Fastest = .8f;
+    const float MinSpeed = .05f, MaxSpeed = .8f;
 
     static readonly PlacedPicture[] land =
     [
@@ -37,10 +37,10 @@ sealed class GiftTrain : SceneObject
     public float Progress { get; set; }
 
     /// <summary>Where the train is on its way, 0 to 1.</summary>
-    public float Way { get; private set; }
+    public float ShownProgress { get; private set; }
 
     /// <summary>Puts the train back to the start.</summary>
-    public void Leave() => Progress = Way = 0;
+    public void ReturnToStart() => Progress = ShownProgress = 0;
 
     public void Whistle()
     {
@@ -50,7 +50,7 @@ sealed class GiftTrain : SceneObject
 
     protected override void OnUpdate()
     {
-        if (Way < Progress) Way = Math.Min(Progress, Way + Math.Clamp(Progress - Way, Slowest, Fastest) * App.Clock.Delta);
-        train.X = Start + (End - Start) * Way;
+        if (ShownProgress < Progress) ShownProgress = Math.Min(Progress, ShownProgress + Math.Clamp(Progress - ShownProgress, MinSpeed, MaxSpeed) * App.Clock.Delta);
+        train.X = Start + (End - Start) * ShownProgress;
     }
 }

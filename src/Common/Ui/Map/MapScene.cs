@@ -17,17 +17,17 @@ public static class MapScene
         if (!area.Layers.Exists(picture => picture.name == AreaData.Booth))
         {
             App.Log.Error($"the fair \"{area.Name}\" has no \"{AreaData.Booth}\" in {area.layers}.json, so the first fair is shown instead");
-            area = AreaSettings.Current.Road[0];
+            area = AreaSettings.Current.Fairs[0];
         }
-        AudioManager.Instance?.Surround(area.sound);
+        AudioManager.Instance?.SetAmbience(area.sound);
         var ground = new Fairground(area.Layers);
         var booth = Booth();
         var hand = booth.Add(new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0) { X = 92, Y = -92, Rotation = 66 });
         var place = ground.Find(AreaData.Booth) ?? ground;
         place.Add(booth);
-        foreach (var thing in MapParts.All.AtBooth) place.Add(thing);
+        foreach (var thing in MapParts.All.BoothObjects) place.Add(thing);
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
-        foreach (var thing in MapParts.All.InFront) ground.Stand(thing);
+        foreach (var thing in MapParts.All.ForegroundObjects) ground.AddInFront(thing);
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
         // Behind the balloon. If there is none, right in front of the sky, which is the first picture.
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Sky(near, area.sights));
@@ -52,7 +52,7 @@ public static class MapScene
             new SceneObject("Play")
             {
                 Y = -112,
-                Components = [new Inviting()],
+                Components = [new Pulsing()],
                 Children = [new Image("kit/button-orange") { Width = 290, Height = 124, Children = [new Shine()] }, new Caption("HUD.PlaySlot", Styles.Button) { Y = 8 }],
             });
         // The light runs up on the left and down on the right.
@@ -60,7 +60,7 @@ public static class MapScene
         {
             bool left = i < BulbsASide;
             float y = TopBulbY - BulbGap * (left ? BulbsASide - 1 - i : i - BulbsASide);
-            booth.Add(new Image("machine/bulb-glow") { X = left ? -BulbX : BulbX, Y = y, Width = 90, Height = 90, Glow = true, Components = [new Chasing(i)] });
+            booth.Add(new Image("machine/bulb-glow") { X = left ? -BulbX : BulbX, Y = y, Width = 90, Height = 90, Glow = true, Components = [new ChasingLight(i)] });
         }
         return booth;
     }

@@ -6,7 +6,7 @@ namespace Hopreel.Common.Ui.Map;
 /// <summary>Lets things such as birds pass over the fair now and then, one at a time and only while the player sees the map.</summary>
 sealed class Sky : SceneObject
 {
-    const float Soonest = 15, Latest = 35;
+    const float MinPauseSeconds = 15, MaxPauseSeconds = 35;
 
     /// <summary>Distance from the middle, in world units, at which nothing is visible any more.</summary>
     const float Outside = 8;
@@ -23,7 +23,7 @@ sealed class Sky : SceneObject
     public Sky(SceneObject near, Sight[] sights)
     {
         (this.near, this.sights, Anchor) = (near, sights, Anchor.Fill);
-        if (sights.Length > 0) AddComponent(new NowAndThen(Soonest, Latest, Show));
+        if (sights.Length > 0) AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, Show));
     }
 
     void Show()
@@ -45,7 +45,7 @@ sealed class Sky : SceneObject
         new Sequence(this).Wait(seconds - whistle).Call(() => AudioManager.PlaySceneSound($"mapStarFallen{stars++ % StarSounds + 1}", StarVolume));
     }
 
-    void PassBird() => Pass(near, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8)).AddComponent(new Greeted());
+    void PassBird() => Pass(near, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8)).AddComponent(new NoticedByCharacters());
 
     // The plane flies a loop. There is a letter on it, which a tap opens.
     void PassPaperPlane()
@@ -66,7 +66,7 @@ sealed class Sky : SceneObject
     {
         // The curve moves a parent object, so that what flies can have a motion of its own.
         var holder = layer.Add(new SceneObject { WorldPosition = from, Children = [flyer] });
-        holder.CurveTo(places, seconds, turn: true).OnComplete(holder.Destroy);
+        holder.CurveTo(places, seconds, faceDirection: true).OnComplete(holder.Destroy);
         return holder;
     }
 

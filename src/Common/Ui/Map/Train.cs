@@ -14,7 +14,7 @@ sealed class Train : SceneObject
     public Train() : base("Train")
     {
         Couple(new Image("acts/locomotive") { Y = 168 }, 0, -150, -40, 70);
-        AddComponent(new NowAndThen(.25f, .4f, Puff));
+        AddComponent(new RandomTimer(.25f, .4f, Puff));
     }
 
     /// <summary>Adds a wagon at the end of the train. The wagon is drawn in front of its load.</summary>

@@ -13,7 +13,7 @@ public static class CoinPurchase
         int coins = GameController.Instance!.GetCoins();
         if (price < LargePrice || price > coins || price <= coins / 2) buy();
         else UIAlertWindowPopup.Ask(
-            new() { TitleText = Language.Get("CoinPurchase.Title"), DescriptionText = Language.Get("CoinPurchase.Text", thing, Language.Number(price), Language.Number(coins)) },
+            new() { TitleText = Language.Get("CoinPurchase.Title"), DescriptionText = Language.Get("CoinPurchase.Text", thing, Language.FormatNumber(price), Language.FormatNumber(coins)) },
             answer => { if (answer.CallbackType == PopupCallbackType.Accepted) buy(); });
     }
 }

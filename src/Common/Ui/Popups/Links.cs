@@ -59,7 +59,7 @@ public static partial class Links
     /// <summary>
     /// Returns the code from a text for friends, in whatever language it is: the code follows a "#". Returns names and other short texts unchanged.
     /// </summary>
-    public static string CodeIn(string words) => WordsWithCode().Replace(words, "$1");
+    public static string ExtractCode(string words) => WordsWithCode().Replace(words, "$1");
 
     /// <summary>Copies the code by which others can find a player or a clan.</summary>
     public static void CopyCode(string code)

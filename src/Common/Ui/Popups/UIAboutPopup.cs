@@ -13,7 +13,7 @@ public sealed class UIAboutPopup : UIBaseWindow
     {
         base.OpenWindow();
         ourPages.Active = Links.HasOurPages;
-        textVersion.Say(static () => Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText()));
+        textVersion.SetText(static () => Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText()));
     }
 
     protected internal override void Layout()

@@ -27,7 +27,7 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
     {
         panel.Ribbon.Title.Text = data.TitleText;
         // The button for an action that cannot be undone is red, not green.
-        accept.Colour = (panel.Ribbon.Warns = data.TemplateType == 1) ? ButtonColour.Red : ButtonColour.Green;
+        accept.Colour = (panel.Ribbon.IsWarning = data.TemplateType == 1) ? ButtonColour.Red : ButtonColour.Green;
         description.Text = data.DescriptionText;
         Offer(accept, data.ShowButtonAccept, data.ButtonAcceptText, "Button.Yes");
         Offer(deny, data.ShowButtonDenied, data.ButtonDeniedText, "Button.No");

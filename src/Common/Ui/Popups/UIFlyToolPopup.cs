@@ -8,7 +8,7 @@ namespace Hopreel.Common.Ui.Popups;
 /// </summary>
 public sealed class UIFlyToolPopup : UIPopupWindow
 {
-    const float Poise = .3f, FlightSeconds = .7f, LastScale = .6f, FadeDelay = .6f, FadeSeconds = .2f;
+    const float StartDelaySeconds = .3f, FlightSeconds = .7f, LastScale = .6f, FadeDelay = .6f, FadeSeconds = .2f;
 
     SceneObject? flyObject;
 
@@ -21,10 +21,10 @@ public sealed class UIFlyToolPopup : UIPopupWindow
         this.flyObject.OrNull()?.Destroy();
         this.flyObject = flyObject;
         var (from, to) = (fromObject.WorldPosition, toObject.WorldPosition);
-        flyObject.MoveTo(this, keepWorldPlace: true);
+        flyObject.SetParent(this, keepWorldPosition: true);
         flyObject.WorldPosition = from;
         new Sequence(flyObject)
-            .Append(flyObject.WorldMoveTo(to, FlightSeconds).Delay(Poise).Ease(Ease.InOutSine))
+            .Append(flyObject.WorldMoveTo(to, FlightSeconds).Delay(StartDelaySeconds).Ease(Ease.InOutSine))
             .Insert(0, flyObject.ScaleTo(flyObject.ScaleX * LastScale, flyObject.ScaleY * LastScale, FlightSeconds))
             .OnComplete(() => CloseWindow(PopupCallbackType.Accepted));
         if (fade) flyObject.FadeTo(0, FadeSeconds).Delay(FadeDelay);
@@ -36,5 +36,5 @@ public sealed class UIFlyToolPopup : UIPopupWindow
         base.CloseWindow();
     }
 
-    protected internal override void Layout() => Add(new Cover { Colour = SKColors.Transparent });
+    protected internal override void Layout() => Add(new ScreenOverlay { Colour = SKColors.Transparent });
 }

@@ -3,7 +3,7 @@ namespace Hopreel.Common.Ui.Popups;
 /// <summary>A short message that rises, stays long enough to be read, and closes by itself.</summary>
 public sealed class UIInformationWindowPopup : UIPopupWindow
 {
-    const float ShortestSeconds = 2, SecondsPerLetter = .07f, Growing = .22f, Fading = .35f, Rise = 160;
+    const float MinSeconds = 2, SecondsPerLetter = .07f, GrowSeconds = .22f, FadeSeconds = .35f, Rise = 160;
 
     readonly Label description = new("", Styles.Body) { MaxWidth = 760 };
     SceneObject bubble = null!;
@@ -26,7 +26,7 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        (age, seconds) = (0, Math.Max(ShortestSeconds, description.Text.Length * SecondsPerLetter));
+        (age, seconds) = (0, Math.Max(MinSeconds, description.Text.Length * SecondsPerLetter));
         base.OpenWindow();
         windowsBehind = UIMainController.Instance.WindowCountInQueue();
     }
@@ -45,8 +45,8 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     {
         age += App.Clock.Delta;
         // It closes early when another window opens.
-        if (UIMainController.Instance.WindowCountInQueue() > windowsBehind) age = Math.Max(age, seconds - Fading);
-        float grown = Math.Min(age / Growing, 1), left = Math.Clamp((seconds - age) / Fading, 0, 1);
+        if (UIMainController.Instance.WindowCountInQueue() > windowsBehind) age = Math.Max(age, seconds - FadeSeconds);
+        float grown = Math.Min(age / GrowSeconds, 1), left = Math.Clamp((seconds - age) / FadeSeconds, 0, 1);
         bubble.Scale = grown < 1 ? MathF.Sin(grown * 2.1f) * 1.16f : 1;
         // It rises only to the middle, so that things above it, such as a code that was just copied, stay readable.
         bubble.Y = -Rise * MathF.Pow(1 - Math.Min(age / seconds, 1), 3);

@@ -5,35 +5,35 @@ public sealed class UILateRewardsPopup : UIPopupWindow
 {
     const float PillWidth = 232, Gap = 20;
 
-    const int MostInRow = 3;
+    const int MaxInRow = 3;
 
     readonly Column pills = new(Gap);
 
-    static Dictionary<Goods, int> Arrived => GameController.Instance!.Arrived;
+    static Dictionary<Goods, int> LateRewards => GameController.Instance!.LateRewards;
 
     /// <summary>Shows those rewards once, if there are any. A small one flies to its counter, without a window.</summary>
     public static void TellOnce()
     {
-        if (!Goods.AreLittle(Arrived.Select(thing => (thing.Key, thing.Value))))
+        if (!Goods.IsSmallReward(LateRewards.Select(thing => (thing.Key, thing.Value))))
         {
             UIMainController.Instance.OpenInQueue(UIMainController.Window<UILateRewardsPopup>(), Tell);
             return;
         }
-        foreach (var (goods, amount) in Arrived) UIAnimationAssistant.main.ShowArrival(goods, amount);
-        Arrived.Clear();
+        foreach (var (goods, amount) in LateRewards) UIAnimationAssistant.main.ShowReceivedReward(goods, amount);
+        LateRewards.Clear();
     }
 
     // By the time of the window's turn, the player may have switched to another saved game. Then there is nothing left to show.
     static void Tell()
     {
-        if (Arrived.Count > 0) UIMainController.Open<UILateRewardsPopup>();
+        if (LateRewards.Count > 0) UIMainController.Open<UILateRewardsPopup>();
     }
 
     public override void OpenWindow()
     {
         pills.DestroyChildren();
-        foreach (var row in Arrived.Chunk(MostInRow)) pills.Add(new Row(Gap) { Children = [.. row.Select(thing => Pill(thing.Key, thing.Value))] });
-        Arrived.Clear();
+        foreach (var row in LateRewards.Chunk(MaxInRow)) pills.Add(new Row(Gap) { Children = [.. row.Select(thing => Pill(thing.Key, thing.Value))] });
+        LateRewards.Clear();
         base.OpenWindow();
     }
 
@@ -54,7 +54,7 @@ public sealed class UILateRewardsPopup : UIPopupWindow
     static KitPill Pill(Goods goods, int amount)
     {
         var pill = new KitPill(goods.Icon, PillWidth);
-        pill.Number.Text = goods.Words(amount);
+        pill.Number.Text = goods.FormatAmount(amount);
         return pill;
     }
 }

@@ -22,15 +22,15 @@ public sealed class UILostConnectionPopup : UIPopupWindow
     }
 
     /// <summary>Says that the game server does not answer. The button repeats the request.</summary>
-    public static void OfferAgain(Action ask) => Tell(PopupMessage.CheckConnection, answer =>
+    public static void OfferRetry(Action ask) => Tell(PopupMessage.CheckConnection, answer =>
     {
         if (answer.CallbackType == PopupCallbackType.Accepted) ask();
     });
 
     /// <summary>The same for a request of a window. If the window is closed it cannot repeat the request, so then nothing is shown.</summary>
-    public static void OfferAgain(UIBaseWindow window, Func<IEnumerator<Wait>> ask)
+    public static void OfferRetry(UIBaseWindow window, Func<IEnumerator<Wait>> ask)
     {
-        if (window.IsWindowVisible()) OfferAgain(() => window.Run(ask()));
+        if (window.IsWindowVisible()) OfferRetry(() => window.Run(ask()));
     }
 
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Denied);

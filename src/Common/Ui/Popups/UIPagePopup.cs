@@ -20,12 +20,12 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
     {
         list.NormalisedPosition = 1;
         paw.Active = false;
-        rabbit.Idle();
+        rabbit.StartIdling();
         base.OpenWindow();
     }
 
     /// <summary>Returns a text. Some are different if others use the same game server.</summary>
-    protected virtual string Words(string key) => Language.Get(key);
+    protected virtual string GetText(string key) => Language.Get(key);
 
     protected internal override void Layout()
     {
@@ -43,7 +43,7 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
                         Children =
                         [
                             new Caption($"{key}.Title") { Width = TextWidth, Wrap = true, Align = Anchor.Left },
-                            new Caption(() => Words($"{key}.Text"), text) { Width = TextWidth, Wrap = true, Align = Anchor.Left, LineSpacing = 1.1f },
+                            new Caption(() => GetText($"{key}.Text"), text) { Width = TextWidth, Wrap = true, Align = Anchor.Left, LineSpacing = 1.1f },
                         ],
                     },
                 ],
@@ -62,6 +62,6 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
     {
         if (paw.Active || !IsWindowCompletelyOpen() || list.NormalisedPosition > AtEnd) return;
         paw.ComeDown();
-        rabbit.Act("hatjump2");
+        rabbit.PlayOnce("hatjump2");
     }
 }

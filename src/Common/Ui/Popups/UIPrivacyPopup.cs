@@ -8,7 +8,7 @@ public sealed class UIPrivacyPopup() : UIPagePopup("AcceptTerms.Privacy", "Priva
     ("icons/lock", "Privacy.GuestBook"), ("icons/no-ads", "Privacy.Ads"), ("icons/bin", "Privacy.Delete"))
 {
     /// <summary>If no other computer can reach the game server, some of the texts are simpler.</summary>
-    protected override string Words(string key)
+    protected override string GetText(string key)
     {
         var settings = ResourceManager.GetGeneralSettings();
         if (settings.IsServerShared) return Language.Get(key, new Uri(settings.GetBaseURL()).Host);

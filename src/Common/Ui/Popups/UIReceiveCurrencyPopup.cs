@@ -9,7 +9,7 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
     /// Opens the place where the player can get more of something at once. Features such as the shop add theirs. For everything else, this window
     /// explains how to get it.
     /// </summary>
-    public static readonly BroughtFor<Goods, Action> Places = new();
+    public static readonly SuppliedPerKey<Goods, Action> RefillWindows = new();
 
     readonly KitIcon icon = new("icons/coins", IconSide);
     readonly SceneObject light = new() { Width = IconSide, Height = IconSide };
@@ -29,8 +29,8 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
         popup.currencyType = type;
         popup.OpenWindow();
         if (missing == 0) return;
-        popup.panel.Ribbon.Title.Say(() => thing);
-        popup.text.Say(() => $"{Language.Get($"ReceiveCurrency.{type}.Missing", Language.Number(missing))}\n{Language.Get($"ReceiveCurrency.{type}")}");
+        popup.panel.Ribbon.Title.SetText(() => thing);
+        popup.text.SetText(() => $"{Language.Get($"ReceiveCurrency.{type}.Missing", Language.FormatNumber(missing))}\n{Language.Get($"ReceiveCurrency.{type}")}");
     }
 
     public override void OpenWindow()

@@ -5,7 +5,7 @@ public sealed partial class UISettingsWindow
     /// <summary>
     /// Creates the button for the developers' tools, which players never see. The feature Developer provides it. Without that feature, there is none.
     /// </summary>
-    public static readonly Brought<Func<SceneObject>> Tools = new(without: () => new());
+    public static readonly Supplied<Func<SceneObject>> CreateToolsButton = new(fallback: () => new());
 
     readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
     readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" }, reelsToggle = new() { Name = "StopsReels" };
@@ -14,23 +14,23 @@ public sealed partial class UISettingsWindow
     readonly Label deviceID = new("", Styles.Small with { Size = 24 });
     readonly KitSmallButton helpButton = Small(ButtonColour.Blue, "SettingsWindow.Help", Links.ReportIssue);
     readonly KitSmallButton rateButton = Small(ButtonColour.Orange, "SettingsWindow.Rate", Opens("RateUsPopup"));
-    readonly SceneObject tools = Tools.Value();
+    readonly SceneObject tools = CreateToolsButton.Value();
 
     protected internal override void Layout()
     {
         languageMenu.Changed += OnSwitchLanguage;
-        musicToggle.Clicked += () => AudioManager.Instance!.SwitchMusic(musicToggle.On);
-        soundToggle.Clicked += () => AudioManager.Instance!.SwitchSound(soundToggle.On);
-        vibrateToggle.Clicked += () => AudioManager.Instance!.SwitchVibrate(vibrateToggle.On);
-        pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.On;
-        reelsToggle.Clicked += () => GameController.StopsReels = reelsToggle.On;
+        musicToggle.Clicked += () => AudioManager.Instance!.SwitchMusic(musicToggle.IsOn);
+        soundToggle.Clicked += () => AudioManager.Instance!.SwitchSound(soundToggle.IsOn);
+        vibrateToggle.Clicked += () => AudioManager.Instance!.SwitchVibrate(vibrateToggle.IsOn);
+        pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.IsOn;
+        reelsToggle.Clicked += () => GameController.PlayerStopsReels = reelsToggle.IsOn;
 
         Show(new PopupPanel("SettingsWindow.Title")
         {
             Gap = 14,
             Children =
             [
-                .. MapParts.All.InSettings,
+                .. MapParts.All.SettingsObjects,
                 Line("icons/music", "SettingsWindow.Music", musicToggle),
                 Line("icons/sound", "SettingsWindow.Sound", soundToggle),
                 Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
@@ -50,7 +50,7 @@ public sealed partial class UISettingsWindow
 
     static KitRow Line(string icon, string textKey, SceneObject control) => new(PopupPanel.ContentWidth, 122)
     {
-        Children = [new KitIcon(icon, 74), new Caption(textKey), new Space(), control],
+        Children = [new KitIcon(icon, 74), new Caption(textKey), new Spacer(), control],
     };
 
     // The buttons share the width of the row equally.

@@ -11,8 +11,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
     {
         base.OpenWindow();
         var audio = AudioManager.Instance!;
-        (musicToggle.On, soundToggle.On, vibrateToggle.On) = (audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn());
-        (pushToggle.On, reelsToggle.On) = (GameController.PushEnabled, GameController.StopsReels);
+        (musicToggle.IsOn, soundToggle.IsOn, vibrateToggle.IsOn) = (audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn());
+        (pushToggle.IsOn, reelsToggle.IsOn) = (GameController.PushEnabled, GameController.PlayerStopsReels);
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
         tools.Active = GameSettings.GodFingerEnabled;
@@ -20,7 +20,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         vibrateToggle.Parent!.Active = Device.Current.CanVibrate;
         pushToggle.Parent!.Active = Device.Notifications != null;
         (helpButton.Active, rateButton.Active) = (Links.HasSupport, Links.HasRating);
-        buildVersion.Say(() => VersionText);
+        buildVersion.SetText(() => VersionText);
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
     }
 
@@ -42,7 +42,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         if (!IsWindowCompletelyOpen()) return;
         var chosen = Language.GetLanguages()[index];
         Language.SwitchLanguage(chosen);
-        if (!Language.IsLanguageAvailable(chosen)) AssetBundlesLoader.Instance.Await();
+        if (!Language.IsLanguageAvailable(chosen)) AssetBundlesLoader.Instance.RequestDownload();
         // The next start takes the language from the save. Deeds marks the save as changed by the player.
         StorageController.Progress.Deeds++;
         StorageController.Instance!.SaveAll();

@@ -6,12 +6,12 @@ sealed class CollectedCount : SceneObject
     /// <summary>Seconds until the number doubles.</summary>
     public const float DoublingTime = 1.1f;
 
-    const float Seconds = 2, Growing = .3f, Leaving = .2f, BonusTime = .6f, BonusSide = 190;
+    const float ShownSeconds = 2, GrowSeconds = .3f, ShrinkSeconds = .2f, BonusTime = .6f, BonusSide = 190;
 
     /// <summary>How far the number is below the items, so that they do not hide it.</summary>
     const float NumberDrop = 100;
 
-    static readonly TextStyle doubled = Styles.Logo with { Colour = new(0xf4, 0xff, 0xc4), FootColour = new(0x5a, 0xc8, 0x2c) };
+    static readonly TextStyle doubled = Styles.Logo with { Colour = new(0xf4, 0xff, 0xc4), BottomColour = new(0x5a, 0xc8, 0x2c) };
 
     readonly int count;
     readonly bool doubles;
@@ -24,22 +24,22 @@ sealed class CollectedCount : SceneObject
     }
 
     /// <summary>Removes the number when all items have arrived, to make room for the next one or for a window.</summary>
-    public void Leave() => this.ScaleTo(0, Leaving).Ease(Ease.InQuad).OnComplete(Destroy);
+    public void Leave() => this.ScaleTo(0, ShrinkSeconds).Ease(Ease.InQuad).OnComplete(Destroy);
 
     protected override void OnCreate()
     {
-        DestroyAfter(Seconds);
+        DestroyAfter(ShownSeconds);
         number.Text = $"+{(doubles ? count / 2 : count)}";
-        number.ScaleFrom(0, Growing).Ease(Ease.OutBack);
+        number.ScaleFrom(0, GrowSeconds).Ease(Ease.OutBack);
         if (doubles) new Sequence(this).Wait(BonusTime).Call(ShowBonus).Wait(DoublingTime - BonusTime).Call(Double);
     }
 
-    void ShowBonus() => Add(new KitIcon("icons/double-collect", BonusSide) { Y = BonusSide * .8f - NumberDrop }).ScaleFrom(0, Growing).Ease(Ease.OutBack);
+    void ShowBonus() => Add(new KitIcon("icons/double-collect", BonusSide) { Y = BonusSide * .8f - NumberDrop }).ScaleFrom(0, GrowSeconds).Ease(Ease.OutBack);
 
     void Double()
     {
         (number.Text, number.Style) = ($"+{count}", doubled);
-        number.ScaleFrom(1.5f, Growing).Ease(Ease.OutBack);
+        number.ScaleFrom(1.5f, GrowSeconds).Ease(Ease.OutBack);
         Flight.Burst(this, number.WorldPosition, 1);
         AudioManager.PlayUISound("taskhit");
     }

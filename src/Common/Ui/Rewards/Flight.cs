@@ -6,13 +6,13 @@ namespace Hopreel.Common.Ui.Rewards;
 /// </summary>
 public sealed record Flight(string Template)
 {
-    const float Speed = 10, ShortestWay = .35f, UsualGap = .1f;
+    const float Speed = 10, MinFlightSeconds = .35f, DefaultGap = .1f;
 
     /// <summary>Volume of the burst at the landing, which is quieter than the sound of the reward itself.</summary>
-    const float Thud = .35f;
+    const float LandingVolume = .35f;
 
     /// <summary>Seconds after the landing until a piece disappears and is counted.</summary>
-    const float Touchdown = .03f;
+    const float CountDelaySeconds = .03f;
 
     /// <summary>The least distance of a landing from the edges of the screen.</summary>
     const float EdgeMargin = .5f;
@@ -24,54 +24,54 @@ public sealed record Flight(string Template)
     const float Opening = .35f;
 
     public static readonly Flight
-        Coin = new("FlyCoin") { Fewest = 6, Most = 7, Start = "coinappear", Sound = "coinhit", Swing = 2.2f },
-        WonCoin = Coin with { Gap = .05f, Way = .6f, Swing = 1.1f, Largest = 1.3f },
-        GatheredCoin = WonCoin with { Rising = .4f },
-        Carrot = new("Effectcarrot") { Most = 20, Gap = .2f, Rising = .6f, Way = .55f, Largest = 1.9f },
-        Chip = new("FlyChip") { Fewest = 6, Most = 7, Start = "taskappear", Rising = .11f, Way = .8f };
+        Coin = new("FlyCoin") { MinAmountToSplit = 6, MaxPieces = 7, StartSound = "coinappear", LandingSound = "coinhit", Swing = 2.2f },
+        WonCoin = Coin with { Gap = .05f, FlightSeconds = .6f, Swing = 1.1f, MaxScale = 1.3f },
+        GatheredCoin = WonCoin with { RiseSeconds = .4f },
+        Carrot = new("Effectcarrot") { MaxPieces = 20, Gap = .2f, RiseSeconds = .6f, FlightSeconds = .55f, MaxScale = 1.9f },
+        Chip = new("FlyChip") { MinAmountToSplit = 6, MaxPieces = 7, StartSound = "taskappear", RiseSeconds = .11f, FlightSeconds = .8f };
 
     static readonly Dictionary<Goods, Flight> flights = new()
     {
         [Goods.Coins] = Coin,
         [Goods.Carrots] = Carrot,
         [Goods.Hearts] = new("Effectheart"),
-        [Goods.InfiniteLives] = new("Effectheart-infinite") { Rising = .22f, Way = .6f, Largest = 2 },
-        [Goods.DoubleCollect] = new("Effectdouble-collect") { Rising = .11f, Way = .6f },
+        [Goods.InfiniteLives] = new("Effectheart-infinite") { RiseSeconds = .22f, FlightSeconds = .6f, MaxScale = 2 },
+        [Goods.DoubleCollect] = new("Effectdouble-collect") { RiseSeconds = .11f, FlightSeconds = .6f },
     };
 
     /// <summary>Replaces the template's own picture.</summary>
     public Picture? Picture { get; init; }
 
     /// <summary>The greatest number of pieces. They share the amount between them.</summary>
-    public int Most { get; init; } = 1;
+    public int MaxPieces { get; init; } = 1;
 
     /// <summary>Amounts below this fly as a single piece.</summary>
-    public int Fewest { get; init; }
+    public int MinAmountToSplit { get; init; }
 
     /// <summary>Time between two pieces.</summary>
-    public float Gap { get; init; } = UsualGap;
+    public float Gap { get; init; } = DefaultGap;
 
     /// <summary>How long a piece rises before it leaves; 0 to leave at once.</summary>
-    public float Rising { get; init; }
+    public float RiseSeconds { get; init; }
 
     /// <summary>Time from leaving to landing; 0 to calculate it from the distance.</summary>
-    public float Way { get; init; }
+    public float FlightSeconds { get; init; }
 
     /// <summary>How far the curve leads to the side.</summary>
     public float Swing { get; init; } = 1;
 
     /// <summary>Size of a piece where it is largest, before it shrinks on its way to the counter.</summary>
-    public float Largest { get; init; } = 1.6f;
+    public float MaxScale { get; init; } = 1.6f;
 
     /// <summary>The sound at the start, if any, and the one at each landing.</summary>
-    public string? Start { get; init; }
+    public string? StartSound { get; init; }
 
-    /// <inheritdoc cref="Start"/>
-    public string Sound { get; init; } = "piecesadd";
+    /// <inheritdoc cref="StartSound"/>
+    public string LandingSound { get; init; } = "piecesadd";
 
     public static Flight Of(Goods goods)
     {
-        var flight = flights.GetValueOrDefault(goods) ?? new($"Effect{goods.Name}") { Most = goods.Lasts ? 1 : 7 };
+        var flight = flights.GetValueOrDefault(goods) ?? new($"Effect{goods.Name}") { MaxPieces = goods.IsTimed ? 1 : 7 };
         return goods.Currency is { } type && ResourceManager.GetCurrencySettings().FindEffect(type) is { } effect ? flight with { Template = effect } : flight;
     }
 
@@ -83,44 +83,44 @@ public sealed record Flight(string Template)
         // The counter may have moved out of view. The piece then lands at the edge of the screen next to it.
         var edge = App.Screen.VisibleSize / 2 / SceneObject.UnitsPerWorldUnit - new Vector2(EdgeMargin);
         to = Vector2.Clamp(to, -edge, edge);
-        float arrival = Rising + (Way > 0 ? Way : Math.Max(ShortestWay, Vector2.Distance(from, to) / Speed));
+        float arrival = RiseSeconds + (FlightSeconds > 0 ? FlightSeconds : Math.Max(MinFlightSeconds, Vector2.Distance(from, to) / Speed));
         // The more pieces land per second, the quieter each is, so that together they are equally loud.
-        float loudness = MathF.Sqrt(Math.Min(1, Gap / UsualGap));
+        float loudness = MathF.Sqrt(Math.Min(1, Gap / DefaultGap));
         App.After(arrival, () =>
         {
             Burst(layer, to, LandingBurst);
-            AudioManager.PlayUISound("taskhit", loudness * Thud);
+            AudioManager.PlayUISound("taskhit", loudness * LandingVolume);
         });
-        App.After(arrival + Touchdown, () =>
+        App.After(arrival + CountDelaySeconds, () =>
         {
             landed();
-            AudioManager.PlayUISound(Sound, loudness);
+            AudioManager.PlayUISound(LandingSound, loudness);
         });
         if (App.Templates.Build(Template) is not { } flyer) return;
-        if (Picture != null) flyer.GetBelow<Image>(inactiveToo: true)!.Picture = Picture;
+        if (Picture != null) flyer.GetInChildren<Image>(includeInactive: true)!.Picture = Picture;
 
         layer.Add(flyer);
         flyer.WorldPosition = from;
         flyer.Scale = 0;
-        flyer.DestroyAfter(arrival + Touchdown);
+        flyer.DestroyAfter(arrival + CountDelaySeconds);
         if (App.Templates.Build("Fx_Trail") is { } trail) flyer.Insert(0, trail);
 
         var start = from;
-        if (Rising > 0)
+        if (RiseSeconds > 0)
         {
             start += Direction(90, 60) * Swing;
-            flyer.WorldMoveTo(start, Rising).Ease(Ease.OutCirc);
-            flyer.ScaleTo(Largest, Rising).Ease(Ease.OutBack);
+            flyer.WorldMoveTo(start, RiseSeconds).Ease(Ease.OutCirc);
+            flyer.ScaleTo(MaxScale, RiseSeconds).Ease(Ease.OutBack);
         }
         // The curve first leads away from the counter, in a random direction for each piece.
         var back = start - to;
         var aside = Direction(MathF.Atan2(back.Y, back.X) * 180 / MathF.PI, 100) * Swing;
-        Tweens.Value(0, 1, arrival - Rising, time =>
+        Tweens.Value(0, 1, arrival - RiseSeconds, time =>
         {
             float left = 1 - time, near = time * time;
             flyer.WorldPosition = Vector2.Lerp(start, to, near) + aside * (4 * left * left * (1 - left * left));
-            flyer.Scale = float.Lerp(Largest, 1, near) * (Rising > 0 ? 1 : Ease.OutBack.At(Math.Min(1, time / Opening)));
-        }, flyer).Ease(Ease.Linear).Delay(Rising);
+            flyer.Scale = float.Lerp(MaxScale, 1, near) * (RiseSeconds > 0 ? 1 : Ease.OutBack.At(Math.Min(1, time / Opening)));
+        }, flyer).Ease(Ease.Linear).Delay(RiseSeconds);
     }
 
     /// <summary>Shows a flash of light with sparks.</summary>

@@ -30,7 +30,7 @@ public sealed class SkeletalTitle : Skeleton
     public void RunTitleSkeletal(Action? callbackAfterAnim = null, string? sound = "chestappear")
     {
         Active = true;
-        words.Spell(LetterGap).Delay(WordsDelay);
+        words.ShowLetters(LetterGap).Delay(WordsDelay);
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);
         if (sound != null) AudioManager.PlayUISound(sound);
     }

@@ -21,57 +21,57 @@ public sealed partial class UIAnimationAssistant
     public static UICurrencyItem? CounterOf(SoftCurrencyType type)
     {
         var counter = Hud?.CurrencyController.GetCurrencyItem(type);
-        foreach (var bar in Hud?.GetAllBelow<UICurrencyController>() ?? []) counter = bar.GetCurrencyItem(type);
+        foreach (var bar in Hud?.GetAllInChildren<UICurrencyController>() ?? []) counter = bar.GetCurrencyItem(type);
         return counter;
     }
 
     /// <summary>Lets a reward fly to its counter. The player gets each part of it as it lands.</summary>
     /// <param name="from">Where it starts, in world units. By default in the middle of the screen.</param>
-    /// <param name="within">Seconds in which all pieces leave; 0 for the usual pace.</param>
-    /// <param name="most">The greatest number of pieces, for a reward that flies beside others. The kind of reward may allow fewer.</param>
-    public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from = default, float within = 0, int most = int.MaxValue)
+    /// <param name="launchSeconds">Seconds in which all pieces leave; 0 for the usual pace.</param>
+    /// <param name="maxPieces">The greatest number of pieces, for a reward that flies beside others. The kind of reward may allow fewer.</param>
+    public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from = default, float launchSeconds = 0, int maxPieces = int.MaxValue)
     {
-        if (reward.Goods is not { } goods) return Landing(() => true);
+        if (reward.Goods is not { } goods) return WaitForLanding(() => true);
         var flight = Flight.Of(goods);
-        flight = flight with { Most = Math.Min(flight.Most, most) };
-        if (within > 0) flight = flight with { Gap = within / Math.Min(reward.Left, flight.Most) };
+        flight = flight with { MaxPieces = Math.Min(flight.MaxPieces, maxPieces) };
+        if (launchSeconds > 0) flight = flight with { Gap = launchSeconds / Math.Min(reward.AmountLeft, flight.MaxPieces) };
         return Fly(reward, from, flight);
     }
 
     /// <summary>The same with another <see cref="Flight"/> than the usual one.</summary>
     public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from, Flight flight)
     {
-        if (reward.Goods is not { } goods) return Landing(() => true);
-        reward.IsOnItsWay = true;
-        return Fly(flight, from, PlaceOf(goods), reward.Left, reward.Land);
+        if (reward.Goods is not { } goods) return WaitForLanding(() => true);
+        reward.IsFlying = true;
+        return Fly(flight, from, FindTarget(goods), reward.AmountLeft, reward.Give);
     }
 
     /// <summary>
     /// Shows coins that fly from these places to the counter. The win itself is credited at once; the counter only waits for the coins.
     /// </summary>
-    /// <param name="each">Coins from each place. If there are several, they first gather above it.</param>
-    public void ShowWonCoins(IEnumerable<Vector2> places, int each)
+    /// <param name="coinsPerPlace">Coins from each place. If there are several, they first gather above it.</param>
+    public void ShowWonCoins(IEnumerable<Vector2> places, int coinsPerPlace)
     {
         if (CounterOf(SoftCurrencyType.Coins) is not { } counter) return;
-        var flight = each > 1 ? Flight.GatheredCoin : Flight.WonCoin;
-        counter.HoldFor(flight.Rising + flight.Way);
+        var flight = coinsPerPlace > 1 ? Flight.GatheredCoin : Flight.WonCoin;
+        counter.DelayCounting(flight.RiseSeconds + flight.FlightSeconds);
         int flying = 0;
         foreach (var from in places)
-            for (int i = 0; i < each; i++)
+            for (int i = 0; i < coinsPerPlace; i++)
                 App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon.WorldPosition, counter.PlayCoinHittedAnimation));
     }
 
     /// <summary>Shows a reward that the player already has. Its counter waits for the first piece to land.</summary>
-    public void ShowArrival(Goods goods, int amount)
+    public void ShowReceivedReward(Goods goods, int amount)
     {
         var counter = goods.Currency is { } type ? CounterOf(type) : null;
         if (counter?.GetTextValue() is { } balance)
         {
             counter.SetText(balance - amount);
             counter.CountTo(balance);
-            counter.HoldFor(float.PositiveInfinity);
+            counter.DelayCounting(float.PositiveInfinity);
         }
-        Fly(Flight.Of(goods), default, PlaceOf(goods), amount, _ => counter?.HoldFor(0));
+        Fly(Flight.Of(goods), default, FindTarget(goods), amount, _ => counter?.DelayCounting(0));
     }
 
     /// <summary>Shows what was collected for a quest or an event: first the number, then the items themselves. The quest does the counting.</summary>
@@ -90,11 +90,11 @@ public sealed partial class UIAnimationAssistant
                 left -= landed;
                 if (left <= 0) count.OrNull()?.Leave();
             }));
-        return Landing(() => left <= 0);
+        return WaitForLanding(() => left <= 0);
     }
 
     // Boosters have no counter. They fly to the map's tab, from where the player starts the game.
-    static SceneObject? PlaceOf(Goods goods) =>
+    static SceneObject? FindTarget(Goods goods) =>
         goods.Currency is { } type ? CounterOf(type)?.Icon
         : goods == Goods.Hearts || goods == Goods.InfiniteLives ? Hud?.Hearts.Icon
         : goods == Goods.DoubleCollect ? Hud?.Find("DoubleCollect")
@@ -103,16 +103,16 @@ public sealed partial class UIAnimationAssistant
 
     static IEnumerator<Wait> Fly(Flight flight, Vector2 from, SceneObject? target, int amount, Action<int> land)
     {
-        int flying = amount < flight.Fewest ? Math.Min(amount, 1) : Math.Min(amount, flight.Most), landed = 0;
+        int flying = amount < flight.MinAmountToSplit ? Math.Min(amount, 1) : Math.Min(amount, flight.MaxPieces), landed = 0;
         if (target == null) land(amount);
-        if (target == null || flying == 0) return Landing(() => true);
+        if (target == null || flying == 0) return WaitForLanding(() => true);
 
         var to = target.WorldPosition;
-        if (flight.Start is { } sound) AudioManager.PlayUISound(sound);
+        if (flight.StartSound is { } sound) AudioManager.PlayUISound(sound);
         Flight.Burst(Layer, from, 1);
         Launch();
         for (int i = 1; i < flying; i++) App.After(i * flight.Gap, Launch);
-        return Landing(() => landed == flying);
+        return WaitForLanding(() => landed == flying);
 
         void Launch() => flight.Launch(Layer, from, to, () =>
         {
@@ -121,14 +121,14 @@ public sealed partial class UIAnimationAssistant
         });
     }
 
-    static IEnumerator<Wait> Landing(Func<bool> isOver)
+    static IEnumerator<Wait> WaitForLanding(Func<bool> isOver)
     {
         yield return Wait.Until(isOver);
     }
 
     static void Hit(SceneObject target)
     {
-        if (target.GetAbove<UICurrencyItem>() is { } counter) counter.PlayCoinHittedAnimation();
+        if (target.GetInParents<UICurrencyItem>() is { } counter) counter.PlayCoinHittedAnimation();
         else target.ScaleFrom(1.25f, .3f).Ease(Ease.OutBack);
     }
 }

@@ -11,9 +11,9 @@ public sealed class BubbleTooltip(string textKey, string target, Func<GameContro
     /// <summary>Seconds until the bubble closes by itself. For tooltips that something else waits for.</summary>
     public float Seconds { get; init; } = float.PositiveInfinity;
 
-    protected override bool CanShow => Target is { IsActive: true } or GoalSign { Active: true };
+    protected override bool CanShow => Target is { IsActiveInTree: true } or GoalSign { Active: true };
 
-    SceneObject? Target => App.Root.Find(target) is { } found ? UIGameWindow.Instance?.Icons.PlaceOf(found) : null;
+    SceneObject? Target => App.Root.Find(target) is { } found ? UIGameWindow.Instance?.Icons.GetBubbleTarget(found) : null;
 
     protected override void OnShow() => UIGameWindow.Instance?.ShowBubble(Target!, Name, Seconds);
 }

@@ -6,13 +6,13 @@ namespace Hopreel.Common.Ui.Tooltips;
 public abstract class TooltipData(string name, Func<GameController, bool> isDue)
 {
     /// <summary>If several are due, the most important one comes first.</summary>
-    public Importance Importance { get; init; } = Importance.Usual;
+    public Importance Importance { get; init; } = Importance.Normal;
 
     /// <summary>How often it is shown at most, and how many days are between two times.</summary>
-    public int Times { get; init; } = 1;
+    public int MaxTimes { get; init; } = 1;
 
-    /// <inheritdoc cref="Times"/>
-    public int DaysApart { get; init; } = 3;
+    /// <inheritdoc cref="MaxTimes"/>
+    public int MinDaysBetween { get; init; } = 3;
 
     /// <summary>The key of its text or the name of its window. The save also refers to it by this name.</summary>
     protected string Name { get; } = name;
@@ -26,22 +26,22 @@ public abstract class TooltipData(string name, Func<GameController, bool> isDue)
     {
         if (!isDue(game) || !CanShow) return false;
         return !Shown.TryGetValue(Name, out var shown)
-            || shown.times < Times && DateTimeUtils.GetCurrentTime() - shown.lastTime >= DaysApart * DateTimeUtils.SECONDS_IN_DAY;
+            || shown.times < MaxTimes && DateTimeUtils.GetCurrentTime() - shown.lastTime >= MinDaysBetween * DateTimeUtils.SECONDS_IN_DAY;
     }
 
     public void Show()
     {
-        Note();
+        RecordShown();
         OnShow();
     }
 
     /// <summary>Counts it as shown if it is due, since the player has just done what it would explain.</summary>
-    public void Drop(GameController game)
+    public void MarkAsKnown(GameController game)
     {
-        if (isDue(game)) Note();
+        if (isDue(game)) RecordShown();
     }
 
     protected abstract void OnShow();
 
-    void Note() => Shown[Name] = new() { times = Shown.GetValueOrDefault(Name).times + 1, lastTime = DateTimeUtils.GetCurrentTime() };
+    void RecordShown() => Shown[Name] = new() { times = Shown.GetValueOrDefault(Name).times + 1, lastTime = DateTimeUtils.GetCurrentTime() };
 }

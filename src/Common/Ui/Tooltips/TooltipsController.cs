@@ -11,7 +11,7 @@ public static class TooltipsController
     }
 
     /// <summary>Shows the tooltip of an object before the player sees what the object does. Returns false if none is ready.</summary>
-    public static bool Introduce(string thing)
+    public static bool TryShowTooltipOf(string thing)
     {
         var game = GameController.Instance!;
         var tooltip = MapParts.All.Tooltips.FirstOrDefault(tooltip => tooltip is BubbleTooltip bubble && bubble.TargetName == thing && tooltip.IsReady(game));
@@ -20,13 +20,13 @@ public static class TooltipsController
     }
 
     /// <summary>Records that the player is told a text now. Returns false if they have been told before.</summary>
-    public static bool Note(string textKey) =>
+    public static bool TryMarkAsTold(string textKey) =>
         StorageController.Part<TooltipsData>().shown.TryAdd(textKey, new() { times = 1, lastTime = DateTimeUtils.GetCurrentTime() });
 
     /// <summary>Call this when the player has found an object by themselves. A tooltip that is due for it then counts as shown.</summary>
-    public static void LeaveOut(string found)
+    public static void MarkAsKnown(string found)
     {
         foreach (var tooltip in MapParts.All.Tooltips)
-            if (tooltip is BubbleTooltip bubble && bubble.TargetName == found) tooltip.Drop(GameController.Instance!);
+            if (tooltip is BubbleTooltip bubble && bubble.TargetName == found) tooltip.MarkAsKnown(GameController.Instance!);
     }
 }

@@ -112,7 +112,7 @@ public abstract class UIBaseWindow : SceneObject
     protected void Show(PopupPanel panel)
     {
         Sheet = panel;
-        var dusk = Add(new Cover { Colour = Styles.Dusk });
+        var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
         Add(panel);
         panel.CloseButton.Clicked += OnCloseButtonClick;
         WindowAnimation = new UITweenWindowAnimation(panel, dusk);

@@ -27,7 +27,7 @@ public sealed class UIBlackScreen : UIBaseWindow
 
     protected internal override void Layout()
     {
-        Add(new Cover { Colour = SKColors.Black });
+        Add(new ScreenOverlay { Colour = SKColors.Black });
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .4f);
     }
 }

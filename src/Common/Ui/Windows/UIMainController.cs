@@ -12,9 +12,9 @@ public sealed class UIMainController : SceneObject
     const float QueueDelay = .5f;
 
     /// <summary>Seconds in which a panel fades out behind another one.</summary>
-    const float SheetChange = .18f;
+    const float SheetFadeSeconds = .18f;
 
-    static readonly PerRun<UIMainController?> live = new(() => null);
+    static readonly PerRun<UIMainController?> instance = new(() => null);
 
     readonly Dictionary<string, UIBaseWindow> windows = [];
     readonly List<UIBaseWindow> open = [];
@@ -35,9 +35,9 @@ public sealed class UIMainController : SceneObject
     public event Action<UIBaseWindow, float>? WindowClosing;
 
     /// <summary>The only window manager, created on first use.</summary>
-    public static UIMainController Instance => live.Value ?? Create();
+    public static UIMainController Instance => instance.Value ?? Create();
 
-    public static bool HasInstance => live.Value.Exists();
+    public static bool HasInstance => instance.Value.Exists();
 
     public UIWindowAnimationController Animations { get; }
 
@@ -118,7 +118,7 @@ public sealed class UIMainController : SceneObject
     public bool IsHomeInFront => open.Count == 1 && waiting.Count == 0;
 
     /// <summary>The area in which the front panel hides everything behind it. Null if there is no panel, or while it fades.</summary>
-    public SKRect? Hidden => open.FindLast(static window => window.IsSheet) is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActive: true } sheet } ? sheet.Hides : null;
+    public SKRect? HiddenArea => open.FindLast(static window => window.IsSheet) is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActiveInTree: true } sheet } ? sheet.HiddenArea : null;
 
     /// <summary>Whether something is in front of all windows, such as an achievement ribbon.</summary>
     public bool IsCovered => coverLayer.Children.Any(static cover => cover.Active);
@@ -153,19 +153,19 @@ public sealed class UIMainController : SceneObject
 
     protected override void OnCreate()
     {
-        App.Keyboard.Back += TellTopWindow;
+        App.Keyboard.BackPressed += PassBackKeyToTopWindow;
         App.Screen.Resized += ReachEdges;
         ReachEdges();
     }
 
     protected override void OnDestroy()
     {
-        App.Keyboard.Back -= TellTopWindow;
+        App.Keyboard.BackPressed -= PassBackKeyToTopWindow;
         App.Screen.Resized -= ReachEdges;
     }
 
     // A cover stays in front even of windows that were opened after it.
-    void TellTopWindow() => (open.FindLast(window => window.IsCover) ?? open.LastOrDefault())?.TryCloseWindowByEscapeButton();
+    void PassBackKeyToTopWindow() => (open.FindLast(window => window.IsCover) ?? open.LastOrDefault())?.TryCloseWindowByEscapeButton();
 
     // If the program's window is taller than the canvas, bars belong at the edges of the window, not of the canvas.
     void ReachEdges() => Height = Math.Max(0, App.Screen.VisibleSize.Y - Screen.CanvasHeight);
@@ -178,7 +178,7 @@ public sealed class UIMainController : SceneObject
         {
             if (!sheet.IsSheet) continue;
             sheet.KillTweens();
-            sheet.FadeTo(sheet == top ? 1 : 0, SheetChange).Unscaled();
+            sheet.FadeTo(sheet == top ? 1 : 0, SheetFadeSeconds).Unscaled();
         }
     }
 
@@ -186,7 +186,7 @@ public sealed class UIMainController : SceneObject
     {
         var controller = new UIMainController();
         // Windows use the manager while they are created, so it must be known before it joins the scene.
-        live.Value = controller;
+        instance.Value = controller;
         App.Root.Add(controller);
         return controller;
     }

@@ -6,9 +6,9 @@ namespace Hopreel.Common.Ui.Windows;
 /// </summary>
 public sealed class UIWaitBackground : UIBaseWindow
 {
-    const float Patience = 8, FadeSeconds = .4f;
+    const float ExitDelaySeconds = 8, FadeSeconds = .4f;
 
-    Column wayOut = null!;
+    Column exit = null!;
     float waited;
 
     protected internal override bool IsCover => true;
@@ -21,13 +21,13 @@ public sealed class UIWaitBackground : UIBaseWindow
 
     public override void TryCloseWindowByEscapeButton()
     {
-        if (wayOut.Active) CloseWindow();
+        if (exit.Active) CloseWindow();
     }
 
     protected internal override void Layout()
     {
-        Add(new Cover { Colour = Styles.Dusk }, new UIWaitIcon { Scale = 1.7f });
-        Add(wayOut = new Column(30)
+        Add(new ScreenOverlay { Colour = Styles.Backdrop }, new UIWaitIcon { Scale = 1.7f });
+        Add(exit = new Column(30)
         {
             Y = -300, Active = false,
             Children =
@@ -43,7 +43,7 @@ public sealed class UIWaitBackground : UIBaseWindow
     protected override void OnUpdate()
     {
         waited += App.Clock.RealDelta;
-        wayOut.Active = waited > Patience;
-        wayOut.Opacity = Math.Clamp((waited - Patience) / FadeSeconds, 0, 1);
+        exit.Active = waited > ExitDelaySeconds;
+        exit.Opacity = Math.Clamp((waited - ExitDelaySeconds) / FadeSeconds, 0, 1);
     }
 }

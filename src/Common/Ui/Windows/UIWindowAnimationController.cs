@@ -22,7 +22,7 @@ public sealed class UIWindowAnimationController : Component
         if (window.IsWindowVisible()) return;
         window.SwitchState(WindowState.OpenAnimation);
         animation.PlayOpenAnimation();
-        Follow(window);
+        AddToAnimated(window);
     }
 
     public void PlayCloseAnimation(UIBaseWindow window)
@@ -36,7 +36,7 @@ public sealed class UIWindowAnimationController : Component
         if (!window.IsWindowVisible()) return;
         window.SwitchState(WindowState.CloseAnimation);
         animation.PlayCloseAnimation();
-        Follow(window);
+        AddToAnimated(window);
     }
 
     public void RemoveWindowAnimation(UIBaseWindow window) => animated.Remove(window);
@@ -46,18 +46,18 @@ public sealed class UIWindowAnimationController : Component
         for (int i = 0; i < animated.Count; i++)
         {
             var window = animated[i];
-            if (window.Exists() && !Settle(window)) continue;
+            if (window.Exists() && !AdvanceAnimation(window)) continue;
             animated.RemoveAt(i--);
         }
     }
 
-    void Follow(UIBaseWindow window)
+    void AddToAnimated(UIBaseWindow window)
     {
         if (!animated.Contains(window)) animated.Add(window);
     }
 
     // Advances a window by one frame. Returns whether its animation is over, also because the window was shown or hidden immediately.
-    static bool Settle(UIBaseWindow window)
+    static bool AdvanceAnimation(UIBaseWindow window)
     {
         if (window.CurrentState is WindowState.OpenAnimation or WindowState.CloseAnimation)
         {

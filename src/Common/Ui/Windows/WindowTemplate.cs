@@ -6,7 +6,7 @@ public sealed record WindowTemplate(string Name, Type Type, Func<UIBaseWindow> B
     static readonly PerRun<Dictionary<Type, string>> names = new(() => []);
 
     /// <summary>Whether the player is likely to open it soon. It is then created during loading, so that it opens without a delay.</summary>
-    public bool OpensEarly { get; init; }
+    public bool IsPreloaded { get; init; }
 
     public static WindowTemplate Of<T>(string name) where T : UIBaseWindow, new() => new(name, typeof(T), () =>
     {

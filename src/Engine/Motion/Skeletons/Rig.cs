@@ -3,7 +3,7 @@ namespace Hopreel.Engine.Motion.Skeletons;
 /// <summary>The parts of an animated character and its clips. Each rig is read once and shared by all skeletons that show it.</summary>
 public sealed class Rig(string name, Log log)
 {
-    readonly HashSet<string> told = [];
+    readonly HashSet<string> logged = [];
 
     public IReadOnlyCollection<string> ClipNames => Clips.Keys;
 
@@ -46,8 +46,8 @@ public sealed class Rig(string name, Log log)
     internal int FindBone(string bone) => Array.FindIndex(Bones, at => at.Name == bone);
 
     /// <summary>Logs a missing part, once for each part.</summary>
-    internal void Miss(string what)
+    internal void LogMissing(string what)
     {
-        if (told.Add(what)) log.Error($"rig \"{name}\" has no {what}");
+        if (logged.Add(what)) log.Error($"rig \"{name}\" has no {what}");
     }
 }

@@ -13,7 +13,7 @@ public sealed class RigClip
     public bool Loops { get; init; }
 
     /// <summary>Seconds over which the previous pose blends into this clip. 0 for entrances, which have to start with their own first pose.</summary>
-    public float Fade { get; init; }
+    public float BlendSeconds { get; init; }
 
     internal BoneKeys[] Bones { get; init; } = [];
 

@@ -112,7 +112,7 @@ public sealed class RigReader
         {
             Length = length,
             Loops = clip.TryGetProperty("loop", out var loops) ? loops.GetBoolean() : shared?.Loops ?? false,
-            Fade = Number(clip, "fade", shared?.Fade ?? DefaultFade),
+            BlendSeconds = Number(clip, "fade", shared?.BlendSeconds ?? DefaultFade),
             Bones = [.. shared?.Bones.ExceptBy(moved.Select(keys => keys.Bone), keys => keys.Bone) ?? [], .. moved],
             Slots = [.. shared?.Slots.ExceptBy(changed.Select(keys => keys.Slot), keys => keys.Slot) ?? [], .. changed],
             Events = [.. Members(clip, "events")

@@ -20,7 +20,7 @@ public class Skeleton : SceneObject
     }
 
     /// <summary>Called with the name of every event that a clip of any skeleton passes, to play the sound that belongs to it.</summary>
-    public static Action<string>? Signalled
+    public static Action<string>? EventFired
     {
         get => signalled.Value;
         set => signalled.Value = value;
@@ -36,7 +36,7 @@ public class Skeleton : SceneObject
     public void Show(string rig)
     {
         Player = new(Rigs.Get(rig));
-        Player.Signalled += name => Signalled?.Invoke(name);
+        Player.EventFired += name => EventFired?.Invoke(name);
         Size = Player.Rig.Size;
         Pivot = Player.Rig.Pivot;
     }

@@ -8,14 +8,14 @@ public sealed class SkeletonPlayer
 {
     readonly SkeletonTrack track;
     readonly SkeletonPose pose;
-    Dictionary<string, string>? worn, wornByClip;
+    Dictionary<string, string>? skinPictures, clipSkinPictures;
     string skin = "default";
 
     public SkeletonPlayer(Rig rig)
     {
         Rig = rig;
         pose = new(rig);
-        track = new() { Started = Start, Completed = name => Completed.Raise(name), Passed = name => Signalled.Raise(name) };
+        track = new() { Started = Start, Completed = name => Completed.Raise(name), EventFired = name => EventFired.Raise(name) };
         Pose();
     }
 
@@ -23,7 +23,7 @@ public sealed class SkeletonPlayer
     public event Action<string>? Completed;
 
     /// <summary>Raised when the clip passes one of its events, with the event's name.</summary>
-    public event Action<string>? Signalled;
+    public event Action<string>? EventFired;
 
     public Rig Rig { get; }
 
@@ -43,7 +43,7 @@ public sealed class SkeletonPlayer
         set
         {
             skin = value;
-            worn = FindSkin(value);
+            skinPictures = FindSkin(value);
             Pose();
         }
     }
@@ -61,7 +61,7 @@ public sealed class SkeletonPlayer
     public void Queue(string clip, bool? loop = null, float delay = 0)
     {
         var found = Rig.FindClip(clip, out var clipSkin);
-        if (found == null) Rig.Miss($"clip \"{clip}\"");
+        if (found == null) Rig.LogMissing($"clip \"{clip}\"");
         found ??= RigClip.Missing;
         track.Add(new(clip, found, clipSkin, loop ?? found.Loops, delay));
     }
@@ -72,8 +72,8 @@ public sealed class SkeletonPlayer
     /// <summary>Returns to the set-up pose, until a clip changes it again.</summary>
     public void ResetPose()
     {
-        wornByClip = null;
-        pose.Reset(worn);
+        clipSkinPictures = null;
+        pose.Reset(skinPictures);
     }
 
     public void ClearCompletionHandlers() => Completed = null;
@@ -83,7 +83,7 @@ public sealed class SkeletonPlayer
     {
         int index = Rig.FindBone(bone);
         if (index >= 0) return pose.BonePosition(index);
-        Rig.Miss($"bone \"{bone}\"");
+        Rig.LogMissing($"bone \"{bone}\"");
         return Vector2.Zero;
     }
 
@@ -97,21 +97,21 @@ public sealed class SkeletonPlayer
 
     void Start(SkeletonTrack.Entry entry)
     {
-        wornByClip = entry.Skin == null ? null : FindSkin(entry.Skin);
-        pose.Enter(entry.Clip.Fade);
+        clipSkinPictures = entry.Skin == null ? null : FindSkin(entry.Skin);
+        pose.StartBlend(entry.Clip.BlendSeconds);
         Pose();
     }
 
     void Pose()
     {
-        if (track.Playing is { } playing) pose.Set(playing.Clip, track.Time, wornByClip ?? worn);
-        else pose.Wear(worn);
+        if (track.Playing is { } playing) pose.Set(playing.Clip, track.Time, clipSkinPictures ?? skinPictures);
+        else pose.UpdateSlots(skinPictures);
     }
 
     Dictionary<string, string>? FindSkin(string name)
     {
         if (Rig.Skins.TryGetValue(name, out var found)) return found;
-        if (name is not ("default" or "")) Rig.Miss($"skin \"{name}\"");
+        if (name is not ("default" or "")) Rig.LogMissing($"skin \"{name}\"");
         return null;
     }
 }

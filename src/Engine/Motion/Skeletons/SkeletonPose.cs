@@ -30,7 +30,7 @@ sealed class SkeletonPose
         looksBefore = new Look[rig.Slots.Length];
         drawOrder = new int[rig.Slots.Length];
         drawn = new SkeletonSlot[rig.Slots.Length];
-        SetUp();
+        ResetToSetupPose();
     }
 
     struct Joint
@@ -58,25 +58,25 @@ sealed class SkeletonPose
 
     public void Reset(Dictionary<string, string>? skin)
     {
-        Remember();
+        StorePose();
         fadeLeft = 0;
-        SetUp();
-        Wear(skin);
+        ResetToSetupPose();
+        UpdateSlots(skin);
     }
 
     /// <summary>Starts to blend from the pose that was last shown, even if it has been reset since.</summary>
-    /// <param name="fade">Length of the blending in seconds.</param>
-    public void Enter(float fade)
+    /// <param name="seconds">Length of the blending in seconds.</param>
+    public void StartBlend(float seconds)
     {
-        Remember();
+        StorePose();
         wasReset = false;
-        fadeLength = fadeLeft = fade;
-        if (fade <= 0) settle = true;
+        fadeLength = fadeLeft = seconds;
+        if (seconds <= 0) settle = true;
     }
 
     public void Set(RigClip clip, float time, Dictionary<string, string>? skin)
     {
-        SetUp();
+        ResetToSetupPose();
         foreach (var keys in clip.Bones)
         {
             ref var joint = ref joints[keys.Bone];
@@ -96,11 +96,11 @@ sealed class SkeletonPose
                 if (from <= time) look.Picture = picture;
         }
         if (fadeLeft > 0) Blend(Ease.InOutSine.At(1 - fadeLeft / fadeLength));
-        Wear(skin);
+        UpdateSlots(skin);
     }
 
     /// <summary>Computes what is drawn where, with the pictures of a skin.</summary>
-    public void Wear(Dictionary<string, string>? skin)
+    public void UpdateSlots(Dictionary<string, string>? skin)
     {
         PlaceBones();
         SortSlots();
@@ -123,7 +123,7 @@ sealed class SkeletonPose
         }
     }
 
-    void SetUp()
+    void ResetToSetupPose()
     {
         for (int i = 0; i < joints.Length; i++)
         {
@@ -134,7 +134,7 @@ sealed class SkeletonPose
             looks[i] = new() { Picture = rig.Slots[i].Picture, Opacity = rig.Slots[i].Opacity, Order = i };
     }
 
-    void Remember()
+    void StorePose()
     {
         if (wasReset) return;
         wasReset = true;

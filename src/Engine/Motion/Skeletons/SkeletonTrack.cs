@@ -17,7 +17,7 @@ sealed class SkeletonTrack
     public required Action<string> Completed { get; init; }
 
     /// <summary>Called with the event's name when a clip passes an event.</summary>
-    public required Action<string> Passed { get; init; }
+    public required Action<string> EventFired { get; init; }
 
     public Entry? Playing { get; private set; }
 
@@ -92,7 +92,7 @@ sealed class SkeletonTrack
     {
         while (Playing is { } playing && nextEvent < playing.Clip.Events.Length && playing.Clip.Events[nextEvent].Time <= Time)
         {
-            Passed(playing.Clip.Events[nextEvent++].Name);
+            EventFired(playing.Clip.Events[nextEvent++].Name);
             if (Playing != playing) return false;
         }
         return true;

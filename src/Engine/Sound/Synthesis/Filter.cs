@@ -5,30 +5,30 @@ struct Filter
 {
     float first, second, a1, a2, a3, damping;
 
-    public Filter(float hertz, float sharpness = .7f) => Move(hertz, sharpness);
+    public Filter(float hertz, float sharpness = .7f) => SetFrequency(hertz, sharpness);
 
-    public void Move(float hertz, float sharpness = .7f)
+    public void SetFrequency(float hertz, float sharpness = .7f)
     {
-        float g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, Clip.Rate * .45f) / Clip.Rate);
+        float g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, Clip.SampleRate * .45f) / Clip.SampleRate);
         damping = 1 / sharpness;
         a1 = 1 / (1 + g * (g + damping));
         a2 = g * a1;
         a3 = g * a2;
     }
 
-    public float Low(float sample)
+    public float LowPass(float sample)
     {
         Step(sample, out _, out float low);
         return low;
     }
 
-    public float High(float sample)
+    public float HighPass(float sample)
     {
         Step(sample, out float band, out float low);
         return sample - damping * band - low;
     }
 
-    public float Band(float sample)
+    public float BandPass(float sample)
     {
         Step(sample, out float band, out _);
         return damping * band;

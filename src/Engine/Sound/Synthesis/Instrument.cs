@@ -8,11 +8,11 @@ sealed class Instrument
     public float Volume { get; init; } = 1;
 
     /// <summary>Returns how many seconds a note of this length can be heard.</summary>
-    public float Sounding(int pitch, float length) => Layers.Max(layer => layer.Sounding(length, Pitch.Hertz(pitch)));
+    public float AudibleSeconds(int pitch, float length) => Layers.Max(layer => layer.AudibleSeconds(length, Pitch.Hertz(pitch)));
 
     public float[] Render(int pitch, float length, float force)
     {
-        var sound = new float[(int)(Sounding(pitch, length) * Clip.Rate)];
+        var sound = new float[(int)(AudibleSeconds(pitch, length) * Clip.SampleRate)];
         foreach (var layer in Layers) layer.AddTo(sound, Pitch.Hertz(pitch), length, force);
         return sound;
     }

@@ -13,7 +13,7 @@ abstract class Layer
     const int FilterStep = 32;
 
     // The shortest fade in seconds at the beginning and end of a sound. Without it, the sound would click.
-    const float ShortestEdge = .0008f;
+    const float MinFadeSeconds = .0008f;
 
     public Curve Volume { get; init; } = 1;
 
@@ -48,44 +48,44 @@ abstract class Layer
     public Curve? High { get; init; }
 
     /// <summary>Returns how many seconds a note of this length can be heard, including the delay.</summary>
-    public float Sounding(float length, float hertz)
+    public float AudibleSeconds(float length, float hertz)
     {
-        float own = OwnLength(Own(hertz)), held = length + Release;
+        float own = FadeOutSeconds(OwnHertz(hertz)), held = length + Release;
         return Delay + (Rings ? own : Math.Min(own, held));
     }
 
     /// <summary>Adds a note to a buffer, which must be long enough for it.</summary>
     public void AddTo(float[] buffer, float hertz, float length, float force)
     {
-        int start = (int)(Delay * Clip.Rate), frames = Math.Min(buffer.Length - start, (int)((Sounding(length, hertz) - Delay) * Clip.Rate));
+        int start = (int)(Delay * Clip.SampleRate), frames = Math.Min(buffer.Length - start, (int)((AudibleSeconds(length, hertz) - Delay) * Clip.SampleRate));
         if (frames <= 0) return;
         // Not from the array pool, which would keep up to 50 MB long after the last sound is rendered.
         var sound = new float[frames];
-        Make(sound, Own(hertz), force);
+        Generate(sound, OwnHertz(hertz), force);
         // A soft note is not only quieter but also has fewer high frequencies.
-        if (Low != null) Sweep(sound, Low, .55f + .6f * force, (ref filter, sample) => filter.Low(sample));
-        if (High != null) Sweep(sound, High, 1, (ref filter, sample) => filter.High(sample));
+        if (Low != null) ApplyFilter(sound, Low, .55f + .6f * force, (ref filter, sample) => filter.LowPass(sample));
+        if (High != null) ApplyFilter(sound, High, 1, (ref filter, sample) => filter.HighPass(sample));
         Shape(sound, length);
         for (int i = 0; i < frames; i++) buffer[start + i] += sound[i];
     }
 
     /// <summary>Seconds until the sound has faded out by itself.</summary>
-    protected virtual float OwnLength(float hertz) => Decay > 0 && Sustain == 0 ? Attack + Decay : float.PositiveInfinity;
+    protected virtual float FadeOutSeconds(float hertz) => Decay > 0 && Sustain == 0 ? Attack + Decay : float.PositiveInfinity;
 
     /// <summary>Fills an empty buffer with the raw sound.</summary>
-    protected abstract void Make(Span<float> sound, float hertz, float force);
+    protected abstract void Generate(Span<float> sound, float hertz, float force);
 
     /// <summary>Returns the factor for each frame that lowers the volume to a thousandth, which is inaudible, in this many seconds.</summary>
-    static float FadePerFrame(float seconds) => MathF.Pow(.001f, 1 / (seconds * Clip.Rate));
+    static float FadePerFrame(float seconds) => MathF.Pow(.001f, 1 / (seconds * Clip.SampleRate));
 
-    float Own(float hertz) => Hertz ?? hertz * MathF.Pow(2, Shift / 12);
+    float OwnHertz(float hertz) => Hertz ?? hertz * MathF.Pow(2, Shift / 12);
 
     void Shape(Span<float> sound, float length)
     {
-        float attack = Math.Max(Attack, ShortestEdge), level = 1, released = 1;
-        float fade = Decay > 0 ? FadePerFrame(Decay) : 1, release = FadePerFrame(Math.Max(Release, ShortestEdge));
-        int attackFrames = (int)(attack * Clip.Rate), held = Rings ? int.MaxValue : (int)(length * Clip.Rate);
-        int edge = (int)(ShortestEdge * 3 * Clip.Rate);
+        float attack = Math.Max(Attack, MinFadeSeconds), level = 1, released = 1;
+        float fade = Decay > 0 ? FadePerFrame(Decay) : 1, release = FadePerFrame(Math.Max(Release, MinFadeSeconds));
+        int attackFrames = (int)(attack * Clip.SampleRate), held = Rings ? int.MaxValue : (int)(length * Clip.SampleRate);
+        int edge = (int)(MinFadeSeconds * 3 * Clip.SampleRate);
         for (int i = 0; i < sound.Length; i++)
         {
             float now = i < attackFrames ? i / (float)attackFrames : Sustain + (1 - Sustain) * (level *= fade);
@@ -99,17 +99,17 @@ abstract class Layer
             for (int i = 0; i < sound.Length; i++) sound[i] *= volume;
         }
         else
-            for (int i = 0; i < sound.Length; i++) sound[i] *= Volume.At(i / (float)Clip.Rate);
+            for (int i = 0; i < sound.Length; i++) sound[i] *= Volume.At(i / (float)Clip.SampleRate);
     }
 
     delegate float Pass(ref Filter filter, float sample);
 
-    static void Sweep(Span<float> sound, Curve hertz, float factor, Pass pass)
+    static void ApplyFilter(Span<float> sound, Curve hertz, float factor, Pass pass)
     {
         var filter = new Filter(hertz.At(0) * factor);
         for (int i = 0; i < sound.Length; i++)
         {
-            if (i % FilterStep == 0 && !hertz.IsFixed) filter.Move(hertz.At(i / (float)Clip.Rate) * factor);
+            if (i % FilterStep == 0 && !hertz.IsFixed) filter.SetFrequency(hertz.At(i / (float)Clip.SampleRate) * factor);
             sound[i] = pass(ref filter, sound[i]);
         }
     }

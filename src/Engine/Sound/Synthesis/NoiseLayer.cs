@@ -9,7 +9,7 @@ sealed class NoiseLayer : Layer
     /// <summary>How narrow the band is: 0.5 sounds like a rush of air, 20 like a whistle.</summary>
     public float Sharpness { get; init; } = 1;
 
-    protected override void Make(Span<float> sound, float hertz, float force)
+    protected override void Generate(Span<float> sound, float hertz, float force)
     {
         // The force is the seed of the noise, so that a harder stroke sounds different, not just louder.
         uint state = BitConverter.SingleToUInt32Bits(force) * 2654435769 | 1;
@@ -22,9 +22,9 @@ sealed class NoiseLayer : Layer
             float sample = (int)state / (float)int.MaxValue;
             if (Band != null)
             {
-                if (i % 32 == 0 && !Band.IsFixed) filter.Move(Band.At(i / (float)Clip.Rate), Sharpness);
+                if (i % 32 == 0 && !Band.IsFixed) filter.SetFrequency(Band.At(i / (float)Clip.SampleRate), Sharpness);
                 // A narrow band contains little of the noise, so it is amplified to be as loud as a wide one.
-                sample = filter.Band(sample) * MathF.Sqrt(1 + Sharpness);
+                sample = filter.BandPass(sample) * MathF.Sqrt(1 + Sharpness);
             }
             sound[i] = sample;
         }

@@ -10,7 +10,7 @@ readonly record struct WrittenTone(string Name, float Start, float Length, float
 /// </summary>
 static class Notation
 {
-    const float Usual = .7f, Strong = .95f, Soft = .42f;
+    const float Normal = .7f, Strong = .95f, Soft = .42f;
 
     /// <param name="stepsInBar">The number of steps that every bar must have. 0: the text has no bars.</param>
     /// <returns>The tones in order, and the number of steps.</returns>
@@ -51,7 +51,7 @@ static class Notation
         }
         else if (word != ".")
         {
-            float force = word[^1] switch { '!' => Strong, '?' => Soft, _ => Usual };
+            float force = word[^1] switch { '!' => Strong, '?' => Soft, _ => Normal };
             foreach (string name in word.TrimEnd('!', '?').Split('+')) tones.Add(new(name, at, length, force));
         }
         at += length;

@@ -41,7 +41,7 @@ sealed class Recipe
         public float Spread { get; init; }
         public float Room { get; init; } = .15f;
 
-        public Line ToLine(Instrument instrument, string notes) => new(instrument, Volume, Pan, Spread, Room,
+        public Track ToTrack(Instrument instrument, string notes) => new(instrument, Volume, Pan, Spread, Room,
             [.. Notation.Read(notes, 0).Tones.Select(tone => new Note(At + tone.Start * Step, tone.Length * Step, Pitch.Parse(tone.Name), tone.Force))]);
     }
 
@@ -53,9 +53,9 @@ sealed class Recipe
             : instruments(phrase.Instrument ?? throw new FormatException("a phrase has neither instrument nor layers"))).ToArray();
         var wordings = Play.Select(phrase => phrase.Notes.Split('/')).ToArray();
         var takes = Enumerable.Range(0, wordings.Max(wording => wording.Length))
-            .Select(take => Play.Select((phrase, i) => phrase.ToLine(players[i], wordings[i][take % wordings[i].Length])).ToArray()).ToArray();
-        float still = takes.Max(lines => lines.Max(line => line.Notes.Max(note =>
-            note.Start + note.Length + Audible * Math.Max(line.Instrument.Sounding(note.Pitch, note.Length) - note.Length, line.Room > 0 ? Room : 0))));
-        return [.. takes.Select(lines => new Piece(Seconds ?? still, Loops, Volume, Room, lines) { Manner = Manner })];
+            .Select(take => Play.Select((phrase, i) => phrase.ToTrack(players[i], wordings[i][take % wordings[i].Length])).ToArray()).ToArray();
+        float audibleSeconds = takes.Max(tracks => tracks.Max(track => track.Notes.Max(note =>
+            note.Start + note.Length + Audible * Math.Max(track.Instrument.AudibleSeconds(note.Pitch, note.Length) - note.Length, track.ReverbSend > 0 ? Room : 0))));
+        return [.. takes.Select(tracks => new Piece(Seconds ?? audibleSeconds, Loops, Volume, Room, tracks) { Manner = Manner })];
     }
 }

@@ -4,47 +4,47 @@ namespace Hopreel.Engine.Sound.Synthesis;
 static class Renderer
 {
     // The loudness of a sound with volume 1, as measured by Loudness: -16 dB.
-    const float Level = .158f;
+    const float TargetLoudness = .158f;
 
     // Seconds over which the end of a sound fades out.
     const float EndFade = .15f;
 
     // Notes are rendered in this many levels of force. Noise needs more: the same few brush strokes again and again sound mechanical.
-    const int Strokes = 10, NoiseStrokes = 40;
+    const int ForceLevels = 10, NoiseForceLevels = 40;
 
     /// <param name="samples">Receives the whole piece, with left and right alternating.</param>
     public static void Render(Piece piece, Span<short> samples)
     {
         var dry = new float[piece.Frames * 2];
-        var sent = new float[piece.Frames];
-        foreach (var line in piece.Lines) Mix(line, dry, sent, piece.Loops);
-        if (piece.Lines.Any(line => line.Room > 0)) AddRoom(dry, sent, piece);
+        var reverbInput = new float[piece.Frames];
+        foreach (var track in piece.Tracks) Mix(track, dry, reverbInput, piece.Loops);
+        if (piece.Tracks.Any(track => track.ReverbSend > 0)) AddReverb(dry, reverbInput, piece);
         float loudness = Loudness.Of(dry);
-        Finish(dry, samples, loudness > 0 ? Level * piece.Volume / loudness : 0, piece.Loops);
+        Finish(dry, samples, loudness > 0 ? TargetLoudness * piece.Volume / loudness : 0, piece.Loops);
     }
 
     // Instruments repeat the same few notes, so each different one is rendered only once.
-    static void Mix(Line line, float[] dry, float[] sent, bool loops)
+    static void Mix(Track track, float[] dry, float[] reverbInput, bool loops)
     {
-        bool rings = line.Instrument.Layers.All(layer => layer.Rings);
-        // Notes spread to the left and right of the average pitch of their own line. Otherwise all high instruments would be on the right.
-        float middle = line.Notes.Count == 0 ? 0 : (float)line.Notes.Average(note => note.Pitch);
-        int strokes = line.Instrument.Layers[0] is NoiseLayer ? NoiseStrokes : Strokes;
-        (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * strokes));
-        var sounds = line.Notes.DistinctBy(Kind).AsParallel()
-            .Select(note => (Kind: Kind(note), Sound: line.Instrument.Render(note.Pitch, note.Length, note.Force)))
+        bool rings = track.Instrument.Layers.All(layer => layer.Rings);
+        // Notes spread to the left and right of the average pitch of their own track. Otherwise all high instruments would be on the right.
+        float middle = track.Notes.Count == 0 ? 0 : (float)track.Notes.Average(note => note.Pitch);
+        int forceLevels = track.Instrument.Layers[0] is NoiseLayer ? NoiseForceLevels : ForceLevels;
+        (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * forceLevels));
+        var sounds = track.Notes.DistinctBy(Kind).AsParallel()
+            .Select(note => (Kind: Kind(note), Sound: track.Instrument.Render(note.Pitch, note.Length, note.Force)))
             .ToDictionary(made => made.Kind, made => made.Sound);
 
-        int frames = sent.Length;
-        InStretches(frames, Clip.Rate, (from, to) =>
+        int frames = reverbInput.Length;
+        InSections(frames, Clip.SampleRate, (from, to) =>
         {
-            foreach (var note in line.Notes)
+            foreach (var note in track.Notes)
             {
                 var sound = sounds[Kind(note)];
-                int start = (int)(note.Start * Clip.Rate);
-                float volume = line.Volume * line.Instrument.Volume * MathF.Pow(note.Force, 1.5f);
-                float angle = (Math.Clamp(line.Pan + line.Spread * (note.Pitch - middle) / 30, -1, 1) + 1) * MathF.PI / 4;
-                float left = volume * MathF.Cos(angle), right = volume * MathF.Sin(angle), room = volume * line.Room;
+                int start = (int)(note.Start * Clip.SampleRate);
+                float volume = track.Volume * track.Instrument.Volume * MathF.Pow(note.Force, 1.5f);
+                float angle = (Math.Clamp(track.Pan + track.Spread * (note.Pitch - middle) / 30, -1, 1) + 1) * MathF.PI / 4;
+                float left = volume * MathF.Cos(angle), right = volume * MathF.Sin(angle), reverb = volume * track.ReverbSend;
                 // In a loop, what still sounds at the end is heard at the beginning.
                 if (loops) start -= (sound.Length / frames + 1) * frames;
                 for (; start < to; start += frames)
@@ -55,25 +55,25 @@ static class Renderer
                         float sample = sound[i - start];
                         dry[i * 2] += sample * left;
                         dry[i * 2 + 1] += sample * right;
-                        sent[i] += sample * room;
+                        reverbInput[i] += sample * reverb;
                     }
                 }
             }
         });
     }
 
-    static void AddRoom(float[] dry, float[] sent, Piece piece)
+    static void AddReverb(float[] dry, float[] reverbInput, Piece piece)
     {
-        int frames = sent.Length, before = (int)(piece.RoomSeconds * 1.2f * Clip.Rate);
-        InStretches(frames, before * 4, (from, to) =>
+        int frames = reverbInput.Length, before = (int)(piece.ReverbSeconds * 1.2f * Clip.SampleRate);
+        InSections(frames, before * 4, (from, to) =>
         {
             // Each section starts with the reverb of what was heard before it. In a loop, the end comes before the beginning.
-            var room = new Room(piece.RoomSeconds);
+            var reverb = new Reverb(piece.ReverbSeconds);
             for (int i = from - before; i < from; i++)
-                if (i >= 0 || piece.Loops) room.Next(sent[(i % frames + frames) % frames]);
+                if (i >= 0 || piece.Loops) reverb.Next(reverbInput[(i % frames + frames) % frames]);
             for (int i = from; i < to; i++)
             {
-                var (left, right) = room.Next(sent[i]);
+                var (left, right) = reverb.Next(reverbInput[i]);
                 dry[i * 2] += left;
                 dry[i * 2 + 1] += right;
             }
@@ -81,20 +81,20 @@ static class Renderer
     }
 
     // Splits the piece into sections of time and fills them in parallel. Each sample is written by one thread only.
-    static void InStretches(int frames, int shortest, Action<int, int> fill)
+    static void InSections(int frames, int minLength, Action<int, int> fill)
     {
-        int stretch = Math.Max(shortest, frames / Environment.ProcessorCount + 1);
-        Parallel.For(0, (frames + stretch - 1) / stretch, part => fill(part * stretch, Math.Min(frames, (part + 1) * stretch)));
+        int sectionLength = Math.Max(minLength, frames / Environment.ProcessorCount + 1);
+        Parallel.For(0, (frames + sectionLength - 1) / sectionLength, part => fill(part * sectionLength, Math.Min(frames, (part + 1) * sectionLength)));
     }
 
     static void Finish(float[] sound, Span<short> samples, float volume, bool loops)
     {
         Filter left = new(32), right = new(32);
         var limiter = new Limiter();
-        var block = new float[Limiter.Block * 2];
+        var block = new float[Limiter.BlockFrames * 2];
         if (loops)
             // Starts the filters and the limiter with the last second of the loop, so that its end and beginning fit together.
-            for (int at = Math.Max(0, sound.Length - block.Length * Clip.Rate / Limiter.Block); at < sound.Length; at += block.Length) Next(at);
+            for (int at = Math.Max(0, sound.Length - block.Length * Clip.SampleRate / Limiter.BlockFrames); at < sound.Length; at += block.Length) Next(at);
         Next(0);
         for (int at = 0; at < sound.Length; at += block.Length)
         {
@@ -108,8 +108,8 @@ static class Renderer
         {
             for (int i = 0; i < block.Length; i += 2)
             {
-                block[i] = left.High(sound[at + i]) * volume;
-                block[i + 1] = right.High(sound[at + i + 1]) * volume;
+                block[i] = left.HighPass(sound[at + i]) * volume;
+                block[i + 1] = right.HighPass(sound[at + i + 1]) * volume;
             }
             limiter.Process(block);
         }
@@ -117,7 +117,7 @@ static class Renderer
 
     static void FadeEnd(Span<short> samples)
     {
-        int length = Math.Min(samples.Length, (int)(EndFade * Clip.Rate) * 2);
+        int length = Math.Min(samples.Length, (int)(EndFade * Clip.SampleRate) * 2);
         for (int i = 0; i < length; i++) samples[samples.Length - 1 - i] = (short)(samples[samples.Length - 1 - i] * (i / (float)length));
     }
 }

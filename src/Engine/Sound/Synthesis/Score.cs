@@ -68,12 +68,12 @@ sealed class Score
         {
             var part = Part(name);
             var chords = part.TryGetValue(Chords, out string? symbols) ? ReadChords(symbols) : [];
-            var lines = part.Where(line => line.Key != Chords).ToDictionary(line => line.Key, line => Guarded(name, line.Key, () => Notation.Read(line.Value, barSteps)));
+            var lines = part.Where(line => line.Key != Chords).ToDictionary(line => line.Key, line => LocateErrors(name, line.Key, () => Notation.Read(line.Value, barSteps)));
             int steps = Math.Max(chords.Count * barSteps, lines.Count == 0 ? 0 : lines.Values.Max(line => line.Steps));
             foreach (var (player, line) in lines)
             {
                 if (!notes.TryGetValue(player, out var played)) throw new FormatException($"part {name}: there is no player \"{player}\"");
-                Guarded(name, player, () =>
+                LocateErrors(name, player, () =>
                 {
                     for (int from = 0; from < steps && line.Steps > 0; from += line.Steps)
                         foreach (var tone in line.Tones)
@@ -84,7 +84,7 @@ sealed class Score
             at += steps;
         }
         return new(Time(at), Loops: true, Volume, Room,
-            [.. Players.Select(player => new Line(instruments(player.Value.Instrument), player.Value.Volume, player.Value.Pan, player.Value.Spread, player.Value.Room, notes[player.Key]))]);
+            [.. Players.Select(player => new Track(instruments(player.Value.Instrument), player.Value.Volume, player.Value.Pan, player.Value.Spread, player.Value.Room, notes[player.Key]))]);
     }
 
     Note Perform(WrittenTone tone, int from, int partStart, int partSteps, List<Chord[]> chords, Player player, Random chance)
@@ -125,7 +125,7 @@ sealed class Score
     static List<Chord[]> ReadChords(string symbols) =>
         [.. symbols.Split('|', StringSplitOptions.RemoveEmptyEntries).Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Chord.Parse).ToArray())];
 
-    static T Guarded<T>(string part, string player, Func<T> read)
+    static T LocateErrors<T>(string part, string player, Func<T> read)
     {
         try { return read(); }
         catch (FormatException e) { throw new FormatException($"part {part}, {player}: {e.Message}"); }

@@ -3,7 +3,7 @@ namespace Hopreel.Engine.Sound.Synthesis;
 /// <summary>The sound of a plucked string.</summary>
 sealed class StringLayer : Layer
 {
-    const float HighestOvertone = 9000;
+    const float MaxOvertoneHertz = 9000;
 
     /// <summary>Seconds until middle C has faded out. Higher notes fade sooner, lower ones later.</summary>
     public float Ringing { get; init; } = 1.5f;
@@ -14,17 +14,17 @@ sealed class StringLayer : Layer
     /// <summary>How much sooner the overtones fade out. High for gut and nylon, low for steel.</summary>
     public float Softness { get; init; } = .15f;
 
-    protected override float OwnLength(float hertz) => Ringing * MathF.Sqrt(Pitch.MiddleC / hertz);
+    protected override float FadeOutSeconds(float hertz) => Ringing * MathF.Sqrt(Pitch.MiddleC / hertz);
 
-    protected override void Make(Span<float> sound, float hertz, float force)
+    protected override void Generate(Span<float> sound, float hertz, float force)
     {
-        float seconds = OwnLength(hertz);
-        for (int n = 1; n <= 24 && n * hertz < HighestOvertone; n++)
+        float seconds = FadeOutSeconds(hertz);
+        for (int n = 1; n <= 24 && n * hertz < MaxOvertoneHertz; n++)
         {
-            float strength = MathF.Sin(n * MathF.PI * Place) / n * Ring.Brightness(n, force);
+            float strength = MathF.Sin(n * MathF.PI * Place) / n * PureTone.Brightness(n, force);
             // The overtones of a real string are slightly higher than exact multiples, because the string is stiff.
             float stretched = n * MathF.Sqrt(1 + .00012f * n * n);
-            Ring.Add(sound, hertz * stretched, strength, seconds / (1 + Softness * (n - 1) * MathF.Sqrt(n)));
+            PureTone.Add(sound, hertz * stretched, strength, seconds / (1 + Softness * (n - 1) * MathF.Sqrt(n)));
         }
     }
 }

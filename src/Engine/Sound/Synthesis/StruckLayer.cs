@@ -11,11 +11,11 @@ sealed class StruckLayer : Layer
     /// <summary>The frequency in hertz at which the tones last as long as given. Lower notes ring longer, higher ones shorter.</summary>
     public float RingsAsGivenAt { get; init; } = 523;
 
-    protected override float OwnLength(float hertz) => Tones.Max(tone => tone[2]) * Stretch(hertz);
+    protected override float FadeOutSeconds(float hertz) => Tones.Max(tone => tone[2]) * Stretch(hertz);
 
-    protected override void Make(Span<float> sound, float hertz, float force)
+    protected override void Generate(Span<float> sound, float hertz, float force)
     {
-        foreach (var tone in Tones) Ring.Add(sound, hertz * tone[0], tone[1] * Ring.Brightness(tone[0], force), tone[2] * Stretch(hertz));
+        foreach (var tone in Tones) PureTone.Add(sound, hertz * tone[0], tone[1] * PureTone.Brightness(tone[0], force), tone[2] * Stretch(hertz));
     }
 
     float Stretch(float hertz) => Math.Clamp(MathF.Sqrt(RingsAsGivenAt / hertz), .35f, 3);

@@ -6,11 +6,11 @@ sealed class ToneLayer : Layer
     const int TableLength = 2048;
 
     // In hertz. Higher overtones are left out, as they would only hiss.
-    const float HighestOvertone = 14000;
+    const float MaxOvertoneHertz = 14000;
 
     // The strength of the other voices compared to the main one. Voices of equal strength, slightly out of tune, would periodically
     // cancel each other, and the note would throb.
-    const float Companion = .2f;
+    const float OtherVoiceStrength = .2f;
 
     /// <summary>The strength of the tone itself, and of each of its overtones in turn.</summary>
     public float[] Overtones { get; init; } = [1];
@@ -30,21 +30,21 @@ sealed class ToneLayer : Layer
     /// <summary>Semitones between the lowest and the highest of the voices.</summary>
     public float Spread { get; init; } = .12f;
 
-    protected override void Make(Span<float> sound, float hertz, float force)
+    protected override void Generate(Span<float> sound, float hertz, float force)
     {
         var table = Table(hertz);
-        float sum = 1 + (Voices - 1) * Companion;
+        float sum = 1 + (Voices - 1) * OtherVoiceStrength;
         for (int voice = 0; voice < Voices; voice++)
         {
             float off = Voices == 1 ? 0 : Spread * (voice / (Voices - 1f) - .5f);
-            float phase = 0, step = 0, strength = (voice == Voices / 2 ? 1 : Companion) / sum;
+            float phase = 0, step = 0, strength = (voice == Voices / 2 ? 1 : OtherVoiceStrength) / sum;
             for (int i = 0; i < sound.Length; i++)
             {
                 if (i % 16 == 0)
                 {
-                    float time = i / (float)Clip.Rate;
+                    float time = i / (float)Clip.SampleRate;
                     float bend = off + Slide.At(time) + Vibrato.At(time) * MathF.Sin(MathF.Tau * VibratoSpeed * time + voice);
-                    step = hertz * MathF.Pow(2, bend / 12) / Clip.Rate;
+                    step = hertz * MathF.Pow(2, bend / 12) / Clip.SampleRate;
                 }
                 float at = phase * TableLength;
                 int before = (int)at;
@@ -59,7 +59,7 @@ sealed class ToneLayer : Layer
     {
         var table = new float[TableLength + 1];
         float sum = Overtones.Sum(Math.Abs);
-        for (int n = 1; n <= Overtones.Length && (n == 1 || n * hertz < HighestOvertone); n++)
+        for (int n = 1; n <= Overtones.Length && (n == 1 || n * hertz < MaxOvertoneHertz); n++)
             for (int i = 0; i <= TableLength; i++) table[i] += Overtones[n - 1] / sum * MathF.Sin(MathF.Tau * n * i / TableLength);
         return table;
     }

@@ -31,7 +31,7 @@ sealed class FlyingBear : Act
         yield return Wait.Seconds(.5f);
         foreach (float height in heights)
         {
-            Hand(height);
+            GiveBalloon(height);
             yield return Wait.Seconds(.48f);
         }
         bear.Player.Play("wave");
@@ -62,7 +62,7 @@ sealed class FlyingBear : Act
         Applaud();
     }
 
-    void Hand(float height)
+    void GiveBalloon(float height)
     {
         var balloon = new Image($"world/balloon-{colours[balloons.Count % colours.Length]}")
         {

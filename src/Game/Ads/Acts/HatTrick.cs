@@ -54,7 +54,7 @@ sealed class HatTrick : Act
         Add(Sparkle.SmokePuff()).Y = Rim;
         yield return Wait.Seconds(.6f);
         front.Active = false;
-        rabbit.Act("hatjump2");
+        rabbit.PlayOnce("hatjump2");
         Sound("rabbitClick");
         yield return Wait.Seconds(.7f);
         // The rabbit shows the glove that it has won.

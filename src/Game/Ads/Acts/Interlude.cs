@@ -13,7 +13,7 @@ sealed class Interlude : Act
     public Interlude()
     {
         (box.Y, box.Scale) = (Floor, 1.8f);
-        rabbit.Idle();
+        rabbit.StartIdling();
         Add(box, rabbit);
     }
 
@@ -23,7 +23,7 @@ sealed class Interlude : Act
         box.Player.Queue("jump", loop: true);
         Sound("chestappear");
         yield return Wait.Seconds(1.2f);
-        rabbit.Act("hatjump3");
+        rabbit.PlayOnce("hatjump3");
         yield return Wait.Seconds(.5f);
         box.Player.Play("open");
         Sound("giftopen");

@@ -4,7 +4,7 @@ namespace Hopreel.Game.Ads.Acts;
 sealed class Juggler : Skeleton
 {
     /// <summary>Seconds that an object flies from one paw to the other.</summary>
-    public const float Throw = .9f;
+    public const float ThrowSeconds = .9f;
 
     const float PawX = 125, PawY = 115, High = 490, Low = 380, Turning = 400;
 
@@ -26,7 +26,7 @@ sealed class Juggler : Skeleton
     }
 
     /// <summary>Stops juggling the leftmost object and returns it. The object stays where it is.</summary>
-    public SceneObject Miss()
+    public SceneObject DropLeftmost()
     {
         var missed = air.MinBy(flying => flying.Thing.X);
         air.Remove(missed);
@@ -39,7 +39,7 @@ sealed class Juggler : Skeleton
         base.OnUpdate();
         foreach (var (thing, thrown) in air)
         {
-            float time = (float)(App.Clock.Now - thrown), way = time / Throw % 2, part = way % 1;
+            float time = (float)(App.Clock.Now - thrown), way = time / ThrowSeconds % 2, part = way % 1;
             thing.LocalPosition = new(PawX * (2 * part - 1) * (way < 1 ? 1 : -1), PawY + (way < 1 ? High : Low) * 4 * part * (1 - part));
             thing.Rotation = time * Turning;
         }

@@ -11,7 +11,7 @@ sealed class JugglingBear : Act
 
     public JugglingBear()
     {
-        rabbit.Idle();
+        rabbit.StartIdling();
         Add(bear, rabbit);
     }
 
@@ -21,17 +21,17 @@ sealed class JugglingBear : Act
         {
             bear.Give(new KitIcon("icons/carrot", CarrotSide));
             Sound("spoonSwing");
-            yield return Wait.Seconds(2 * Juggler.Throw / Carrots);
+            yield return Wait.Seconds(2 * Juggler.ThrowSeconds / Carrots);
         }
         yield return Wait.Seconds(1);
         while (bear.Count > 1)
         {
-            Eat(bear.Miss());
+            Eat(bear.DropLeftmost());
             yield return Wait.Seconds(.42f);
         }
         yield return Wait.Seconds(.5f);
 
-        var last = bear.Miss();
+        var last = bear.DropLeftmost();
         last.MoveTo(0, last.Y + FezHeight - last.LocalPosition.Y, .4f).Ease(Ease.InQuad);
         yield return Wait.Seconds(.4f);
         Sound("woodenSpoonHit");
@@ -45,7 +45,7 @@ sealed class JugglingBear : Act
 
     void Eat(SceneObject carrot)
     {
-        rabbit.Act("hatjump1");
+        rabbit.PlayOnce("hatjump1");
         carrot.WorldMoveTo(rabbit.WorldPosition + new Vector2(0, 2.3f), .25f).Ease(Ease.InQuad);
         carrot.ScaleTo(.3f, .25f).OnComplete(() =>
         {

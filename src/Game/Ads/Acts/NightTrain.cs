@@ -11,13 +11,13 @@ sealed class NightTrain : Act
     readonly SceneObject seat = new("Seat") { Y = SeatY };
     readonly RabbitInHat rabbit = new() { X = -900, Y = RailY - 190, Scale = .9f };
 
-    public NightTrain() : base(new Fairground(Fairground.Land))
+    public NightTrain() : base(new Fairground(Fairground.Landscape))
     {
         train.AddWagon(new Skeleton("bear", "idle") { Y = SeatY, Scale = .62f });
         train.AddWagon(new Image("world/balloons") { Y = SeatY, Pivot = new(.5f, 0) });
         train.AddWagon(seat);
         Add(new Image("acts/track") { Y = RailY - 6 }, train, rabbit);
-        rabbit.Idle();
+        rabbit.StartIdling();
     }
 
     protected override IEnumerator<Wait> Play()
@@ -27,7 +27,7 @@ sealed class NightTrain : Act
         yield return Wait.Seconds(1);
         for (int i = 0; i < 4; i++)
         {
-            rabbit.Act("hatjump1");
+            rabbit.PlayOnce("hatjump1");
             rabbit.MoveXTo(rabbit.X + 260, .45f).Delay(.15f).Ease(Ease.Linear);
             yield return Wait.Seconds(.6f);
         }
@@ -36,11 +36,11 @@ sealed class NightTrain : Act
         Sound("train");
         train.MoveXTo(Stop, 1).Ease(Ease.OutCubic);
         yield return Wait.Seconds(1.1f);
-        rabbit.Act("hatjump3");
+        rabbit.PlayOnce("hatjump3");
         Sound("rabbitJump");
         rabbit.WorldMoveTo(seat.WorldPosition + new Vector2(0, 3), .35f);
         yield return Wait.Seconds(.35f);
-        rabbit.MoveTo(seat, keepWorldPlace: true);
+        rabbit.SetParent(seat, keepWorldPosition: true);
         rabbit.MoveTo(0, 0, .25f).Ease(Ease.InQuad);
         yield return Wait.Seconds(.4f);
         Applaud();

@@ -11,7 +11,7 @@ sealed class PopcornStall : Act
 
     public PopcornStall()
     {
-        rabbit.Idle();
+        rabbit.StartIdling();
         Add(stall, rabbit);
     }
 
@@ -20,7 +20,7 @@ sealed class PopcornStall : Act
         for (int wish = 1; wish <= 2; wish++)
         {
             yield return Wait.Seconds(.4f);
-            rabbit.Act("hatjump1");
+            rabbit.PlayOnce("hatjump1");
             yield return Wait.Seconds(.3f);
             Bump();
             for (int i = 0; i < wish; i++)
@@ -30,7 +30,7 @@ sealed class PopcornStall : Act
             }
         }
         yield return Wait.Seconds(.3f);
-        rabbit.Act("hatjump3");
+        rabbit.PlayOnce("hatjump3");
         yield return Wait.Seconds(.8f);
         Bump();
         yield return Wait.Seconds(.4f);
@@ -50,7 +50,7 @@ sealed class PopcornStall : Act
         }
         yield return Wait.Seconds(.6f);
         rabbit.MoveYTo(rabbit.Y + 330, .4f).Ease(Ease.OutBack);
-        rabbit.Act("hatjump2");
+        rabbit.PlayOnce("hatjump2");
         Applaud();
     }
 

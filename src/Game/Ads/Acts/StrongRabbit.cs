@@ -15,7 +15,7 @@ sealed class StrongRabbit : Act
     {
         bear.Player.Skin = "artist";
         bear.Player.Play("idle", loop: true);
-        rabbit.Idle();
+        rabbit.StartIdling();
         Add(bell, new Image("acts/tower") { X = TowerX, Y = Floor - 30, Pivot = new(.5f, 0) }, puck, pad, bear, rabbit);
     }
 
@@ -39,7 +39,7 @@ sealed class StrongRabbit : Act
 
         for (int i = 0; i < 3; i++)
         {
-            rabbit.Act("hatjump1");
+            rabbit.PlayOnce("hatjump1");
             rabbit.MoveXTo(rabbit.X - (820 - PadX) / 3, .35f).Ease(Ease.Linear);
             yield return Wait.Seconds(.4f);
         }
@@ -55,7 +55,7 @@ sealed class StrongRabbit : Act
         bell.RotateTo(720, 1);
         bell.MoveTo(-200, 1300, 1);
         bear.Player.Play("wave");
-        rabbit.Act("hatjump3");
+        rabbit.PlayOnce("hatjump3");
         yield return Wait.Seconds(.3f);
         Applaud();
         Fireworks.Chain(this);

@@ -18,51 +18,51 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public const string TargetPack = "DailyTarget";
 
     /// <summary>On average, one in this many return gifts is followed by an invitation to come back tomorrow.</summary>
-    const int VisitsPerGoodbye = 3;
+    const int ReturnGiftsPerInvitation = 3;
 
     /// <summary>After a return gift, the player must make this many spins before another absence brings a gift.</summary>
-    const int SpinsApart = 50;
+    const int MinSpinsBetweenReturnGifts = 50;
 
     /// <summary>Days of absence that bring a return gift.</summary>
-    static readonly int[] absences = [7, 5, 3];
+    static readonly int[] absenceDays = [7, 5, 3];
 
     /// <summary>Whether the player has just come to the game and the length of their absence has not been checked yet.</summary>
-    bool isBack = true;
+    bool needsAbsenceCheck = true;
 
     /// <summary>
     /// Whether the return gift has been offered on this visit. Even if the player has not picked it, it is not offered again before the next visit.
     /// </summary>
-    bool hasGreeted;
+    bool hasOfferedReturnGift;
 
     static DailyBonusData Data => StorageController.Part<DailyBonusData>();
 
     /// <summary>The day of the cycle, 1 to 7, whose box is ready or comes next.</summary>
-    public int Day => IsBroken || Data.day is < 1 or > CircleSize ? 1 : Data.day;
+    public int Day => HasMissedDay || Data.day is < 1 or > CircleSize ? 1 : Data.day;
 
     /// <summary>Whether today's box has not been opened yet.</summary>
-    public bool Waits => GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
+    public bool IsBoxReady => GameController.Instance!.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
 
     /// <summary>Whether today's box is the first one again because the player has missed a day.</summary>
-    public bool BeginsAgain => Waits && IsBroken && Data.day is > 1 and <= CircleSize;
+    public bool HasCycleRestarted => IsBoxReady && HasMissedDay && Data.day is > 1 and <= CircleSize;
 
     /// <summary>The return gift after an absence of several days; null if there is none.</summary>
-    public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
+    public GiftPack? ReturnGift => absenceDays.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
     /// <summary>Whether the return gift has yet to be offered on this visit.</summary>
-    public bool WantsToGreet => ReturnGift != null && !hasGreeted;
+    public bool ShouldOfferReturnGift => ReturnGift != null && !hasOfferedReturnGift;
 
     /// <summary>Whether the next gift for played carrots was earned on an earlier day.</summary>
-    public bool IsTargetKept => Data.targetsKept > 0;
+    public bool HasEarlierTargetGift => Data.targetsKept > 0;
 
     /// <summary>The carrots that count for the next of these gifts, up to <see cref="TargetCarrots"/>.</summary>
-    public int TargetProgress => IsTargetKept ? TargetCarrots : CarrotsToday;
+    public int TargetProgress => HasEarlierTargetGift ? TargetCarrots : CarrotsToday;
 
     /// <summary>Whether all gifts for played carrots have been taken, including today's.</summary>
-    public bool IsTargetTaken => Data.isTargetTaken && !IsTargetKept;
+    public bool IsTargetTaken => Data.isTargetTaken && !HasEarlierTargetGift;
 
     public bool IsTargetGiftReady => TargetProgress == TargetCarrots && !IsTargetTaken;
 
-    public int SecondsToNext => DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
+    public int SecondsToNextBox => DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
 
     static int CarrotsPlayed => MachineStatistics.Instance!.slotMachine.carrotsBet;
 
@@ -70,7 +70,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     static int Today => DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
 
-    static bool IsBroken => Data.lastTime > 0 && Today - Data.lastTime > DateTimeUtils.SECONDS_IN_DAY;
+    static bool HasMissedDay => Data.lastTime > 0 && Today - Data.lastTime > DateTimeUtils.SECONDS_IN_DAY;
 
     /// <summary>Returns what the box of a day of the cycle contains. A new player's very first box is a better one.</summary>
     public GiftPack PackOf(int day) => GiftPack.Of(day == 1 && Data.lastTime == 0 ? "PresetDailyBonusBox_1" : $"RndDailyBonusDay{day}");
@@ -78,7 +78,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>Opens today's box, if it has not been opened yet.</summary>
     public void ApplyReward()
     {
-        if (!Waits) return;
+        if (!IsBoxReady) return;
         var pack = PackOf(Day);
         AnalyticsController.Track(new DailyBonus(Day));
         Data.day = Day + 1;
@@ -87,9 +87,9 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     }
 
     /// <summary>Lets the player pick the return gift. If they close the window instead, it comes again on their next visit.</summary>
-    public void Greet()
+    public void OfferReturnGift()
     {
-        hasGreeted = true;
+        hasOfferedReturnGift = true;
         UIMainController.Open<UIMissingForNDaysPopup>();
     }
 
@@ -97,29 +97,29 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public void GiveReturnGift(string box)
     {
         if (ReturnGift is not { } pack) return;
-        (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance!.GetSpinCount() + SpinsApart);
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), SkeletalTitle.TitleType.Congratulaions, box, SayGoodbye, pack.text, opensAtOnce: true);
+        (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance!.GetSpinCount() + MinSpinsBetweenReturnGifts);
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.RecordAsPending(), SkeletalTitle.TitleType.Congratulaions, box, InviteForTomorrow, pack.text, opensAtOnce: true);
     }
 
     /// <param name="from">Where the gift flies from, in the world.</param>
     public void GiveTargetGift(Vector2 from = default)
     {
         if (!IsTargetGiftReady) return;
-        if (IsTargetKept) Data.targetsKept--;
+        if (HasEarlierTargetGift) Data.targetsKept--;
         else Data.isTargetTaken = true;
         // The gift is too small for a box: it flies directly to its counter.
-        foreach (var reward in GiftPack.Of(TargetPack).Owe()) UIAnimationAssistant.main.Fly(reward, from);
+        foreach (var reward in GiftPack.Of(TargetPack).RecordAsPending()) UIAnimationAssistant.main.Fly(reward, from);
     }
 
     protected override void OnStart()
     {
-        App.FocusChanged += hasFocus => isBack |= hasFocus;
+        App.VisibilityChanged += isVisible => needsAbsenceCheck |= isVisible;
     }
 
     protected override void OnUpdate()
     {
-        NoticeAbsence();
-        if (!DateTimeUtils.MoveOn(ref Data.targetDay)) return;
+        CheckAbsence();
+        if (!DateTimeUtils.TryStartNewDay(ref Data.targetDay)) return;
         // A gift that was earned and not taken can still be taken on the next days.
         if (CarrotsToday == TargetCarrots && !Data.isTargetTaken) Data.targetsKept++;
         (Data.carrotsBefore, Data.isTargetTaken) = (CarrotsPlayed, false);
@@ -127,34 +127,34 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     // Invites the player to come back tomorrow. Only sometimes, so that players do not get tired of
     // it. It comes right after today's box, because some spins later it would be out of context.
-    static void SayGoodbye()
+    static void InviteForTomorrow()
     {
-        if (App.Random.Range(0, VisitsPerGoodbye) == 0)
-            InvokeHelper.Invoke(() => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip), Wait.Until(() => !Instance!.Waits && UIGameWindow.IsQuiet));
+        if (App.Random.Range(0, ReturnGiftsPerInvitation) == 0)
+            InvokeHelper.Invoke(() => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip), Wait.Until(() => !Instance!.IsBoxReady && UIGameWindow.IsQuiet));
     }
 
     // Counts absences by the game server's time, so that they do not become longer if the player changes the clock of the computer.
-    void NoticeAbsence()
+    void CheckAbsence()
     {
         // The server is being asked for the time.
-        if (isBack && (!GameServerTimer.IsKnown || GameServerTimer.Status == GameServerTimerStatus.NotReliable)) return;
+        if (needsAbsenceCheck && (!GameServerTimer.CanCountDays || GameServerTimer.Status == GameServerTimerStatus.NotReliable)) return;
         int before = Data.lastSeen, now = Data.lastSeen = GameServerTimer.GetServerTime();
-        bool wasAway = isBack && before > 0;
-        isBack = false;
+        bool wasAway = needsAbsenceCheck && before > 0;
+        needsAbsenceCheck = false;
         // Without a game server, changing the computer's clock can still pass for an absence. So the player has to play for each gift.
         if (!wasAway || GameController.Instance!.GetSpinCount() < Data.spinsToReturn) return;
-        int absence = absences.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
+        int absence = absenceDays.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
         if (absence == 0) return;
         // A return gift that the player has not picked yet is not lost.
         Data.returnDays = ReturnGift == null ? absence : Math.Max(Data.returnDays, absence);
-        hasGreeted = false;
+        hasOfferedReturnGift = false;
         // The time of a shared server may arrive when the player is on the map already. Another window may have opened there, so this one waits for its turn.
-        if (UIGameWindow.Instance.Exists()) Run(GreetBack());
+        if (UIGameWindow.Instance.Exists()) Run(OfferReturnGiftLater());
     }
 
-    IEnumerator<Wait> GreetBack()
+    IEnumerator<Wait> OfferReturnGiftLater()
     {
-        yield return Wait.Until(static () => UIGameWindow.MayTellNow);
-        if (WantsToGreet) Greet();
+        yield return Wait.Until(static () => UIGameWindow.MayInterruptNow);
+        if (ShouldOfferReturnGift) OfferReturnGift();
     }
 }

@@ -11,18 +11,18 @@ public sealed class DailyBonusFeature : Feature
     public override WindowTemplate[] Windows =>
         [WindowTemplate.Of<UIDailyBonusPopup>("DailyBonusPopup"), WindowTemplate.Of<UIMissingForNDaysPopup>("MissingForNDaysPopup")];
 
-    public override SavePart[] Save => [SavePart.Of<DailyBonusData>("dailyBonusData")];
+    public override SavePart[] SaveParts => [SavePart.Of<DailyBonusData>("dailyBonusData")];
 
-    public override Action[] Managers => [DailyBonusController.Wake];
+    public override Action[] Managers => [DailyBonusController.EnsureCreated];
 
     public override MapIcon[] Icons =>
     [
         new("icons/daily-bonus", "HUD.Icon.DailyBonus")
         {
             Importance = Importance.High,
-            Waits = () => (DailyBonusController.Instance!.Waits ? 1 : 0) + (DailyBonusController.Instance.IsTargetGiftReady ? 1 : 0),
-            Opens = () => UIMainController.Open<UIDailyBonusPopup>(),
-            SecondsLeft = () => DailyBonusController.Instance!.Waits ? null : DailyBonusController.Instance.SecondsToNext,
+            PresentCount = () => (DailyBonusController.Instance!.IsBoxReady ? 1 : 0) + (DailyBonusController.Instance.IsTargetGiftReady ? 1 : 0),
+            OpenWindow = () => UIMainController.Open<UIDailyBonusPopup>(),
+            SecondsLeft = () => DailyBonusController.Instance!.IsBoxReady ? null : DailyBonusController.Instance.SecondsToNextBox,
         },
     ];
 
@@ -30,38 +30,38 @@ public sealed class DailyBonusFeature : Feature
     // another one comes. If they quit the game without an answer, they are asked again on another day.
     public override TooltipData[] Tooltips =>
     [
-        new WindowTooltip("PushEnablePopup", _ => Device.Notifications != null && !GameController.HasPush && StorageController.Part<DailyBonusData>().lastTime > 0) { Times = 3 },
+        new WindowTooltip("PushEnablePopup", _ => Device.Notifications != null && !GameController.HasPush && StorageController.Part<DailyBonusData>().lastTime > 0) { MaxTimes = 3 },
     ];
 
     public override IEnumerable<LocalNotification> Reminders
     {
         get
         {
-            if (!GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level)) yield break;
-            DateTime now = App.Clock.Local, evening = now.Date.AddHours(20);
-            bool isForToday = DailyBonusController.Instance!.Waits && now < evening;
+            if (!GameController.Instance!.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level)) yield break;
+            DateTime now = App.Clock.LocalTime, evening = now.Date.AddHours(20);
+            bool isForToday = DailyBonusController.Instance!.IsBoxReady && now < evening;
             yield return new("DailyBonusNotification", isForToday ? evening : evening.AddDays(1), "daily-bonus", "DailyBonusPopup");
         }
     }
 
-    public override void Register() => UIAskAdsPopup.ComesByItself.Bring(static leave => new NextBox(leave));
+    public override void Register() => UIAskAdsPopup.NextGiftRow.Supply(static leave => new NextBoxRow(leave));
 
-    public override void Greet() => UIGameWindow.Instance!.Run(ShowWhatIsNew());
+    public override void QueueAnnouncements() => UIGameWindow.Instance!.Run(ShowWhatIsNew());
 
     // Opens one window on each visit. After a long absence this is the return gift; today's box then comes once the player has played.
     static IEnumerator<Wait> ShowWhatIsNew()
     {
         var bonus = DailyBonusController.Instance!;
-        yield return Wait.Until(() => GameServerTimer.IsKnown);
+        yield return Wait.Until(() => GameServerTimer.CanCountDays);
         // New players should look at the slot machine first.
         bool hasPlayed = GameController.Instance!.GetSpinCount() > 0;
-        while (bonus.WantsToGreet || (hasPlayed && bonus.Waits))
+        while (bonus.ShouldOfferReturnGift || (hasPlayed && bonus.IsBoxReady))
         {
-            yield return Wait.Until(static () => UIGameWindow.MayTellNow);
-            if (bonus.WantsToGreet) bonus.Greet();
+            yield return Wait.Until(static () => UIGameWindow.MayInterruptNow);
+            if (bonus.ShouldOfferReturnGift) bonus.OfferReturnGift();
             else
             {
-                if (bonus.Waits) UIMainController.Open<UIDailyBonusPopup>();
+                if (bonus.IsBoxReady) UIMainController.Open<UIDailyBonusPopup>();
                 yield break;
             }
         }

@@ -19,7 +19,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     readonly KitBar target = new(384, BarColour.Violet);
     readonly KitSmallButton take = new(ButtonColour.Green, "DailyBonus.Take", 200);
 
-    bool waited;
+    bool wasBoxReady;
 
     static DailyBonusController Bonus => DailyBonusController.Instance!;
 
@@ -57,12 +57,12 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (Bonus.Waits && !waited) Refresh();
+        if (Bonus.IsBoxReady && !wasBoxReady) Refresh();
     }
 
     void OnClickButtonOpen()
     {
-        if (!Bonus.Waits)
+        if (!Bonus.IsBoxReady)
         {
             box.Player.Play("jump");
             box.Player.Queue("idle");
@@ -77,21 +77,21 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     {
         CloseWindow(PopupCallbackType.Accepted);
         give();
-        if (Bonus.Waits || Bonus.IsTargetGiftReady) InvokeHelper.Invoke(OpenWindowInQueue, Wait.Seconds(FlyingSeconds));
+        if (Bonus.IsBoxReady || Bonus.IsTargetGiftReady) InvokeHelper.Invoke(OpenWindowInQueue, Wait.Seconds(FlyingSeconds));
     }
 
     void Refresh()
     {
-        waited = Bonus.Waits;
+        wasBoxReady = Bonus.IsBoxReady;
         box.Player.Skin = Bonus.PackOf(Bonus.Day).box;
-        box.Player.Play(Bonus.Waits ? "jump" : "idle", loop: true);
-        words.Key = Bonus.BeginsAgain ? "DailyBonus.Missed" : Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
+        box.Player.Play(Bonus.IsBoxReady ? "jump" : "idle", loop: true);
+        words.Key = Bonus.HasCycleRestarted ? "DailyBonus.Missed" : Bonus.IsBoxReady ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
         foreach (var row in days) row.DestroyChildren();
         for (int day = 1; day <= DailyBonusController.CircleSize; day++) days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
         // The gift grows with the player's level.
         targetGift.DestroyChildren();
         targetGift.Add(new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide));
-        played.Key = Bonus.IsTargetKept ? "DailyBonus.PlayedBefore" : "DailyBonus.Played";
+        played.Key = Bonus.HasEarlierTargetGift ? "DailyBonus.PlayedBefore" : "DailyBonus.Played";
         target.SetData(DailyBonusController.TargetCarrots, Bonus.TargetProgress);
         take.Interactable = Bonus.IsTargetGiftReady;
         take.Word.Key = Bonus.IsTargetTaken ? "DailyBonus.Taken" : "DailyBonus.Take";

@@ -23,11 +23,11 @@ public sealed class UIMissingForNDaysPopup : UIPopupWindow
         [
             new GreetingRabbit(),
             PopupPanel.Paragraph("MissingForNDaysPopup.Text"),
-            new Row(20) { Children = [.. boxes.Select(Frame)] },
+            new Row(20) { Children = [.. boxes.Select(CreateBoxButton)] },
         ],
     });
 
-    Button Frame(string look, int number)
+    Button CreateBoxButton(string look, int number)
     {
         var box = GiftPack.CreateBox(look);
         (box.Anchor, box.Scale) = (Anchor.Bottom, BoxScale);

@@ -11,13 +11,13 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 {
     readonly DailyQuestPresets presets = AssetBundlesLoader.Instance.GetSettingsAsset<DailyQuestPresets>("DailyQuestPresets") ?? new();
 
-    readonly SymbolCount count;
+    readonly SymbolCounter counter;
 
     bool wasOpen;
 
-    public DailyQuestController() => count = new(() => Preset.collects, () => ref Data.collected)
+    public DailyQuestController() => counter = new(() => Preset.collects, () => ref Data.collected)
     {
-        IsOn = () => IsOpen && !IsComplete, Icon = () => Preset.icon, Tip = () => SlotMachines.TextOn($"{Preset.title}.Text"), Taken = () => Shown, Goal = () => Step.goal,
+        IsOn = () => IsOpen && !IsComplete, Icon = () => Preset.icon, TipKey = () => SlotMachines.GetCountingTextKey($"{Preset.title}.Text"), TakenCount = () => ShownCount, Goal = () => Step.goal,
     };
 
     /// <summary>Raised when another quest has begun, or when quests have been unlocked for the player.</summary>
@@ -33,16 +33,16 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public bool IsComplete => Quest.isComplete || CurrentStep >= Preset.steps.Count;
 
-    public bool IsOpen => GameController.Instance!.IsAbove(settings => settings.DailyQuestOpenMatch3Level);
+    public bool IsOpen => GameController.Instance!.IsFeatureOpen(settings => settings.DailyQuestOpenMatch3Level);
 
     /// <summary>How much the player has seen arrive for the current step.</summary>
-    public int Shown => Quest.currentStepCollected;
+    public int ShownCount => Quest.currentStepCollected;
 
     /// <summary>How much the player has collected for the current step, seen or not. May be more than its goal.</summary>
-    public int Collected => Shown + count.Waiting;
+    public int CollectedCount => ShownCount + counter.PendingCount;
 
-    /// <inheritdoc cref="SymbolCount.IsDoubled"/>
-    public bool IsDoubled => count.IsDoubled;
+    /// <inheritdoc cref="SymbolCounter.IsDoubled"/>
+    public bool IsDoubled => counter.IsDoubled;
 
     public int SecondsLeft => Data.CurrentDailyQuestEndingTime - GameServerTimer.GetServerTime();
 
@@ -54,7 +54,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
     /// Whether the current step is full and the player has not seen this on the map
     /// yet. The quest then goes on beyond its end, so that the gifts are not lost.
     /// </summary>
-    bool HasFilledStep => IsOpen && !IsComplete && Collected >= Step.goal;
+    bool HasFilledStep => IsOpen && !IsComplete && CollectedCount >= Step.goal;
 
     static bool IsWeekend => DateTimeUtils.UnixTimeToDateTime(Data.CurrentDailyQuestEndingTime).DayOfWeek == DayOfWeek.Monday;
 
@@ -62,20 +62,20 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
     /// Called when the player has seen the collected symbols arrive. If they fill the
     /// step, the next one begins. Returns the gifts of the filled step, or nothing.
     /// </summary>
-    public List<PendingReward> Show()
+    public List<PendingReward> Advance()
     {
         if (IsComplete) return [];
-        Quest.currentStepCollected += count.Take(Step.goal - Shown);
-        if (Shown < Step.goal) return [];
+        Quest.currentStepCollected += counter.Take(Step.goal - ShownCount);
+        if (ShownCount < Step.goal) return [];
         var reward = Step.reward;
         Quest.currentStepCollected = 0;
         Quest.isComplete = ++Quest.currentStepIndex == Preset.steps.Count;
         AnalyticsController.Track(new QuestComplete(Preset.title, CurrentStep));
         // The player has earned this before, and may only have come to the map now. It must not count as playing when two saves of the player are compared.
-        return StorageController.Instance!.SaveUnplayed(reward.Owe);
+        return StorageController.Instance!.SaveAutomaticChange(reward.RecordAsPending);
     }
 
-    protected override void Init() => MachineStatistics.Instance!.Counts.Add(count);
+    protected override void Init() => MachineStatistics.Instance!.SymbolCounters.Add(counter);
 
     protected override void OnUpdate()
     {
@@ -89,7 +89,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         int end = begin + (today == 0 ? 1 : today == 6 ? 2 : 6 - today) * DateTimeUtils.SECONDS_IN_DAY;
         if (Data.CurrentDailyQuestEndingTime == end || HasFilledStep) return;
         Data.CurrentDailyQuestEndingTime = end;
-        count.Take();
+        counter.Take();
         Quest = default;
         QuestBegan.Raise();
     }

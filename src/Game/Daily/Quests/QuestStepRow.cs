@@ -13,12 +13,12 @@ sealed class QuestStepRow : KitRow
         bool isDone = quest.IsComplete || number < quest.CurrentStep, isCurrent = !isDone && number == quest.CurrentStep;
         IsOwn = isCurrent;
         var bar = new KitBar(BarWidth, isDone ? BarColour.Green : BarColour.Gold);
-        bar.SetData(step.goal, isDone ? step.goal : isCurrent ? quest.Shown : 0);
+        bar.SetData(step.goal, isDone ? step.goal : isCurrent ? quest.ShownCount : 0);
         Children =
         [
             new Label($"{number + 1}", Styles.Gold) { Width = 60 },
             bar,
-            new Space(),
+            new Spacer(),
             new PackIcon(step.reward, RewardSide) { Opacity = isDone ? LockedOpacity : 1 },
             new KitIcon(isDone ? "icons/tick" : isCurrent ? quest.Preset.icon : "icons/lock", MarkSide),
         ];

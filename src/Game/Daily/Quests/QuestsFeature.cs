@@ -8,14 +8,14 @@ public sealed class QuestsFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIDailyQuestPopup>("DailyQuestPopup")];
 
-    public override SavePart[] Save => [SavePart.Of<DailyQuestData>("dailyQuestData")];
+    public override SavePart[] SaveParts => [SavePart.Of<DailyQuestData>("dailyQuestData")];
 
-    public override Action[] Managers => [DailyQuestController.Wake];
+    public override Action[] Managers => [DailyQuestController.EnsureCreated];
 
     public override TooltipData[] Tooltips =>
     [
         // Explains quests before the player sees one fill for the first time.
-        new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: 0, Shown: 0 })
+        new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: 0, ShownCount: 0 })
         {
             Importance = Importance.High, Seconds = 6,
         },
@@ -30,7 +30,7 @@ public sealed class QuestsFeature : Feature
             var quest = DailyQuestController.Instance!;
             // On their first day, new players get other reminders (RemindersFeature).
             if (!quest.IsOpen || StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0) yield break;
-            DateTime now = App.Clock.Local, next = now.Date.Add(new(10, 20, 0));
+            DateTime now = App.Clock.LocalTime, next = now.Date.Add(new(10, 20, 0));
             if (now >= next) next = next.AddDays(1);
             if (!quest.IsComplete || quest.SecondsLeft <= (next - now).TotalSeconds) yield return new("DailyQuestNotification", next, "daily-quest", "DailyQuestPopup");
         }

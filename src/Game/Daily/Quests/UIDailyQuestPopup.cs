@@ -41,7 +41,7 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
     {
         var quest = DailyQuestController.Instance!;
         panel.Ribbon.Title.Key = quest.Preset.title;
-        words.Key = SlotMachines.TextOn($"{quest.Preset.title}.Text");
+        words.Key = SlotMachines.GetCountingTextKey($"{quest.Preset.title}.Text");
         icon.Picture = App.Art.Get(quest.Preset.icon);
         list.Rows.DestroyChildren();
         QuestStepRow? current = null;

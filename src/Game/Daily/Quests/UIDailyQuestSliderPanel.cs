@@ -16,16 +16,16 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     /// Gifts from filled steps that come in a box. They are shown together, in the
     /// box of the last step. If the sign is hidden before that, they stay here.
     /// </summary>
-    readonly List<PendingReward> earned = [];
+    readonly List<PendingReward> boxedGifts = [];
 
-    string box = "";
+    string boxLook = "";
 
     public UIDailyQuestSliderPanel() : base("icons/coins", () => Quest.IsComplete ? null : Quest.SecondsLeft)
     {
         Name = "Quest";
         Clicked += () =>
         {
-            TooltipsController.LeaveOut(Name);
+            TooltipsController.MarkAsKnown(Name);
             UIMainController.Open<UIDailyQuestPopup>();
         };
         Add(roof);
@@ -33,10 +33,10 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     static DailyQuestController Quest => DailyQuestController.Instance!;
 
-    public override bool HasNews => HasMore || earned.Count > 0;
+    public override bool HasUnshownProgress => HasUnshownSymbols || boxedGifts.Count > 0;
 
     /// <summary>Whether the player has collected something and not seen it arrive yet.</summary>
-    static bool HasMore => Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown;
+    static bool HasUnshownSymbols => Quest is { IsOpen: true, IsComplete: false } && Quest.CollectedCount > Quest.ShownCount;
 
     protected override void OnCreate()
     {
@@ -44,87 +44,87 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         var (quest, game) = (Quest, GameController.Instance!);
         quest.QuestBegan += ShowStep;
         WhenDestroyed(() => quest.QuestBegan -= ShowStep);
-        game.OnSoftReset += Renew;
-        WhenDestroyed(() => game.OnSoftReset -= Renew);
+        game.OnSoftReset += OnSoftReset;
+        WhenDestroyed(() => game.OnSoftReset -= OnSoftReset);
         ShowStep();
     }
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        Run(Follow());
+        Run(ShowProgress());
     }
 
-    IEnumerator<Wait> Follow()
+    IEnumerator<Wait> ShowProgress()
     {
         while (true)
         {
             IsFilling = false;
-            yield return Wait.Until(() => HasNews && UIGameWindow.IsQuiet);
+            yield return Wait.Until(() => HasUnshownProgress && UIGameWindow.IsQuiet);
             // New players first read what a quest is.
-            if (TooltipsController.Introduce(Name)) continue;
+            if (TooltipsController.TryShowTooltipOf(Name)) continue;
             IsFilling = true;
-            if (HasMore) yield return Wait.For(Run(FillSteps()));
-            if (earned.Count == 0)
+            if (HasUnshownSymbols) yield return Wait.For(Run(FillSteps()));
+            if (boxedGifts.Count == 0)
             {
                 ShowStep();
                 continue;
             }
             // Another window or the slot machine may have been opened meanwhile.
-            yield return Wait.Until(() => UIGameWindow.IsWatched);
+            yield return Wait.Until(() => UIGameWindow.IsMapVisible);
             var title = Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards;
-            if (UIGameWindow.MayTell) UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. earned], title, box);
-            else FlyHome(earned);
-            earned.Clear();
+            if (UIGameWindow.MayInterrupt) UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. boxedGifts], title, boxLook);
+            else GiveAtOnce(boxedGifts);
+            boxedGifts.Clear();
             ShowStep();
         }
     }
 
     IEnumerator<Wait> FillSteps()
     {
-        yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(roof, Icon, Quest.Collected - Quest.Shown, Quest.IsDoubled)));
-        while (HasMore)
+        yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(roof, Icon, Quest.CollectedCount - Quest.ShownCount, Quest.IsDoubled)));
+        while (HasUnshownSymbols)
         {
             var reward = Quest.Step.reward;
-            Bar.SetData(Quest.Step.goal, Quest.Collected, Quest.Shown, needAnimation: true);
+            Bar.SetData(Quest.Step.goal, Quest.CollectedCount, Quest.ShownCount, needAnimation: true);
             AudioManager.PlayUISound("progressadd");
             yield return Wait.Seconds(CountSeconds);
-            var gifts = Quest.Show();
+            var gifts = Quest.Advance();
             if (gifts.Count == 0) yield break;
             AudioManager.PlayUISound("getsinglereward");
-            if (reward.box != "") Keep(gifts, reward.box);
+            if (reward.box != "") AddToBox(gifts, reward.box);
             // Gifts without a box are small, and need no window.
-            else FlyHome(gifts);
+            else GiveAtOnce(gifts);
             yield return Wait.Seconds(BoxDelay);
             if (!Quest.IsComplete) ShowStep();
         }
     }
 
-    void FlyHome(List<PendingReward> gifts)
+    void GiveAtOnce(List<PendingReward> gifts)
     {
         foreach (var gift in gifts) UIAnimationAssistant.main.Fly(gift, Reward.WorldPosition);
     }
 
-    void Keep(List<PendingReward> gifts, string look)
+    void AddToBox(List<PendingReward> gifts, string look)
     {
-        box = look;
+        boxLook = look;
         foreach (var gift in gifts)
         {
-            if (earned.Find(other => other.Goods == gift.Goods) is not { } same)
+            if (boxedGifts.Find(other => other.Goods == gift.Goods) is not { } same)
             {
-                earned.Add(gift);
+                boxedGifts.Add(gift);
                 continue;
             }
             // Gifts of the same kind are added up.
-            same.Become(same.Left + gift.Left);
-            gift.Become(0);
+            same.SetAmount(same.AmountLeft + gift.AmountLeft);
+            gift.SetAmount(0);
         }
     }
 
     // Another save has been loaded. Its pending rewards were given when it was loaded.
-    void Renew()
+    void OnSoftReset()
     {
-        earned.Clear();
+        boxedGifts.Clear();
         ShowStep();
     }
 
@@ -133,7 +133,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         Active = Quest is { IsOpen: true, IsComplete: false };
         if (!Active) return;
         Icon.Picture = App.Art.Get(Quest.Preset.icon);
-        Bar.SetData(Quest.Step.goal, Quest.Shown);
+        Bar.SetData(Quest.Step.goal, Quest.ShownCount);
         Reward.DestroyChildren();
         var reward = Quest.Step.reward;
         Reward.Add(new PackIcon(reward, reward.box == "" ? RewardSide : BoxSide));

@@ -12,12 +12,12 @@ sealed class BonusWheel : SceneObject
     const float Side = 872, RimSide = 955, BulbRadius = 437, BulbSide = 40, GiftRadius = 262, GiftSide = 150, HubSide = 190;
 
     /// <summary>The speed in degrees per second while the wheel waits, the number of full turns of a spin, and how many seconds these take.</summary>
-    const float LazySpeed = 14, Turns = 4, RunSeconds = 4.6f;
+    const float IdleSpeed = 14, Turns = 4, RunSeconds = 4.6f;
 
     /// <summary>The wheel stops at most this far from the middle of a field, as a share of the field's width.</summary>
-    const float Spread = .36f;
+    const float MaxStopOffset = .36f;
 
-    const float PointerY = 478, Push = 420, Blinking = .4f;
+    const float PointerY = 478, PegPush = 420, BlinkInterval = .4f;
 
     // Speeds up quickly and slows down gradually.
     static readonly Ease run = new Curve((0, 0), (.08f, .045f), (.2f, .24f), (.4f, .58f), (.6f, .82f), (.8f, .953f), (.92f, .993f), (1, 1));
@@ -26,20 +26,20 @@ sealed class BonusWheel : SceneObject
     readonly Image pointer = new("wheel/pointer") { Y = PointerY, Pivot = new(.5f, .71f) };
     readonly List<Image> bulbs = [];
     readonly List<GoodsIcon> icons = [];
-    readonly float field;
-    Spring flap = new(0);
-    int passed;
+    readonly float fieldAngle;
+    Spring pointerSpring = new(0);
+    int lastField;
     bool isRunning;
 
     public BonusWheel(IReadOnlyList<Gift> gifts)
     {
-        field = 360f / gifts.Count;
+        fieldAngle = 360f / gifts.Count;
         (Width, Height) = (RimSide, RimSide);
         Add(disc, new Image("wheel/rim") { Width = RimSide, Height = RimSide });
         for (int i = 0; i < gifts.Count; i++)
         {
             icons.Add(new(gifts[i].Goods, gifts[i].Count, GiftSide) { Y = GiftRadius });
-            disc.Add(new SceneObject { Rotation = -i * field, Children = [icons[i]] });
+            disc.Add(new SceneObject { Rotation = -i * fieldAngle, Children = [icons[i]] });
         }
         for (int i = 0; i < Bulbs; i++)
         {
@@ -50,35 +50,35 @@ sealed class BonusWheel : SceneObject
     }
 
     /// <summary>Spins the wheel until it stops with a field under the pointer.</summary>
-    public IEnumerator<Wait> Stop(int at)
+    public IEnumerator<Wait> SpinTo(int field)
     {
         isRunning = true;
-        float start = disc.Rotation, rest = (at + App.Random.Range(-Spread, Spread)) * field;
+        float start = disc.Rotation, rest = (field + App.Random.Range(-MaxStopOffset, MaxStopOffset)) * fieldAngle;
         // The way to the field, clockwise.
         float way = Turns * 360 + ((start - rest) % 360 + 360) % 360;
         bool hasArrived = false;
         Tweens.Value(0, way, RunSeconds, gone => disc.Rotation = start - gone, this).Ease(run).OnComplete(() => hasArrived = true);
         yield return Wait.Until(() => hasArrived);
-        icons[at].ScaleFrom(1.7f, .7f).Ease(Ease.OutElastic);
-        icons[at].Add(Sparkle.StarBurst(20));
+        icons[field].ScaleFrom(1.7f, .7f).Ease(Ease.OutElastic);
+        icons[field].Add(Sparkle.StarBurst(20));
         AudioManager.PlayUISound("Reward");
     }
 
-    public void TurnLazily() => isRunning = false;
+    public void TurnSlowly() => isRunning = false;
 
     protected override void OnUpdate()
     {
-        if (!isRunning) disc.Rotation -= LazySpeed * App.Clock.Delta;
-        int now = (int)MathF.Floor((-disc.Rotation + field / 2) / field);
-        if (now != passed)
+        if (!isRunning) disc.Rotation -= IdleSpeed * App.Clock.Delta;
+        int now = (int)MathF.Floor((-disc.Rotation + fieldAngle / 2) / fieldAngle);
+        if (now != lastField)
         {
-            passed = now;
-            flap.Velocity = Push;
+            lastField = now;
+            pointerSpring.Velocity = PegPush;
             if (isRunning) AudioManager.PlayUISound("wheel_tick");
         }
-        flap.Step(0, .25f, .5f, App.Clock.Delta);
-        pointer.Rotation = flap.Value;
-        int beat = (int)(App.Clock.Now / (isRunning ? Blinking / 3 : Blinking));
+        pointerSpring.Step(0, .25f, .5f, App.Clock.Delta);
+        pointer.Rotation = pointerSpring.Value;
+        int beat = (int)(App.Clock.Now / (isRunning ? BlinkInterval / 3 : BlinkInterval));
         for (int i = 0; i < bulbs.Count; i++) bulbs[i].Picture = App.Art.Get((i + beat) % 2 == 0 ? "machine/bulb-on" : "machine/bulb-off");
     }
 }

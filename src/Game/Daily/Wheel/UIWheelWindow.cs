@@ -18,14 +18,14 @@ public sealed class UIWheelWindow : UIPopupWindow
     readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
     readonly Caption wish = new("Slot.GoodLuck", Styles.Title) { Y = ButtonY, Active = false };
     BonusWheel wheel = null!;
-    KitButton stop = null!, freeStop = null!, present = null!;
+    KitButton payButton = null!, actButton = null!, freeButton = null!;
     Label price = null!;
-    int asked;
+    int shownPrice;
     PendingReward? won;
 
     public override void OpenWindow()
     {
-        Invite();
+        ShowButtons();
         base.OpenWindow();
     }
 
@@ -40,20 +40,20 @@ public sealed class UIWheelWindow : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var dusk = Add(new Cover { Colour = Styles.Dusk });
+        var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
         var stand = Add(new SceneObject("Stand") { Anchor = Anchor.Fill });
         wheel = new BonusWheel(settings.rewards) { Y = WheelY };
         stand.Add(new Image("wheel/stand") { Y = StandY }, wheel, new Ribbon("Turnplate.Title") { Y = TitleY });
         stand.Add(new Button("kit/button-close") { Name = PopupPanel.CloseName, X = CloseX, Y = TitleY, WhenClicked = CloseWindow });
         stand.Add(wish);
-        stop = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = () => CoinPurchase.Begin(WheelController.Instance!.Price, Language.Get("Turnplate.Title"), OnStopClick) });
-        stop.Word.X = -PriceX;
-        stop.Word.Width -= 2 * PriceX;
-        stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 80, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 48, Y = 14, Width = PriceWidth, Height = 80 });
-        stop.Add(new Caption("Turnplate.Dearer", Styles.Tag with { Size = 36 }) { Y = WordsBelow });
-        freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.Watch", PlayType.OnTurnplate, () => Turn(Invite)));
-        freeStop.Y = ButtonY;
-        present = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.FreeSpin", 540) { Name = "Present", Y = ButtonY, Height = 180, WhenClicked = () => Turn(Invite) });
+        payButton = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = () => CoinPurchase.Begin(WheelController.Instance!.Price, Language.Get("Turnplate.Title"), OnStopClick) });
+        payButton.Word.X = -PriceX;
+        payButton.Word.Width -= 2 * PriceX;
+        payButton.Add(new KitIcon("icons/coins", 84) { X = PriceX - 80, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 48, Y = 14, Width = PriceWidth, Height = 80 });
+        payButton.Add(new Caption("Turnplate.Dearer", Styles.Tag with { Size = 36 }) { Y = WordsBelow });
+        actButton = stand.Add(UIAdvertisementButton.CreateLarge("Turnplate.Watch", PlayType.OnTurnplate, () => Turn(ShowButtons)));
+        actButton.Y = ButtonY;
+        freeButton = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.FreeSpin", 540) { Name = "Present", Y = ButtonY, Height = 180, WhenClicked = () => Turn(ShowButtons) });
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
     }
 
@@ -61,18 +61,18 @@ public sealed class UIWheelWindow : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (stop.Active && (WheelController.HasFreeTurn || asked != WheelController.Instance!.Price)) Invite();
-        stop.IsPayable = GameController.Instance!.HasCurrencyAmount(asked, SoftCurrencyType.Coins);
+        if (payButton.Active && (WheelController.CanPayWithAct || shownPrice != WheelController.Instance!.Price)) ShowButtons();
+        payButton.IsPayable = GameController.Instance!.HasCurrencyAmount(shownPrice, SoftCurrencyType.Coins);
     }
 
-    void Invite()
+    void ShowButtons()
     {
-        asked = WheelController.Instance!.Price;
-        price.Text = Language.Number(asked);
-        present.Active = WheelController.HasPresent;
-        freeStop.Active = !present.Active && WheelController.HasFreeTurn;
-        stop.Active = !present.Active && !freeStop.Active;
-        wheel.TurnLazily();
+        shownPrice = WheelController.Instance!.Price;
+        price.Text = Language.FormatNumber(shownPrice);
+        freeButton.Active = WheelController.IsNextTurnFree;
+        actButton.Active = !freeButton.Active && WheelController.CanPayWithAct;
+        payButton.Active = !freeButton.Active && !actButton.Active;
+        wheel.TurnSlowly();
     }
 
     void OnStopClick()
@@ -83,12 +83,12 @@ public sealed class UIWheelWindow : UIPopupWindow
 
     void Turn(Action afterwards)
     {
-        stop.Active = freeStop.Active = present.Active = false;
+        payButton.Active = actButton.Active = freeButton.Active = false;
         // New players win carrots with their first turn, so that they can go on playing at the slot machine.
-        int field = WheelController.HasPresent ? settings.rewards.FindIndex(static gift => gift.Goods == Goods.Carrots) : -1;
+        int field = WheelController.IsNextTurnFree ? settings.rewards.FindIndex(static gift => gift.Goods == Goods.Carrots) : -1;
         if (field < 0) new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
         WheelController.Instance!.NoteTurn();
-        won = settings.rewards[field].Owe();
+        won = settings.rewards[field].RecordAsPending();
         AnalyticsController.Track(new GiftsGiven("Wheel", [won]));
         if (IsWindowVisible()) Run(Play(field, afterwards));
         // The player has closed the window during the act. This gives the prize.
@@ -99,7 +99,7 @@ public sealed class UIWheelWindow : UIPopupWindow
     {
         AudioManager.PlayUISound("Turnplate");
         wish.Active = true;
-        yield return Wait.For(Run(wheel.Stop(field)));
+        yield return Wait.For(Run(wheel.SpinTo(field)));
         wish.Active = false;
         yield return Wait.Seconds(RewardDelay);
         var reward = won!;

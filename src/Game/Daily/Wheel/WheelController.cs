@@ -13,10 +13,10 @@ public sealed class WheelController : SceneSingleton<WheelController>
     public int Price => settings.PriceAfter(Data.turns);
 
     /// <summary>Whether today's first turn is still available, which costs an act and no coins.</summary>
-    public static bool HasFreeTurn => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
+    public static bool CanPayWithAct => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
 
     /// <summary>Whether the player has never turned the wheel, so that the next turn is free.</summary>
-    public static bool HasPresent => !Data.hasTurned;
+    public static bool IsNextTurnFree => !Data.hasTurned;
 
     static WheelData Data => StorageController.Part<WheelData>();
 
@@ -37,6 +37,6 @@ public sealed class WheelController : SceneSingleton<WheelController>
 
     protected override void OnUpdate()
     {
-        if (DateTimeUtils.MoveOn(ref Data.day)) Data.turns = 0;
+        if (DateTimeUtils.TryStartNewDay(ref Data.day)) Data.turns = 0;
     }
 }

@@ -5,7 +5,7 @@ namespace Hopreel.Game.Daily.Wheel;
 /// <summary>Price and prizes of the bonus wheel. Read from content/settings/WheelSettings.json.</summary>
 public sealed class WheelSettings
 {
-    const int MostDoublings = 10;
+    const int MaxDoublings = 10;
 
     /// <summary>Coins for the first turn of a day. Each further one costs twice as much as the one before.</summary>
     public int coinCostEachStop = 500;
@@ -13,5 +13,5 @@ public sealed class WheelSettings
     /// <summary>The fields of the wheel, clockwise. The weight of a field decides how likely it is.</summary>
     public List<Gift> rewards = [];
 
-    public int PriceAfter(int turns) => coinCostEachStop << Math.Min(turns, MostDoublings);
+    public int PriceAfter(int turns) => coinCostEachStop << Math.Min(turns, MaxDoublings);
 }

@@ -11,7 +11,7 @@ namespace Hopreel.Game.Net.Content;
 /// </summary>
 public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLoader>
 {
-    const float SecondsBetweenLists = 6 * 3600, LongestPause = 3600;
+    const float SecondsBetweenLists = 6 * 3600, MaxPauseSeconds = 3600;
 
     /// <summary>Seconds until the icon appears. Most downloads have finished by then.</summary>
     const float SecondsToIcon = 3;
@@ -28,7 +28,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     static AssetBundlesLoader Bundles => AssetBundlesLoader.Instance;
 
-    static bool IsPlayerIn => GameServer.Instance!.IsPlayerOnMap;
+    static bool IsPlayerOnMap => GameServer.Instance!.IsPlayerOnMap;
 
     public int GetBundlesTotalSize() => wanted.Sum(bundle => bundle.filesize);
 
@@ -45,7 +45,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     protected override void Init()
     {
         StorageController.Instance!.ReadBundlesJson();
-        Bundles.Awaited += () =>
+        Bundles.DownloadRequested += () =>
         {
             isCheckWanted = true;
             UIBackGroundDownloadPopup.Open();
@@ -73,16 +73,16 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     IEnumerator<Wait> StayUpToDate()
     {
         // For new players the download starts before they are on the map: they may need a language to read the terms, and have time to wait for it.
-        yield return Wait.Until(() => (IsPlayerIn || !Terms.AreAccepted) && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
+        yield return Wait.Until(() => (IsPlayerOnMap || !Terms.AreAccepted) && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
         for (int failures = 0; ;)
         {
             (State, isCheckWanted) = (LoadingState.Loading, false);
             yield return Wait.For(Run(AskForList()));
             if (State == LoadingState.Loading) yield return Wait.For(Run(Fetch()));
-            if (downloaded.Count > 0) yield return Wait.Until(() => isCheckWanted || !IsPlayerIn || UIMainController.Instance.IsHomeInFront);
+            if (downloaded.Count > 0) yield return Wait.Until(() => isCheckWanted || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront);
             ApplyDownloaded();
             failures = State == LoadingState.Failed ? failures + 1 : 0;
-            double next = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(LongestPause, Math.Pow(2, failures)));
+            double next = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(MaxPauseSeconds, Math.Pow(2, failures)));
             yield return Wait.Until(() => isCheckWanted || App.Clock.RealNow >= next);
         }
     }
@@ -93,7 +93,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         yield return Wait.For(list);
         if (list.Answer!.data is not { } data || !StorageController.Instance!.ProcessBundleList(Encoding.UTF8.GetBytes($$"""{"data":{{data}}}""")))
             State = LoadingState.Failed;
-        wanted = [.. Bundles.Offered.Values.Where(bundle => bundle.hash != "" && !IsDownloaded(bundle) && !Language.IsForOthers(bundle.name)).OrderByDescending(IsNeeded)];
+        wanted = [.. Bundles.Offered.Values.Where(bundle => bundle.hash != "" && !IsDownloaded(bundle) && !Language.IsUnusedLanguageBundle(bundle.name)).OrderByDescending(IsNeeded)];
         if (hasOpenedWindow || !wanted.Any(IsNeeded)) yield break;
         hasOpenedWindow = true;
         UIBackGroundDownloadPopup.Open(forceDownload: true);
@@ -110,7 +110,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             AnalyticsController.Track(new BundleLoading(bundle.name, download.Bundle != null, (int)(App.Clock.RealNow - start)));
             if (download.Bundle is { } whole)
             {
-                if (Language.IsBundle(bundle.name)) Bundles.AddLoadedBundle(bundle.name, whole);
+                if (Language.IsLanguageBundle(bundle.name)) Bundles.AddLoadedBundle(bundle.name, whole);
                 else downloaded[bundle.name] = whole;
             }
             download = null;
@@ -124,11 +124,11 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     {
         foreach (var (name, bundle) in downloaded) Bundles.AddLoadedBundle(name, bundle);
         downloaded.Clear();
-        if (State == LoadingState.Done) Bundles.DeleteOld();
+        if (State == LoadingState.Done) Bundles.DeleteNoLongerOffered();
     }
 
     void ShowIcon()
     {
-        if (download != null && !icon.Exists()) UIGameWindow.Instance?.Icons.Show(icon = new DownloadIcon());
+        if (download != null && !icon.Exists()) UIGameWindow.Instance?.Icons.AddTemporary(icon = new DownloadIcon());
     }
 }

@@ -18,8 +18,8 @@ sealed class BundleDownload : IPending, IDisposable
 
     public BundleDownload(BundleParams wanted)
     {
-        (this.wanted, file) = (wanted, AssetBundlesLoader.FileOf(wanted));
-        App.InBackground(Fetch, bundle => (Bundle, IsDone) = (bundle, true), problem =>
+        (this.wanted, file) = (wanted, AssetBundlesLoader.GetStoragePath(wanted));
+        App.RunInBackground(Fetch, bundle => (Bundle, IsDone) = (bundle, true), problem =>
         {
             App.Log.Warn($"content bundle {wanted.name}: {problem.Message}");
             IsDone = true;

@@ -5,7 +5,7 @@ namespace Hopreel.Game.Net.Content;
 /// <summary>An icon on the map that shows the progress of a content download.</summary>
 sealed class DownloadIcon : MapIcon
 {
-    public DownloadIcon() : base("icons/download", "") => Opens = () => UIBackGroundDownloadPopup.Open();
+    public DownloadIcon() : base("icons/download", "") => OpenWindow = () => UIBackGroundDownloadPopup.Open();
 
     protected override void OnUpdate()
     {

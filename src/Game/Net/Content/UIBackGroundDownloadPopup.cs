@@ -34,7 +34,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        train.Leave();
+        train.ReturnToStart();
         base.OpenWindow();
     }
 
@@ -50,14 +50,14 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         bool isDone = loader.State == BackGroundBundlesLoader.LoadingState.Done, isStuck = loader.State == BackGroundBundlesLoader.LoadingState.Failed;
         train.Progress = isDone ? 1 : loader.GetProgressValue();
         int size = loader.GetBundlesTotalSize();
-        progressBar.Value = train.Way;
-        progressBar.Words.Text = size == 0 ? "" : $"{Bytes((int)(train.Way * size))} / {Bytes(size)}";
+        progressBar.Value = train.ShownProgress;
+        progressBar.Words.Text = size == 0 ? "" : $"{Bytes((int)(train.ShownProgress * size))} / {Bytes(size)}";
         text.Key = isStuck ? "DownloadPopup.Stuck" : "DownloadPopup.Text";
         againButton.Active = isStuck;
         mustWait &= !isStuck;
         panel.CloseButton.Active = playButton.Active = !mustWait;
         PreventWindowEscape(mustWait);
-        if (!isDone || train.Way < 1 || !IsWindowCompletelyOpen()) return;
+        if (!isDone || train.ShownProgress < 1 || !IsWindowCompletelyOpen()) return;
         train.Whistle();
         CloseWindow();
     }

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>A season that has ended, but whose end the player has not been told about yet.</summary>
-/// <param name="Steps">How many steps the player had completed.</param>
+/// <param name="CompletedSteps">How many steps the player had completed.</param>
 /// <param name="Gifts">The gifts that the player had not taken. They are already owed to the player.</param>
-public sealed record EndedSeason(PassSeason Look, int Steps, List<PendingReward> Gifts);
+public sealed record EndedSeason(PassSeason Season, int CompletedSteps, List<PendingReward> Gifts);

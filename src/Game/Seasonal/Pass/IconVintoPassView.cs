@@ -23,7 +23,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
-    static bool HasNews => Pass.IsOpen && Pass.Waiting > 0 && UIGameWindow.IsQuiet;
+    static bool HasNews => Pass.IsOpen && Pass.PendingTokens > 0 && UIGameWindow.IsQuiet;
 
     protected override void OnCreate()
     {
@@ -37,7 +37,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
     protected override void OnEnable()
     {
         Show();
-        Run(Follow());
+        Run(ShowProgress());
     }
 
     // The tabs are hidden while a gift box is open, even if tokens are still flying. These fly again when the tabs are back.
@@ -55,18 +55,18 @@ public sealed class IconVintoPassView : SceneObject, IFilling
     void Show()
     {
         if (IsFilling) return;
-        green.Active = Pass.Unclaimed > 0;
-        gold.FillAmount = Pass.Place.Collected / (float)Pass.Goal;
+        green.Active = Pass.UnclaimedCount > 0;
+        gold.FillAmount = Pass.Progress.Collected / (float)Pass.Goal;
     }
 
-    IEnumerator<Wait> Follow()
+    IEnumerator<Wait> ShowProgress()
     {
         while (true)
         {
             yield return Wait.Until(() => HasNews);
             IsFilling = true;
-            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.Waiting, Pass.IsDoubled)));
-            var before = Pass.Place;
+            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.PendingTokens, Pass.IsDoubled)));
+            var before = Pass.Progress;
             Pass.Advance();
             yield return Wait.For(Run(FillFrom(before)));
             IsFilling = false;
@@ -74,11 +74,11 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         }
     }
 
-    IEnumerator<Wait> FillFrom(PassPlace before)
+    IEnumerator<Wait> FillFrom(PassProgress before)
     {
-        bool isFull = Pass.Place.Step > before.Step || Pass.Place.Bank > before.Bank;
+        bool isFull = Pass.Progress.CompletedSteps > before.CompletedSteps || Pass.Progress.CoinsInBank > before.CoinsInBank;
         AudioManager.PlayUISound("progressadd");
-        gold.FillTo(isFull ? 1 : Pass.Place.Collected / (float)Pass.Goal, FillSeconds);
+        gold.FillTo(isFull ? 1 : Pass.Progress.Collected / (float)Pass.Goal, FillSeconds);
         yield return Wait.Seconds(FillSeconds);
         if (!isFull) yield break;
         Flight.Burst(this, WorldPosition, 1);

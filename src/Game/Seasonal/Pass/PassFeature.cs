@@ -7,7 +7,7 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>The season pass: every month a new series of steps, each with a free gift and one for players with the golden ticket.</summary>
 public sealed class PassFeature : Feature
 {
-    public override SavePart[] Save => [SavePart.Of<VintoPassData>("vintoPassData")];
+    public override SavePart[] SaveParts => [SavePart.Of<VintoPassData>("vintoPassData")];
 
     public override WindowTemplate[] Windows =>
     [
@@ -15,16 +15,16 @@ public sealed class PassFeature : Feature
         WindowTemplate.Of<UIReceiveBattlePassPopup>("ReceiveBattlePassPopup"), WindowTemplate.Of<UIBattlePassOfferPopup>("BattlePassOfferPopup"),
     ];
 
-    public override string[] Pictures => ["pass"];
+    public override string[] PreloadedArtFolders => ["pass"];
 
-    public override Action[] Managers => [VintoPassController.Wake];
+    public override Action[] Managers => [VintoPassController.EnsureCreated];
 
     public override MapTab[] Tabs =>
     [
         new(BottomMenu.Episode, "icons/pass")
         {
             OpensAbove = settings => settings.VintoPassOpenMatchLevel, Window = UIMainController.Window<UIVintoPassPopup>,
-            Waits = () => VintoPassController.Instance!.Unclaimed, Children = [new IconVintoPassView()],
+            PresentCount = () => VintoPassController.Instance!.UnclaimedCount, Children = [new IconVintoPassView()],
         },
     ];
 
@@ -32,7 +32,7 @@ public sealed class PassFeature : Feature
 
     public override Notice[] Notices => [new UIBannerVintoPass()];
 
-    public override void Register() => UIOpenGiftBoxPopup.Celebrations.Bring(Goods.SeasonPass, () => UIMainController.Open<UIReceiveBattlePassPopup>());
+    public override void Register() => UIOpenGiftBoxPopup.SeparateWindows.Supply(Goods.SeasonPass, () => UIMainController.Open<UIReceiveBattlePassPopup>());
 
-    public override void Greet() => VintoPassController.Instance!.Announce();
+    public override void QueueAnnouncements() => VintoPassController.Instance!.Announce();
 }

@@ -28,9 +28,9 @@ public sealed class PassSeason
     public IEnumerable<string> Pictures => scene.Where(picture => !picture.rig).Select(picture => picture.name).Append(falls).Append(traveller).Where(name => name != "");
 
     /// <summary>The season of the current month.</summary>
-    public static PassSeason Current => At(GameServerTimer.GetServerTime());
+    public static PassSeason Current => GetSeasonAt(GameServerTimer.GetServerTime());
 
-    public static PassSeason At(int time)
+    public static PassSeason GetSeasonAt(int time)
     {
         const string file = "PassSeasons";
         var newer = AssetBundlesLoader.Instance.GetAllSettings<List<PassSeason>>(file).SelectMany(seasons => seasons);

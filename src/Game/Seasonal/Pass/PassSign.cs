@@ -19,15 +19,15 @@ sealed class PassSign : UIBattlePassMiniPanel
     {
         base.OnCreate();
         var pass = Pass;
-        pass.Changed += Follow;
-        WhenDestroyed(() => pass.Changed -= Follow);
-        Follow();
+        pass.Changed += Refresh;
+        WhenDestroyed(() => pass.Changed -= Refresh);
+        Refresh();
     }
 
-    void Follow()
+    void Refresh()
     {
         // After the last step only the bank is left, and that is for players with the golden ticket.
-        Active = Pass is { IsOpen: true, IsNew: false } && (Pass.Place.IsGolden || Pass.Place.Step < VintoPassPresetSettings.Current.steps.Count);
-        if (Active) Show(Pass.Place);
+        Active = Pass is { IsOpen: true, IsNew: false } && (Pass.Progress.HasGoldenTicket || Pass.Progress.CompletedSteps < VintoPassPresetSettings.Current.steps.Count);
+        if (Active) Show(Pass.Progress);
     }
 }

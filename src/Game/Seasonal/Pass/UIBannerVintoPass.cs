@@ -20,10 +20,10 @@ sealed class UIBannerVintoPass : Notice
     protected override void OnCreate()
     {
         var pass = Pass;
-        pass.Changed += Follow;
-        WhenDestroyed(() => pass.Changed -= Follow);
-        Follow();
+        pass.Changed += Refresh;
+        WhenDestroyed(() => pass.Changed -= Refresh);
+        Refresh();
     }
 
-    void Follow() => Active = ShopFeature.IsOpen && Pass is { IsOpen: true, IsNew: false, IsPayedThisMonth: false };
+    void Refresh() => Active = ShopFeature.SellsForMoney && Pass is { IsOpen: true, IsNew: false, IsPayedThisMonth: false };
 }

@@ -24,7 +24,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
     /// <param name="ended">The season that has ended. Null to announce the new one.</param>
     public void Open(EndedSeason? ended)
     {
-        Tell(ended);
+        SetSeason(ended);
         OpenWindow();
         if (ended == null) AudioManager.PlayUISound("season");
     }
@@ -36,12 +36,12 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
         if (!wasOpen) return;
         if (ended == null)
         {
-            Pass.Begin();
+            Pass.MarkSeasonAsShown();
             return;
         }
-        VintoPassController.TakeLeave(ended);
-        var title = ended.Steps < VintoPassPresetSettings.Current.steps.Count ? SkeletalTitle.TitleType.Rewards : SkeletalTitle.TitleType.PassCongratulaions;
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(ended.Gifts, title, Box, offersMore: false);
+        VintoPassController.MarkEndAsShown(ended);
+        var title = ended.CompletedSteps < VintoPassPresetSettings.Current.steps.Count ? SkeletalTitle.TitleType.Rewards : SkeletalTitle.TitleType.PassCongratulaions;
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(ended.Gifts, title, Box, offersExtraGift: false);
         Pass.Announce();
     }
 
@@ -49,8 +49,8 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
     {
         base.CreateWindow();
         var pass = Pass;
-        pass.SeasonBegan += FollowCalendar;
-        WhenDestroyed(() => pass.SeasonBegan -= FollowCalendar);
+        pass.SeasonBegan += OnSeasonBegan;
+        WhenDestroyed(() => pass.SeasonBegan -= OnSeasonBegan);
     }
 
     protected internal override void Layout()
@@ -65,18 +65,18 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
     }
 
     // If another season begins while the window is open, the window announces that one.
-    void FollowCalendar()
+    void OnSeasonBegan()
     {
-        if (IsWindowVisible() && ended == null) Tell(null);
+        if (IsWindowVisible() && ended == null) SetSeason(null);
     }
 
-    void Tell(EndedSeason? ended)
+    void SetSeason(EndedSeason? ended)
     {
         this.ended = ended;
-        var season = ended?.Look ?? PassSeason.Current;
+        var season = ended?.Season ?? PassSeason.Current;
         picture.Show(season);
         panel.Ribbon.Title.Key = season.name;
-        words.Say(ended is { Steps: var steps }
+        words.SetText(ended is { CompletedSteps: var steps }
             ? () => Language.GetPluralized("event.Pass.enddesc", steps)
             : () => $"{Language.Get($"{season.name}.Text")} {Language.Get("Pass.Steps", VintoPassPresetSettings.Current.steps.Count)}");
         go.Word.Key = ended == null ? "event.Pass.go" : "event.Pass.open";

@@ -9,13 +9,13 @@ public class UIBattlePassMiniPanel : GoalSign
 
     public UIBattlePassMiniPanel() : base(VintoPassController.TokenIcon, () => VintoPassController.Instance!.SecondsLeft) { }
 
-    public void Show(PassPlace place)
+    public void Show(PassProgress progress)
     {
         var settings = VintoPassPresetSettings.Current;
-        Bar.SetData(VintoPassController.GoalOf(place.Step), place.Collected);
+        Bar.SetData(VintoPassController.GoalOf(progress.CompletedSteps), progress.Collected);
         Reward.DestroyChildren();
-        SceneObject reward = place.Step < settings.steps.Count
-            ? new PackIcon(settings.steps[place.Step].free, RewardSide)
+        SceneObject reward = progress.CompletedSteps < settings.steps.Count
+            ? new PackIcon(settings.steps[progress.CompletedSteps].free, RewardSide)
             : new GoodsIcon(Goods.Coins, settings.bankCoins, RewardSide);
         Reward.Add(reward);
     }

@@ -52,14 +52,14 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
     protected override void ShowOffer(SpecialOffer offer, SpecialOfferSO look)
     {
         // With the ticket, the player gets the golden gifts of all completed steps at once. That is the best reason to buy it.
-        int ready = Pass.Place.Step;
-        words.Say(() => ready > 0 ? Language.GetPluralized("Pass.Offer.Ready", ready) : Language.Get("Pass.Offer"));
+        int ready = Pass.Progress.CompletedSteps;
+        words.SetText(() => ready > 0 ? Language.GetPluralized("Pass.Offer.Ready", ready) : Language.Get("Pass.Offer"));
         goods.DestroyChildren();
         foreach (var kind in VintoPassPresetSettings.Current.steps.SelectMany(step => step.paid.gifts).GroupBy(gift => gift.Goods))
             goods.Add(new GoodsIcon(kind.Key, kind.Sum(gift => gift.Count), GoodsSide));
         goods.Arrange();
         goods.Scale = Math.Min(1, (PopupPanel.ContentWidth - 2 * GoodsMargin) / goods.Width);
         buy.Name = offer.Packs[0].HistoryKey;
-        buy.Word.Say(() => offer.Packs[0].PriceText);
+        buy.Word.SetText(() => offer.Packs[0].PriceText);
     }
 }

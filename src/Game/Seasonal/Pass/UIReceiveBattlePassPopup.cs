@@ -8,7 +8,7 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
     const float TitleY = 600, TicketY = 270, TicketSide = 470, RowsY = -190, ButtonY = -640, RowHeight = 150, PictureSide = 104, WordsWidth = 560;
 
     /// <summary>Seconds until the first part appears, for each part to appear, and from one part to the next.</summary>
-    const float FirstPart = .5f, Popping = .35f, Gap = .3f;
+    const float FirstPartDelay = .5f, PopSeconds = .35f, PartInterval = .3f;
 
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly GoldenTicket ticket = new(TicketSide) { Y = TicketY };
@@ -21,7 +21,7 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
         base.OpenWindow();
         title.RunTitleSkeletal();
         SceneObject[] parts = [ticket, .. news.Children, go];
-        for (int i = 0; i < parts.Length; i++) parts[i].ScaleFrom(0, Popping).Ease(Ease.OutBack).Delay(FirstPart + i * Gap);
+        for (int i = 0; i < parts.Length; i++) parts[i].ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(FirstPartDelay + i * PartInterval);
     }
 
     public override void CloseWindow()
@@ -41,7 +41,7 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
             New("icons/gift", () => Language.Get("event.Pass.receive_1")),
             New("icons/heart", () => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed)),
             New("icons/coin-pile-4", () => Language.Get("event.Pass.receive_3")));
-        Add(new Cover { Colour = Styles.Dusk }, new SceneObject { Y = TicketY, Children = [Sparkle.Rays(1300)] }, title, ticket, news, go);
+        Add(new ScreenOverlay { Colour = Styles.Backdrop }, new SceneObject { Y = TicketY, Children = [Sparkle.Rays(1300)] }, title, ticket, news, go);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
     }
 

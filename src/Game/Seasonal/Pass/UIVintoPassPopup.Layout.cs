@@ -28,7 +28,7 @@ public sealed partial class UIVintoPassPopup
         float length = StepLength * (rows.Length - 1);
         road = new UIProgressLine(new(0, length / 2), new(0, -length / 2))
         {
-            Anchor = Anchor.Top, Y = -Headroom - (VintoPassRewardPanel.RowHeight + length) / 2, Height = length, SkipsUnseen = true,
+            Anchor = Anchor.Top, Y = -Headroom - (VintoPassRewardPanel.RowHeight + length) / 2, Height = length, CullsChildren = true,
             Components = [new LayoutElement { Ignore = true }],
         };
         // The traveller stands above the row, so the first row needs some space above it.
@@ -39,15 +39,15 @@ public sealed partial class UIVintoPassPopup
         panel = new PopupPanel
         {
             Y = PanelY, Gap = 0, Padding = new(Edge, SeasonPicture.FullHeight + HeadY, Edge, PaperY + PaperMargin),
-            Children = [new Row { Width = VintoPassRewardPanel.RowWidth, Children = [Head(new Caption("Pass.Free", Styles.Gold)), new Space(), Head(golden, activate)] }, list],
+            Children = [new Row { Width = VintoPassRewardPanel.RowWidth, Children = [Head(new Caption("Pass.Free", Styles.Gold)), new Spacer(), Head(golden, activate)] }, list],
         };
         panel.Frame.Insert(1, picture);
         panel.Frame.Insert(1, paper);
         panel.Frame.Add(sign);
-        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign.Icon, SlotMachines.TextOn("Pass.Help"));
+        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign.Icon, SlotMachines.GetCountingTextKey("Pass.Help"));
         activate.Clicked += OfferTicket;
         Show(panel);
-        Add(UICurrencyController.InFront());
+        Add(UICurrencyController.CreateForWindow());
     }
 
     static SceneObject Head(params SceneObject[] children) => new("Head") { Width = VintoPassRewardItem.CellWidth, Height = HeadHeight, Children = children };

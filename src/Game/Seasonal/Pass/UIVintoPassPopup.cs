@@ -14,36 +14,36 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     const float LookSeconds = 1, HopSeconds = .55f, AllHopsSeconds = 3;
 
     /// <summary>Seconds from one opening padlock to the next. Only the first padlocks are opened one by one, as the others are out of view.</summary>
-    const float LockGap = .2f;
+    const float LockInterval = .2f;
 
     const int LocksInSight = 5;
 
     const float HopHeight = 90;
 
     /// <summary>How many padlocks the running animation has opened. 0 when it is not running.</summary>
-    int opened;
+    int openedLocks;
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
-    static PassPlace Seen => Pass.Seen;
+    static PassProgress SeenProgress => Pass.SeenProgress;
 
     public override void OpenWindow()
     {
         // A player who opens the pass needs no announcement of the season any more. The tokens that would arrive on the map arrive here at once.
-        Pass.Begin();
+        Pass.MarkSeasonAsShown();
         Pass.Advance();
         base.OpenWindow();
         Refresh();
-        list.ScrollTo(RowOf(Seen.Step), glide: true);
+        list.ScrollTo(RowOf(SeenProgress.CompletedSteps), smooth: true);
         ShowNews();
-        VintoPassController.SeeOff();
+        VintoPassController.ShowEndedSeason();
     }
 
     /// <summary>Shows with animations what has changed since the player last looked at the pass.</summary>
     public void ShowNews()
     {
         StopRoutines();
-        Run(CatchUp());
+        Run(AnimateNews());
     }
 
     public override void CloseWindow()
@@ -51,7 +51,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         StopRoutines();
         road.KillTweens();
         traveller.KillTweens();
-        Pass.Seen = Pass.Place;
+        Pass.SeenProgress = Pass.Progress;
         base.CloseWindow();
     }
 
@@ -72,7 +72,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     SceneObject RowOf(int step) => step < rows.Length ? rows[step] : bank;
 
     // The traveller stands on the step that is being filled.
-    float PlaceOf(int step) => TravellerRise - Headroom - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
+    float GetTravellerY(int step) => TravellerRise - Headroom - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
 
     // If the window is open, the player is looking at the old season, so it closes.
     void BeginSeason()
@@ -90,42 +90,42 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     {
         var offers = SpecialOffersController.Instance!;
         if (offers.GetShownOffers(SpecialOfferLocation.BattlePass).FirstOrDefault() is { } offer) offers.ShowSpecialOffer(offer);
-        else UILostConnectionPopup.Tell(IapController.WhyClosed);
+        else UILostConnectionPopup.Tell(IapController.UnavailableMessage);
     }
 
     void Refresh()
     {
         if (!IsWindowVisible()) return;
-        for (int step = 0; step < rows.Length; step++) rows[step].Show(step < Seen.Step, Seen.IsGolden || step < opened);
-        road.SetData(rows.Length, Seen.Step);
-        bank.Show(Seen);
-        sign.Show(Seen);
-        (golden.Active, activate.Active) = (Seen.IsGolden, !Seen.IsGolden);
-        traveller.Y = PlaceOf(Seen.Step);
+        for (int step = 0; step < rows.Length; step++) rows[step].Show(step < SeenProgress.CompletedSteps, SeenProgress.HasGoldenTicket || step < openedLocks);
+        road.SetData(rows.Length, SeenProgress.CompletedSteps);
+        bank.Show(SeenProgress);
+        sign.Show(SeenProgress);
+        (golden.Active, activate.Active) = (SeenProgress.HasGoldenTicket, !SeenProgress.HasGoldenTicket);
+        traveller.Y = GetTravellerY(SeenProgress.CompletedSteps);
     }
 
-    IEnumerator<Wait> CatchUp()
+    IEnumerator<Wait> AnimateNews()
     {
         yield return Wait.Seconds(LookSeconds);
-        if (Pass.Place.IsGolden && !Seen.IsGolden) yield return Wait.For(Run(OpenLocks()));
-        float seconds = Math.Min(HopSeconds, AllHopsSeconds / Math.Max(1, Pass.Place.Step - Seen.Step));
-        while (Seen.Step < Pass.Place.Step) yield return Wait.For(Run(Hop(seconds)));
-        if (Seen == Pass.Place) yield break;
+        if (Pass.Progress.HasGoldenTicket && !SeenProgress.HasGoldenTicket) yield return Wait.For(Run(OpenLocks()));
+        float seconds = Math.Min(HopSeconds, AllHopsSeconds / Math.Max(1, Pass.Progress.CompletedSteps - SeenProgress.CompletedSteps));
+        while (SeenProgress.CompletedSteps < Pass.Progress.CompletedSteps) yield return Wait.For(Run(Hop(seconds)));
+        if (SeenProgress == Pass.Progress) yield break;
         // What remains are tokens for the current step or coins in the bank, which need no animation.
-        Pass.Seen = Pass.Place;
+        Pass.SeenProgress = Pass.Progress;
         Refresh();
     }
 
     IEnumerator<Wait> Hop(float seconds)
     {
-        int next = Seen.Step + 1;
-        list.ScrollTo(RowOf(next), glide: true);
+        int next = SeenProgress.CompletedSteps + 1;
+        list.ScrollTo(RowOf(next), smooth: true);
         Tweens.Value(road.Reached, UIProgressLine.ShareOf(next, rows.Length), seconds, part => road.Reached = part, road);
-        var (from, to) = (PlaceOf(Seen.Step), PlaceOf(next));
+        var (from, to) = (GetTravellerY(SeenProgress.CompletedSteps), GetTravellerY(next));
         Tweens.Value(0, 1, seconds, part => traveller.Y = float.Lerp(from, to, part) + 4 * HopHeight * part * (1 - part), traveller).Ease(Ease.InOutSine);
         AudioManager.PlayUISound("traveller");
         yield return Wait.Seconds(seconds);
-        Pass.Seen = Seen with { Step = next, Collected = 0 };
+        Pass.SeenProgress = SeenProgress with { CompletedSteps = next, Collected = 0 };
         Refresh();
     }
 
@@ -134,17 +134,17 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         list.ScrollTo(rows[0]);
         foreach (var row in rows.Take(LocksInSight))
         {
-            Flight.Burst(this, row.LockPlace, .5f);
-            opened++;
+            Flight.Burst(this, row.LockPosition, .5f);
+            openedLocks++;
             Refresh();
             AudioManager.PlayUISound("lock_open");
-            yield return Wait.Seconds(LockGap);
+            yield return Wait.Seconds(LockInterval);
         }
-        opened = 0;
-        Pass.Seen = Seen with { IsGolden = true };
+        openedLocks = 0;
+        Pass.SeenProgress = SeenProgress with { HasGoldenTicket = true };
         Refresh();
         AudioManager.PlayUISound("taskhit");
-        list.ScrollTo(RowOf(Seen.Step), glide: true);
+        list.ScrollTo(RowOf(SeenProgress.CompletedSteps), smooth: true);
         yield return Wait.Seconds(LookSeconds);
     }
 }

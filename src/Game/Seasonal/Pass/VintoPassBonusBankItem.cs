@@ -15,12 +15,12 @@ sealed class VintoPassBonusBankItem : KitRow
         Children = [new KitIcon("icons/coin-pile-4", PictureSide) { Children = [padlock] }, new Column(16) { Children = [words, bar] }];
     }
 
-    public void Show(PassPlace place)
+    public void Show(PassProgress progress)
     {
         var settings = VintoPassPresetSettings.Current;
-        bool isOpen = place.Step == settings.steps.Count;
-        padlock.Active = !place.IsGolden || !isOpen;
-        bar.SetData(settings.bankMost, place.Bank);
-        words.Say(() => Language.Get($"Pass.bonusbank.{(!place.IsGolden ? 1 : isOpen ? 3 : 2)}", settings.bankGoal, Language.Number(settings.bankCoins)));
+        bool isOpen = progress.CompletedSteps == settings.steps.Count;
+        padlock.Active = !progress.HasGoldenTicket || !isOpen;
+        bar.SetData(settings.bankMost, progress.CoinsInBank);
+        words.SetText(() => Language.Get($"Pass.bonusbank.{(!progress.HasGoldenTicket ? 1 : isOpen ? 3 : 2)}", settings.bankGoal, Language.FormatNumber(settings.bankCoins)));
     }
 }

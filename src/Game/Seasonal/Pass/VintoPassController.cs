@@ -14,21 +14,21 @@ namespace Hopreel.Game.Seasonal.Pass;
 public sealed class VintoPassController : SceneSingleton<VintoPassController>
 {
     /// <summary>Seconds without any other news on the map before news of the pass is shown.</summary>
-    const float Calm = .8f;
+    const float QuietSeconds = .8f;
 
     /// <summary>Name of the window that reports the end of a season and hands over its last gifts.</summary>
     const string SeasonEndWindow = "BattlePassEventPopup";
 
     static readonly PassTrack[] tracks = Enum.GetValues<PassTrack>();
 
-    readonly SymbolCount tokens;
+    readonly SymbolCounter tokenCounter;
 
     /// <summary>Whether the season has ended while the player was in the game.</summary>
-    bool hasSeenEnd;
+    bool hasEndedDuringPlay;
 
-    public VintoPassController() => tokens = new(() => Settings.tokens, () => ref Data.collected)
+    public VintoPassController() => tokenCounter = new(() => Settings.tokens, () => ref Data.collected)
     {
-        IsOn = () => IsOpen, Icon = () => TokenIcon, Taken = () => Place.Collected, Goal = () => Goal,
+        IsOn = () => IsOpen, Icon = () => TokenIcon, TakenCount = () => Progress.Collected, Goal = () => Goal,
     };
 
     /// <summary>Raised when the player has been told about the season, has made progress, has taken gifts, or has got the golden ticket.</summary>
@@ -38,23 +38,23 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     public static string TokenIcon => $"symbols/{Settings.tokens.FileName()}";
 
-    public bool IsOpen => GameController.Instance!.IsAbove(settings => settings.VintoPassOpenMatchLevel);
+    public bool IsOpen => GameController.Instance!.IsFeatureOpen(settings => settings.VintoPassOpenMatchLevel);
 
     /// <summary>The player's progress, without the tokens that have not arrived yet.</summary>
-    public PassPlace Place => new(
+    public PassProgress Progress => new(
         Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected, IsPayedThisMonth);
 
     /// <summary>The progress that the player saw when they last looked at the pass.</summary>
-    public PassPlace Seen { get; set; }
+    public PassProgress SeenProgress { get; set; }
 
     /// <summary>How many tokens the current step needs or, after the last step, the next coins in the bank.</summary>
-    public int Goal => GoalOf(Place.Step);
+    public int Goal => GoalOf(Progress.CompletedSteps);
 
     /// <summary>Tokens that the machine has counted, but that have not arrived at the pass yet.</summary>
-    public int Waiting => tokens.Waiting;
+    public int PendingTokens => tokenCounter.PendingCount;
 
-    /// <inheritdoc cref="SymbolCount.IsDoubled"/>
-    public bool IsDoubled => tokens.IsDoubled;
+    /// <inheritdoc cref="SymbolCounter.IsDoubled"/>
+    public bool IsDoubled => tokenCounter.IsDoubled;
 
     /// <summary>
     /// Whether the player has this season's golden ticket. It is valid until the end of its month, even if a clock that was ahead has already ended
@@ -69,7 +69,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     public bool IsNew => IsOpen && !Data.IsStartShown;
 
     /// <summary>How many steps have gifts that the player can take. A step counts twice if it has some on both sides.</summary>
-    public int Unclaimed { get; private set; }
+    public int UnclaimedCount { get; private set; }
 
     static VintoPassPresetSettings Settings => VintoPassPresetSettings.Current;
 
@@ -77,14 +77,14 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// Whether the settings have no steps, because the game's files are incomplete. Then it is unknown what the season owes the player, so nothing
     /// changes until a complete copy of the game is started.
     /// </summary>
-    static bool IsUnknown => Settings.steps.Count == 0;
+    static bool HasNoSteps => Settings.steps.Count == 0;
 
     /// <summary>The golden ticket as a pending reward: the player owns it, but has not opened its box yet.</summary>
-    static PendingReward? TicketOnItsWay => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
+    static PendingReward? PendingTicket => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
 
     /// <summary>The season whose end the player must still be told about, even after several restarts. Null if there is none.</summary>
-    static EndedSeason? Ended => StorageController.Progress.PendingRewards.FindAll(static reward => reward.KeptFor == SeasonEndWindow) is { Count: > 0 } gifts
-        ? new(PassSeason.At(Data.FarewellTo - 1), Data.FarewellSteps, gifts)
+    static EndedSeason? UnshownEndedSeason => StorageController.Progress.PendingRewards.FindAll(static reward => reward.KeptFor == SeasonEndWindow) is { Count: > 0 } gifts
+        ? new(PassSeason.GetSeasonAt(Data.FarewellTo - 1), Data.FarewellSteps, gifts)
         : null;
 
     static VintoPassData Data => StorageController.Part<VintoPassData>();
@@ -93,7 +93,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     public bool IsClaimed(PassTrack track, int step) => MarksOf(track).ElementAtOrDefault(step) == 1;
 
-    public bool CanClaim(PassTrack track, int step) => step < Place.Step && !IsClaimed(track, step) && (track == PassTrack.Free || IsPayedThisMonth);
+    public bool CanClaim(PassTrack track, int step) => step < Progress.CompletedSteps && !IsClaimed(track, step) && (track == PassTrack.Free || IsPayedThisMonth);
 
     /// <summary>Gives the player the gifts of a step, as pending rewards. Returns an empty list if there is nothing to take.</summary>
     public List<PendingReward> Claim(PassTrack track, int step)
@@ -101,55 +101,55 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         if (!CanClaim(track, step)) return [];
         Mark(track, step);
         AnalyticsController.Track(new PassClaimed(track.ToString(), step + 1));
-        var rewards = Settings.steps[step][track].Owe();
-        TellChange();
+        var rewards = Settings.steps[step][track].RecordAsPending();
+        RaiseChanged();
         return rewards;
     }
 
     /// <summary>Lets the tokens that the machine has counted arrive: they fill steps and, after the last one, the bank.</summary>
     public void Advance()
     {
-        if (IsUnknown) return;
-        ref var place = ref Data.PassToday;
-        place.currentStepCollected += tokens.Take();
-        for (int goal; place.currentStepCollected >= (goal = GoalOf(place.currentRewardIndex)); place.currentStepCollected -= goal)
+        if (HasNoSteps) return;
+        ref var progress = ref Data.PassToday;
+        progress.currentStepCollected += tokenCounter.Take();
+        for (int goal; progress.currentStepCollected >= (goal = GoalOf(progress.currentRewardIndex)); progress.currentStepCollected -= goal)
         {
-            if (place.currentRewardIndex < Settings.steps.Count) place.currentRewardIndex++;
+            if (progress.currentRewardIndex < Settings.steps.Count) progress.currentRewardIndex++;
             else Data.CoinsCollected = Math.Min(Data.CoinsCollected + Settings.bankCoins, Settings.bankMost);
         }
         StorageController.Instance!.SaveAll();
-        TellChange();
+        RaiseChanged();
     }
 
     /// <summary>Notes that the player has been told about the season, and adds its welcome tokens.</summary>
-    public void Begin()
+    public void MarkSeasonAsShown()
     {
         if (!IsNew) return;
         Data.IsStartShown = true;
         Data.collected += Settings.welcome;
         StorageController.Instance!.SaveAll();
-        TellChange();
+        RaiseChanged();
     }
 
     /// <summary>
     /// Tells the player the news of the pass when they next look at the map: first how the old season has ended, then, on a later visit to the map,
     /// that a new one has begun.
     /// </summary>
-    public void Announce() => InvokeHelper.Invoke(TellNews, WaitForCalm());
+    public void Announce() => InvokeHelper.Invoke(ShowNews, WaitToShowNews());
 
     /// <summary>
     /// Tells the player that the old season has ended and hands over its last gifts, if that has not happened yet. For players who open the pass,
     /// perhaps to look for these gifts.
     /// </summary>
-    public static void SeeOff()
+    public static void ShowEndedSeason()
     {
-        if (Ended is { } ended) UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
+        if (UnshownEndedSeason is { } ended) UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
     }
 
     /// <summary>
     /// Notes that the player has been told about the end of the season. Hand its gifts over in the same frame, so that both are saved together.
     /// </summary>
-    public static void TakeLeave(EndedSeason ended)
+    public static void MarkEndAsShown(EndedSeason ended)
     {
         foreach (var gift in ended.Gifts) gift.KeptFor = "";
         StorageController.Instance!.SaveAll();
@@ -157,33 +157,33 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     protected override void Init()
     {
-        MachineStatistics.Instance!.Counts.Add(tokens);
+        MachineStatistics.Instance!.SymbolCounters.Add(tokenCounter);
         var game = GameController.Instance!;
         game.ProgressLoaded += () =>
         {
-            TellChange();
-            Seen = Place;
+            RaiseChanged();
+            SeenProgress = Progress;
         };
         game.LevelReached += _ =>
         {
             if (IsNew) Announce();
         };
-        GameController.HasMoreHearts.Bring(() => IsPayedThisMonth);
-        GameController.TakeSeasonPass.Bring(TakeTicket);
+        GameController.HasHigherHeartLimit.Supply(() => IsPayedThisMonth);
+        GameController.GiveSeasonPass.Supply(TakeTicket);
         IapController.Instance!.Unpacking += ExchangeLateTicket;
-        SpecialOffer.Conditions.Bring(SpecialOfferLocation.BattlePass, () => IsOpen && !IsPayedThisMonth && TicketOnItsWay == null);
-        SpecialOffer.Seasons.Bring(SpecialOfferLocation.BattlePass, () => SecondsLeft);
+        SpecialOffer.Conditions.Supply(SpecialOfferLocation.BattlePass, () => IsOpen && !IsPayedThisMonth && PendingTicket == null);
+        SpecialOffer.SecondsOfUse.Supply(SpecialOfferLocation.BattlePass, () => SecondsLeft);
     }
 
     protected override void OnStart()
     {
-        TellChange();
-        Seen = Place;
+        RaiseChanged();
+        SeenProgress = Progress;
         // Loads the pictures before the player opens the pass.
         App.Art.Preload(PassSeason.Current.Pictures);
     }
 
-    protected override void OnUpdate() => FollowCalendar();
+    protected override void OnUpdate() => CheckSeasonEnd();
 
     static List<int> MarksOf(PassTrack track) => track == PassTrack.Free ? Data.freeclaim : Data.payclaim;
 
@@ -194,27 +194,27 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         marks[step] = 1;
     }
 
-    void TellChange()
+    void RaiseChanged()
     {
-        Unclaimed = tracks.Sum(track => StepsToClaim(track).Count());
+        UnclaimedCount = tracks.Sum(track => StepsToClaim(track).Count());
         Changed.Raise();
     }
 
-    IEnumerable<int> StepsToClaim(PassTrack track) => Enumerable.Range(0, Place.Step).Where(step => CanClaim(track, step));
+    IEnumerable<int> StepsToClaim(PassTrack track) => Enumerable.Range(0, Progress.CompletedSteps).Where(step => CanClaim(track, step));
 
-    static IEnumerator<Wait> WaitForCalm()
+    static IEnumerator<Wait> WaitToShowNews()
     {
-        yield return Wait.Until(() => GameServerTimer.IsKnown);
+        yield return Wait.Until(() => GameServerTimer.CanCountDays);
         // If the season ends while the player is in the game, they are told at once. Otherwise another window may already have greeted them on the
         // map, and then this news waits until they have played.
-        yield return Wait.For(Instance!.Run(Instance.hasSeenEnd && Ended != null ? UIGameWindow.WaitForCalm(Calm) : UIGameWindow.WaitForTurn(Calm)));
+        yield return Wait.For(Instance!.Run(Instance.hasEndedDuringPlay && UnshownEndedSeason != null ? UIGameWindow.WaitUntilQuiet(QuietSeconds) : UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
     }
 
-    void TellNews()
+    void ShowNews()
     {
-        var ended = Ended;
+        var ended = UnshownEndedSeason;
         if (ended == null && !IsNew) return;
-        if (!UIGameWindow.IsWatched)
+        if (!UIGameWindow.IsMapVisible)
         {
             // Another window has opened first. It may even be this one with other news, which must not be replaced while the player reads it.
             Announce();
@@ -223,24 +223,24 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
     }
 
-    void FollowCalendar()
+    void CheckSeasonEnd()
     {
         // A clock that was ahead may have begun a later season too early. When it is back in the month of the golden ticket, the ticket's season
         // goes on. It ends while the ticket is still valid, so the player gets its golden gifts.
         if (IsPayedThisMonth) Data.CurrentVintoPassEndingTime = Math.Min(Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime);
         int end = Data.CurrentVintoPassEndingTime;
-        if (IsUnknown || !DateTimeUtils.MoveOnMonth(ref end)) return;
-        if (TicketOnItsWay is { } ticket)
+        if (HasNoSteps || !DateTimeUtils.TryStartNewMonth(ref end)) return;
+        if (PendingTicket is { } ticket)
         {
             // The player got the ticket before the season ended, so it counts for that season. Handing it over calls this method again, which then
             // ends the season.
-            ticket.LandAll();
+            ticket.GiveAll();
             return;
         }
-        StorageController.Instance!.SaveUnplayed(() => EndSeason(end));
-        Seen = default;
-        hasSeenEnd = UIGameWindow.Instance.Exists();
-        TellChange();
+        StorageController.Instance!.SaveAutomaticChange(() => EndSeason(end));
+        SeenProgress = default;
+        hasEndedDuringPlay = UIGameWindow.Instance.Exists();
+        RaiseChanged();
         SeasonBegan.Raise();
         Announce();
     }
@@ -253,10 +253,10 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     {
         Advance();
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
-        if (IsPayedThisMonth && Place.Bank > 0) gifts.Add(new(Goods.Coins, Place.Bank));
-        foreach (var gift in Sum(gifts)) gift.Owe().KeptFor = SeasonEndWindow;
-        (Data.FarewellTo, Data.FarewellSteps) = (Data.CurrentVintoPassEndingTime, Place.Step);
-        (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Place.Step, Place.Bank);
+        if (IsPayedThisMonth && Progress.CoinsInBank > 0) gifts.Add(new(Goods.Coins, Progress.CoinsInBank));
+        foreach (var gift in Sum(gifts)) gift.RecordAsPending().KeptFor = SeasonEndWindow;
+        (Data.FarewellTo, Data.FarewellSteps) = (Data.CurrentVintoPassEndingTime, Progress.CompletedSteps);
+        (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Progress.CompletedSteps, Progress.CoinsInBank);
         Data.freeclaim.Clear();
         Data.payclaim.Clear();
         (Data.PassToday, Data.CoinsCollected, Data.IsStartShown) = (default, 0, false);
@@ -267,7 +267,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     // instead of the ticket. If there are none, the ticket is valid for the current season.
     void ExchangeLateTicket(IAPProduct product, GiftPack pack)
     {
-        FollowCalendar();
+        CheckSeasonEnd();
         bool isLate = product.SoldAt > 0 && product.SoldAt < DateTimeUtils.GetCurrentMonthStartingTime();
         if (!isLate || Data.StepsMissed <= 0 || pack.gifts.RemoveAll(static gift => gift.Goods == Goods.SeasonPass) == 0) return;
         pack.gifts.AddRange(Settings.steps.Take(Data.StepsMissed).SelectMany(static step => step.paid.Draw()));
@@ -278,11 +278,11 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     void TakeTicket()
     {
-        if (Data.CurrentVintoPassEndingTime == 0) FollowCalendar();
+        if (Data.CurrentVintoPassEndingTime == 0) CheckSeasonEnd();
         // The ticket may have been pending since before the end of the season, so it is assigned to that season before the calendar moves on.
         Data.PayedVintoPassEndingTime = Data.CurrentVintoPassEndingTime;
-        FollowCalendar();
+        CheckSeasonEnd();
         UIGameWindow.Instance?.UpdateHeartsCount();
-        TellChange();
+        RaiseChanged();
     }
 }

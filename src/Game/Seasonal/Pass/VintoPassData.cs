@@ -6,7 +6,7 @@ namespace Hopreel.Game.Seasonal.Pass;
 public sealed class VintoPassData : BaseData
 {
     /// <summary>Nobody can collect more tokens in a month. Keeps a damaged save from making the game count for a very long time.</summary>
-    const int MostTokens = 99_999;
+    const int MaxTokens = 99_999;
 
     /// <summary>Whether the player has been told about the season.</summary>
     public bool IsStartShown;
@@ -38,10 +38,10 @@ public sealed class VintoPassData : BaseData
 
     public override void Apply()
     {
-        collected = Math.Clamp(collected, 0, MostTokens);
+        collected = Math.Clamp(collected, 0, MaxTokens);
         CoinsCollected = Math.Max(CoinsCollected, 0);
         PassToday.currentRewardIndex = Math.Max(PassToday.currentRewardIndex, 0);
-        PassToday.currentStepCollected = Math.Clamp(PassToday.currentStepCollected, 0, MostTokens);
+        PassToday.currentStepCollected = Math.Clamp(PassToday.currentStepCollected, 0, MaxTokens);
     }
 
     /// <summary>The progress in the current season. The steps and their gifts are in the settings, not in the save.</summary>

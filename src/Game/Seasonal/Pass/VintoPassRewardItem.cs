@@ -11,7 +11,7 @@ sealed class VintoPassRewardItem : Button
     const float TakenOpacity = .5f, MoveSeconds = .25f, GiftGap = 1.1f;
 
     /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
-    const int MostFlying = 6;
+    const int MaxFlyingPictures = 6;
 
     readonly PassTrack track;
     readonly int step;
@@ -23,7 +23,7 @@ sealed class VintoPassRewardItem : Button
     {
         (this.track, this.step) = (track, step);
         (Name, Width, Height) = ($"{track} {step + 1}", CellWidth, CellHeight);
-        Add(gift = new PackIcon(VintoPassPresetSettings.Current.steps[step][track], GiftSide) { Y = GiftY, Words = HowToGet });
+        Add(gift = new PackIcon(VintoPassPresetSettings.Current.steps[step][track], GiftSide) { Y = GiftY, ExtraText = HowToGet });
         Add(mark);
         Clicked += Take;
     }
@@ -31,7 +31,7 @@ sealed class VintoPassRewardItem : Button
     static VintoPassController Pass => VintoPassController.Instance!;
 
     /// <summary>World position of the tick or the padlock.</summary>
-    public Vector2 MarkPlace => mark.WorldPosition;
+    public Vector2 MarkPosition => mark.WorldPosition;
 
     /// <param name="isReached">Whether the player has seen that the step is completed.</param>
     /// <param name="isLocked">Whether this side is locked for the player.</param>
@@ -68,7 +68,7 @@ sealed class VintoPassRewardItem : Button
         var rewards = Pass.Claim(track, step);
         if (rewards.Count == 0) return;
         var from = gift.WorldPosition - new Vector2(GiftGap * (rewards.Count - 1) / 2, 0);
-        for (int i = 0; i < rewards.Count; i++) UIAnimationAssistant.main.Fly(rewards[i], from + new Vector2(GiftGap * i, 0), most: MostFlying);
+        for (int i = 0; i < rewards.Count; i++) UIAnimationAssistant.main.Fly(rewards[i], from + new Vector2(GiftGap * i, 0), maxPieces: MaxFlyingPictures);
         AudioManager.PlayUISound("getsinglereward");
         mark.ScaleFrom(2, MoveSeconds).Ease(Ease.OutBack);
     }

@@ -15,7 +15,7 @@ sealed class VintoPassRewardPanel : SceneObject
     }
 
     /// <summary>World position of the padlock on the golden side.</summary>
-    public Vector2 LockPlace => paid.MarkPlace;
+    public Vector2 LockPosition => paid.MarkPosition;
 
     /// <param name="isReached">Whether the player has seen that the step is completed.</param>
     /// <param name="isGolden">Whether the player has seen that the golden side is unlocked.</param>

@@ -18,7 +18,7 @@ public sealed class CurrencyPart : EventPart
     public override SceneObject CreateView(SEvent record)
     {
         var pill = new KitPill(Goods.Of(currencyType).Icon);
-        pill.Number.Text = Language.Number(GameController.Instance!.GetCurrency(currencyType));
+        pill.Number.Text = Language.FormatNumber(GameController.Instance!.GetCurrency(currencyType));
         return pill;
     }
 }

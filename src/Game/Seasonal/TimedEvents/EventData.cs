@@ -8,14 +8,14 @@ namespace Hopreel.Game.Seasonal.TimedEvents;
 /// </summary>
 public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialized
 {
-    static readonly SerializationHelper<SEvent> tags = new(("EventData+SEvent", typeof(SEvent)));
+    static readonly SerializationHelper<SEvent> serializer = new(("EventData+SEvent", typeof(SEvent)));
 
     [JsonIgnore] public List<SEvent> events = [];
     public List<JSONSerializedElement> items = [];
 
-    void IJsonOnSerializing.OnSerializing() => items = [.. items.Where(item => !tags.Knows(item)), .. tags.Serialize(events)];
+    void IJsonOnSerializing.OnSerializing() => items = [.. items.Where(item => !serializer.Knows(item)), .. serializer.Serialize(events)];
 
-    void IJsonOnDeserialized.OnDeserialized() => events = tags.Deserialize(items);
+    void IJsonOnDeserialized.OnDeserialized() => events = serializer.Deserialize(items);
 
     /// <summary>The player's progress in the event. Null if the event has never begun for the player.</summary>
     public SEvent? GetEventSave(string id)

@@ -12,10 +12,10 @@ public sealed class RewardPart : EventPart
     public List<RewardEventData> rewards = [];
 
     /// <summary>The next gift that the player has reached, but not got yet. Null if there is none.</summary>
-    public RewardEventData? NextOf(SEvent record) => rewards.Find(reward => reward.level <= record.progress && !record.rewards.Contains(reward.level));
+    public RewardEventData? GetNextGift(SEvent record) => rewards.Find(reward => reward.level <= record.progress && !record.rewards.Contains(reward.level));
 
     /// <summary>Whether the player has got all gifts.</summary>
-    public bool IsTaken(SEvent record) => rewards.TrueForAll(reward => record.rewards.Contains(reward.level));
+    public bool AreAllTaken(SEvent record) => rewards.TrueForAll(reward => record.rewards.Contains(reward.level));
 
     public override SceneObject CreateView(SEvent record) => new Row(20) { Children = [.. rewards.Select(reward => CreateView(reward, record.rewards.Contains(reward.level)))] };
 
@@ -39,7 +39,7 @@ public sealed class RewardPart : EventPart
         public List<PendingReward> Give(SEvent record)
         {
             record.rewards.Add(level);
-            return pack.Owe();
+            return pack.RecordAsPending();
         }
     }
 }

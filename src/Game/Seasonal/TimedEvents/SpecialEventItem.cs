@@ -23,7 +23,7 @@ public sealed class SpecialEventItem
     public List<EventPart> parts = [];
 
     /// <summary>The start and the end of the latest run, in seconds since 1970. 0 for a time that the settings do not give.</summary>
-    public (int Start, int End) RunAt(int now)
+    public (int Start, int End) GetLatestRun(int now)
     {
         int years = yearly ? Math.Max(0, DateTimeUtils.UnixTimeToDateTime(now).Year - start.Year) : 0;
         // The run of this year may not have begun yet.

@@ -31,13 +31,13 @@ public sealed class UISpecialEventPopup : UIPopupWindow
     {
         base.OpenWindow();
         stage.Open();
-        if (SpecialEventsController.RunOf(item) is { viewedStartCutscene: false } run)
+        if (SpecialEventsController.GetProgress(item) is { viewedStartCutscene: false } progress)
         {
-            run.viewedStartCutscene = true;
+            progress.viewedStartCutscene = true;
             StorageController.Instance!.SaveAll();
         }
         ShowParts();
-        Run(GiveReached());
+        Run(GiveReachedGifts());
     }
 
     protected internal override void Layout() => Show(panel = new PopupPanel { Gap = 28, Children = [stage, text, parts, time] });
@@ -47,22 +47,22 @@ public sealed class UISpecialEventPopup : UIPopupWindow
     void ShowParts()
     {
         parts.DestroyChildren();
-        if (SpecialEventsController.RunOf(item) is not { } run) return;
-        foreach (var part in item.parts) parts.Add(part.CreateView(run));
+        if (SpecialEventsController.GetProgress(item) is not { } progress) return;
+        foreach (var part in item.parts) parts.Add(part.CreateView(progress));
     }
 
-    IEnumerator<Wait> GiveReached()
+    IEnumerator<Wait> GiveReachedGifts()
     {
         yield return Wait.Until(IsWindowCompletelyOpen);
-        while (SpecialEventsController.GiftOf(item) is { } gift)
+        while (SpecialEventsController.GetNextGift(item) is { } gift)
         {
             bool isTaken = false;
             UIMainController.Window<UIOpenGiftBoxPopup>()
-                .Open(gift.Give(SpecialEventsController.RunOf(item)!), SkeletalTitle.TitleType.Rewards, gift.pack.box, () => isTaken = true);
+                .Open(gift.Give(SpecialEventsController.GetProgress(item)!), SkeletalTitle.TitleType.Rewards, gift.pack.box, () => isTaken = true);
             yield return Wait.Until(() => isTaken);
-            if (SpecialEventsController.RunOf(item) != null) ShowParts();
+            if (SpecialEventsController.GetProgress(item) != null) ShowParts();
         }
         // The player has got all gifts, so the window has nothing more to show.
-        if (SpecialEventsController.RunOf(item) == null) CloseWindow();
+        if (SpecialEventsController.GetProgress(item) == null) CloseWindow();
     }
 }

@@ -14,7 +14,7 @@ sealed class IconTournamentView : SceneObject, IFilling
     readonly KitIcon token;
     readonly Image sign = new("kit/banner-small") { Anchor = Anchor.TopLeft, Position = new(14, -10), Width = SignWidth, Height = SignHeight };
     readonly Label rank = new("", Styles.SmallButton with { Size = 30 }) { Anchor = Anchor.Fill, Width = -20, Height = -8 };
-    int shown = -1;
+    int shownRank = -1;
 
     public IconTournamentView(Tournament tournament)
     {
@@ -30,28 +30,28 @@ sealed class IconTournamentView : SceneObject, IFilling
     protected override void OnEnable()
     {
         Show(tournament.Rank);
-        Run(Follow());
+        Run(ShowProgress());
     }
 
     protected override void OnDisable() => IsFilling = false;
 
     protected override void OnUpdate()
     {
-        if (shown != tournament.Rank && !IsFilling) Rise();
+        if (shownRank != tournament.Rank && !IsFilling) AnimateRank();
     }
 
     void Show(int to)
     {
-        shown = to;
+        shownRank = to;
         sign.Active = to >= 0;
         rank.Text = $"{to + 1}";
     }
 
     // Counts through the ranks in between, so that the player sees how many others they have passed.
-    void Rise()
+    void AnimateRank()
     {
-        int from = shown, to = tournament.Rank;
-        shown = to;
+        int from = shownRank, to = tournament.Rank;
+        shownRank = to;
         if (from <= to || to < 0)
         {
             Show(to);
@@ -62,16 +62,16 @@ sealed class IconTournamentView : SceneObject, IFilling
         AudioManager.PlayUISound("progressadd");
     }
 
-    IEnumerator<Wait> Follow()
+    IEnumerator<Wait> ShowProgress()
     {
         while (true)
         {
-            yield return Wait.Until(() => tournament.Count.Waiting > 0 && tournament.IsEnrolled && UIGameWindow.IsQuiet);
+            yield return Wait.Until(() => tournament.Counter.PendingCount > 0 && tournament.IsEnrolled && UIGameWindow.IsQuiet);
             IsFilling = true;
-            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, tournament.Count.Waiting, tournament.Count.IsDoubled)));
+            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, tournament.Counter.PendingCount, tournament.Counter.IsDoubled)));
             var rewards = tournament.Collect();
             IsFilling = false;
-            if (tournament.IsRunning && rewards.Count > 0) UIMainController.Window<UIEventPreWarmPopup>().Welcome(rewards);
+            if (tournament.IsRunning && rewards.Count > 0) UIMainController.Window<UIEventPreWarmPopup>().ShowWelcome(rewards);
             // The tournament has ended in the meantime, so the gift comes without a welcome.
             else foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward);
         }

@@ -10,5 +10,5 @@ public sealed class TournamentPrizes
     public static TournamentPrizes Current => ResourceManager.GetSettings<TournamentPrizes>();
 
     /// <param name="place">The first place is 0. Returns null for places without a prize.</param>
-    public static GiftPack? Of(string[] prizes, int place) => place < prizes.Length ? GiftPack.Of(prizes[place]) : null;
+    public static GiftPack? GetPrize(string[] prizes, int place) => place < prizes.Length ? GiftPack.Of(prizes[place]) : null;
 }

@@ -13,38 +13,38 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 public sealed class TournamentsController : SceneSingleton<TournamentsController>
 {
     /// <summary>Seconds without any other news on the map before a victory is shown.</summary>
-    const float Calm = .5f;
+    const float QuietSeconds = .5f;
 
-    readonly Tournament[] all;
-    string clan = "";
+    readonly Tournament[] tournaments;
+    string clanTag = "";
 
-    public TournamentsController() => all = [Star, Clan];
+    public TournamentsController() => tournaments = [Star, Clan];
 
     public Tournament Star { get; } = new(RemoteTriggerType.EnrollStarTour, Symbols.Star, () => Data.star,
         () => ref StorageController.Progress.StarEventTour, settings => settings.StarTourAttendLevelLeast)
     {
-        Standings = UIMainController.Window<UIEventStarTournament>, Introduction = UIMainController.Window<UIEventPreWarmPopup>,
-        Welcome = static () => Welcome,
-        PrizeOf = static place => TournamentPrizes.Of(Prizes.players, place),
+        StandingsWindow = UIMainController.Window<UIEventStarTournament>, IntroductionWindow = UIMainController.Window<UIEventPreWarmPopup>,
+        WelcomeGift = static () => WelcomeGift,
+        PrizeOf = static place => TournamentPrizes.GetPrize(Prizes.players, place),
     };
 
     public Tournament Clan { get; } = new(RemoteTriggerType.EnrollClanTour, Symbols.Defense, () => Data.clan,
         () => ref StorageController.Progress.ClanEventTour, settings => settings.ClanTourAttendLevelLeast)
     {
-        Standings = UIMainController.Window<UIEventClanTournament>, Introduction = UIMainController.Window<UIEventClanPreWarmPopup>,
-        PrizeOf = static place => TournamentPrizes.Of(Prizes.clans, place),
+        StandingsWindow = UIMainController.Window<UIEventClanTournament>, IntroductionWindow = UIMainController.Window<UIEventClanPreWarmPopup>,
+        PrizeOf = static place => TournamentPrizes.GetPrize(Prizes.clans, place),
     };
 
     /// <summary>The tournament that the map shows. Null if there is none.</summary>
-    public Tournament? Shown => all.FirstOrDefault(static one => one.HasResult) ?? all.FirstOrDefault(static one => one.IsRunning);
+    public Tournament? ShownTournament => tournaments.FirstOrDefault(static one => one.HasResult) ?? tournaments.FirstOrDefault(static one => one.IsRunning);
 
     /// <summary>Whether the player's clan has enough members to take part.</summary>
-    public static bool IsClanMeetEnrollRequirement => OwnProfile.Instance!.Clan is { } clan && clan.member >= MembersNeeded;
+    public static bool IsClanMeetEnrollRequirement => OwnProfile.Instance!.Clan is { } clan && clan.member >= MinClanMembers;
 
-    public static int MembersNeeded => ResourceManager.GetGameSettings().ClanTourAttendMemberLeast;
+    public static int MinClanMembers => ResourceManager.GetGameSettings().ClanTourAttendMemberLeast;
 
     /// <summary>The gift for the first stars that a player collects in a round.</summary>
-    public static GiftPack Welcome => GiftPack.Of("StarTourPreWarmReward");
+    public static GiftPack WelcomeGift => GiftPack.Of("StarTourPreWarmReward");
 
     static TournamentPrizes Prizes => TournamentPrizes.Current;
 
@@ -52,30 +52,30 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
 
     protected override void Init()
     {
-        foreach (var tournament in all) MachineStatistics.Instance!.Counts.Add(tournament.Count);
+        foreach (var tournament in tournaments) MachineStatistics.Instance!.SymbolCounters.Add(tournament.Counter);
     }
 
     protected override void OnStart()
     {
-        foreach (var tournament in all) Run(tournament.Follow());
-        Run(Celebrate());
+        foreach (var tournament in tournaments) Run(tournament.KeepStateFresh());
+        Run(ShowVictories());
         // A server that has lost its latest records may no longer know that the player takes part.
-        GameServer.Instance!.LoggedIn += () => Array.ForEach(all, static one => one.AskAgain());
+        GameServer.Instance!.LoggedIn += () => Array.ForEach(tournaments, static one => one.RefreshState());
         OwnProfile.Instance!.Changed += () =>
         {
-            if (clan != (clan = OwnProfile.Instance.Profile.clantag)) Clan.AskAgain();
+            if (clanTag != (clanTag = OwnProfile.Instance.Profile.clantag)) Clan.RefreshState();
         };
     }
 
     // Opens the standings by itself after a victory. Other results wait at the tournament's icon, because only one window may open by itself in each
     // visit to the map. Without the server, the standings would be empty.
-    IEnumerator<Wait> Celebrate()
+    IEnumerator<Wait> ShowVictories()
     {
         while (true)
         {
-            yield return Wait.Until(() => GameServer.Instance!.IsOnline && all.Any(static one => one.IsTriumph));
-            yield return Wait.For(Run(UIGameWindow.WaitForTurn(Calm)));
-            if (UIGameWindow.MayTellNow && GameServer.Instance!.IsOnline) Array.Find(all, static one => one.IsTriumph)?.Enter();
+            yield return Wait.Until(() => GameServer.Instance!.IsOnline && tournaments.Any(static one => one.HasUnseenVictory));
+            yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
+            if (UIGameWindow.MayInterruptNow && GameServer.Instance!.IsOnline) Array.Find(tournaments, static one => one.HasUnseenVictory)?.OpenWindow();
         }
     }
 }

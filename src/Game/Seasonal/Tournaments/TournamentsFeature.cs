@@ -8,7 +8,7 @@ public sealed class TournamentsFeature : Feature
 {
     const string StarIcon = "HUD.Icon.StarTour", ClanIcon = "HUD.Icon.ClanTour";
 
-    public override SavePart[] Save => [SavePart.Of<TournamentData>("tournamentData")];
+    public override SavePart[] SaveParts => [SavePart.Of<TournamentData>("tournamentData")];
 
     public override WindowTemplate[] Windows =>
     [
@@ -16,7 +16,7 @@ public sealed class TournamentsFeature : Feature
         WindowTemplate.Of<UIEventClanPreWarmPopup>("EventClanPreWarmPopup"), WindowTemplate.Of<UIEventClanTournament>("EventClanTournamentPopup"),
     ];
 
-    public override Action[] Managers => [TournamentsController.Wake];
+    public override Action[] Managers => [TournamentsController.EnsureCreated];
 
     public override MapIcon[] Icons =>
     [
@@ -32,11 +32,11 @@ public sealed class TournamentsFeature : Feature
 
     static MapIcon IconOf(Tournament tournament, string icon, string textKey) => new(icon, textKey)
     {
-        OnLeft = true, Importance = Importance.High, OpensAbove = tournament.OpensAbove, Opens = tournament.Enter,
+        PrefersLeft = true, Importance = Importance.High, OpensAbove = tournament.OpensAbove, OpenWindow = tournament.OpenWindow,
         // The tournaments take turns, so the map shows only one of them.
-        When = () => !GameController.Instance!.IsAbove(tournament.OpensAbove) || TournamentsController.Instance!.Shown == tournament,
+        ShouldShow = () => !GameController.Instance!.IsFeatureOpen(tournament.OpensAbove) || TournamentsController.Instance!.ShownTournament == tournament,
         SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null,
-        Waits = () => tournament.Prize != null ? 1 : 0, Holds = () => tournament.IsNew || (tournament.HasResult && tournament.Prize == null) ? 1 : 0,
+        PresentCount = () => tournament.Prize != null ? 1 : 0, NewsCount = () => tournament.IsNew || (tournament.HasResult && tournament.Prize == null) ? 1 : 0,
         Children = [new IconTournamentView(tournament)],
     };
 }

@@ -9,17 +9,17 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// </summary>
 public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
 {
-    protected override string Texts => "event.Clan";
+    protected override string TextKeyPrefix => "event.Clan";
 
     protected override Tournament Tournament => TournamentsController.Instance!.Clan;
 
-    protected override void Enrol() => Run(LookAndEnrol());
+    protected override void Enrol() => Run(CheckClanAndEnrol());
 
-    IEnumerator<Wait> LookAndEnrol()
+    IEnumerator<Wait> CheckClanAndEnrol()
     {
         // Asks the server, because others may have joined the clan since the player last saw it.
         if (!TournamentsController.IsClanMeetEnrollRequirement && OwnProfile.Instance!.Profile.clantag is not "" and var clan)
-            yield return Wait.For(Run(Await(GameServer.Instance!.RequestClanInfo(clan))));
+            yield return Wait.For(Run(WaitForResponse(GameServer.Instance!.RequestClanInfo(clan))));
         if (!IsWindowVisible()) yield break;
         if (TournamentsController.IsClanMeetEnrollRequirement)
         {
@@ -31,7 +31,7 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
         UIAlertWindowPopup.Ask(new()
         {
             TitleText = Language.Get("event.InformationTitle"),
-            DescriptionText = Language.Get(reason, TournamentsController.MembersNeeded),
+            DescriptionText = Language.Get(reason, TournamentsController.MinClanMembers),
             ShowButtonDenied = false, ButtonAcceptText = Language.Get("Button.OK"),
         }, _ => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan));
     }

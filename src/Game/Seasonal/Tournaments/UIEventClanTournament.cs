@@ -23,16 +23,16 @@ public sealed class UIEventClanTournament : UITournamentPopup
     // The list of clans always comes first: it shows the clan's place, and whether it has won.
     public override void OpenWindow()
     {
-        clans.On = true;
+        clans.IsOn = true;
         base.OpenWindow();
     }
 
     protected internal override void Layout()
     {
-        var members = new AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(PopupPanel.ContentWidth, ListHeight) { StaysFresh = true, Empty = ("Ranks.Empty", "icons/friends") };
-        members.Ask(() => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
+        var members = new RequestedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(PopupPanel.ContentWidth, ListHeight) { KeepsUpdating = true, EmptyMessage = ("Ranks.Empty", "icons/friends") };
+        members.Request(() => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
             answer => [.. answer.arrfriendinfo.Select((member, place) =>
-                new Ranked<FriendInfoS>(place, member, HasLost ? null : TournamentPrizes.Of(TournamentPrizes.Current.members, place), Tournament.Icon))]);
+                new Ranked<FriendInfoS>(place, member, HasLost ? null : TournamentPrizes.GetPrize(TournamentPrizes.Current.members, place), Tournament.Icon))]);
         clans = tabs.Add("event.Clans", Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
             () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament), answer => answer.arrclaninfo,
             clan => clan.IsMine, static (stand, clans) => stand.Show(clans)));

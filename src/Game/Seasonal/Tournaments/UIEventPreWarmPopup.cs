@@ -17,14 +17,14 @@ public class UIEventPreWarmPopup : UIPopupWindow
     readonly WinnersStand stand = new();
     readonly Caption description = PopupPanel.Paragraph();
     readonly EndsIn time;
-    readonly KitBar first = new(BarWidth, BarColour.Gold);
+    readonly KitBar firstSymbolBar = new(BarWidth, BarColour.Gold);
     readonly KitButton go = new(ButtonColour.Green, "", ButtonWidth) { Name = "Go" };
     PopupPanel panel = null!;
 
     public UIEventPreWarmPopup() => time = new(() => Tournament.SecondsLeft);
 
     /// <summary>The beginning of all text keys. The rest of each key is the same for both tournaments.</summary>
-    protected virtual string Texts => "event.Star";
+    protected virtual string TextKeyPrefix => "event.Star";
 
     protected virtual Tournament Tournament => TournamentsController.Instance!.Star;
 
@@ -40,13 +40,13 @@ public class UIEventPreWarmPopup : UIPopupWindow
 
     /// <summary>Welcomes the player when their first symbols in the round have arrived.</summary>
     /// <param name="rewards">The gift, which is already owed to the player.</param>
-    public void Welcome(List<PendingReward> rewards)
+    public void ShowWelcome(List<PendingReward> rewards)
     {
         stand.Show(Tournament.Icon);
-        Say("Welcome", "");
+        SetTexts("Welcome", "");
         base.OpenWindow();
-        first.SetData(1, 1, needAnimation: true);
-        var pack = Tournament.Welcome!();
+        firstSymbolBar.SetData(1, 1, needAnimation: true);
+        var pack = Tournament.WelcomeGift!();
         InvokeHelper.Invoke(() =>
         {
             CloseWindow();
@@ -58,23 +58,23 @@ public class UIEventPreWarmPopup : UIPopupWindow
     {
         base.CreateWindow();
         var tournament = Tournament;
-        tournament.Changed += Follow;
-        WhenDestroyed(() => tournament.Changed -= Follow);
+        tournament.Changed += OnTournamentChanged;
+        WhenDestroyed(() => tournament.Changed -= OnTournamentChanged);
     }
 
     protected internal override void Layout()
     {
         go.Clicked += Go;
-        panel = new PopupPanel($"{Texts}Title") { Gap = 30, Children = [description, time, first, go] };
-        panel.StandBefore(stand, WinnersStand.Foot);
+        panel = new PopupPanel($"{TextKeyPrefix}Title") { Gap = 30, Children = [description, time, firstSymbolBar, go] };
+        panel.PutBehind(stand, WinnersStand.BottomY);
         Show(panel);
     }
 
     /// <summary>Called when the player wants to take part.</summary>
-    protected virtual void Enrol() => UIUserInputWindow.AskBefore("Cup", _ => Run(TakePart()));
+    protected virtual void Enrol() => UIUserInputWindow.AskForNameBefore("Cup", _ => Run(TakePart()));
 
     /// <summary>Disables the button until the request is done.</summary>
-    protected IEnumerator<Wait> Await(IPending answer)
+    protected IEnumerator<Wait> WaitForResponse(IPending answer)
     {
         go.Interactable = false;
         yield return Wait.For(answer);
@@ -82,7 +82,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
     }
 
     // The round may end while the window is open.
-    void Follow()
+    void OnTournamentChanged()
     {
         if (IsWindowVisible() && go.Active) ShowState();
     }
@@ -90,14 +90,14 @@ public class UIEventPreWarmPopup : UIPopupWindow
     void ShowState()
     {
         bool waits = Tournament.IsWaitingForFirst;
-        Say(waits ? "EnrolledDone" : Tournament.IsRunning ? "EventDesc" : "EventNext", CanEnrol ? "event.Attend" : waits ? "Button.Play" : "Button.OK");
+        SetTexts(waits ? "EnrolledDone" : Tournament.IsRunning ? "EventDesc" : "EventNext", CanEnrol ? "event.Attend" : waits ? "Button.Play" : "Button.OK");
     }
 
-    void Say(string text, string button)
+    void SetTexts(string text, string button)
     {
         bool isWelcome = button == "";
-        description.Key = SlotMachines.TextOn($"{Texts}{text}");
-        (first.Active, go.Active, panel.CloseButton.Active) = (isWelcome, !isWelcome, !isWelcome);
+        description.Key = SlotMachines.GetCountingTextKey($"{TextKeyPrefix}{text}");
+        (firstSymbolBar.Active, go.Active, panel.CloseButton.Active) = (isWelcome, !isWelcome, !isWelcome);
         time.Active = !isWelcome && Tournament.IsRunning;
         go.Word.Key = button;
     }
@@ -118,9 +118,9 @@ public class UIEventPreWarmPopup : UIPopupWindow
     IEnumerator<Wait> TakePart()
     {
         var enrolling = Tournament.Enrol();
-        yield return Wait.For(Run(Await(enrolling)));
+        yield return Wait.For(Run(WaitForResponse(enrolling)));
         if (!IsWindowVisible()) yield break;
         if (enrolling.Result != null) OpenWindow();
-        else UILostConnectionPopup.OfferAgain(this, TakePart);
+        else UILostConnectionPopup.OfferRetry(this, TakePart);
     }
 }

@@ -27,8 +27,8 @@ public abstract class UITournamentPopup : UIPopupWindow
     /// <summary>Whether the round had ended when the lists were requested.</summary>
     bool showsResult;
 
-    Action? askAgain;
-    Triumph? triumph;
+    Action? requestLists;
+    VictoryCelebration? celebration;
 
     protected abstract Tournament Tournament { get; }
 
@@ -40,8 +40,8 @@ public abstract class UITournamentPopup : UIPopupWindow
         place = -1;
         showsResult = Tournament.HasResult;
         Stand.Clear();
-        triumph?.Destroy();
-        ShowFoot();
+        celebration?.Destroy();
+        ShowBottomRow();
         // The player may have closed the window before the answer to a claim came, which left the button disabled.
         take.Interactable = true;
         base.OpenWindow();
@@ -51,8 +51,8 @@ public abstract class UITournamentPopup : UIPopupWindow
     {
         base.CreateWindow();
         var tournament = Tournament;
-        tournament.Changed += Follow;
-        WhenDestroyed(() => tournament.Changed -= Follow);
+        tournament.Changed += OnTournamentChanged;
+        WhenDestroyed(() => tournament.Changed -= OnTournamentChanged);
         time.AddComponent(new Countdown(() => Tournament.SecondsLeft));
         play.Clicked += () =>
         {
@@ -67,24 +67,24 @@ public abstract class UITournamentPopup : UIPopupWindow
     {
         var foot = new Row(20) { Children = [picture, time, outcome, play, take] };
         var panel = new PopupPanel(titleKey) { Gap = 18, Padding = new(80, 78, 80, 62), Children = [content, foot] };
-        panel.StandBefore(Stand, WinnersStand.Foot);
-        panel.Frame.Add(new KitIconButton(ButtonColour.Blue, "icons/help") { Anchor = Anchor.TopLeft, Position = new(26, -26), WhenClicked = () => Tournament.Explain() });
+        panel.PutBehind(Stand, WinnersStand.BottomY);
+        panel.Frame.Add(new KitIconButton(ButtonColour.Blue, "icons/help") { Anchor = Anchor.TopLeft, Position = new(26, -26), WhenClicked = () => Tournament.OpenIntroduction() });
         Show(panel);
         return panel;
     }
 
-    protected AskedList<TRow, Ranked<TWho>> Standings<TRow, TWho, TAnswer>(
+    protected RequestedList<TRow, Ranked<TWho>> Standings<TRow, TWho, TAnswer>(
         Func<GameServerRequest<TAnswer>> question, Func<TAnswer, List<TWho>> all, Predicate<TWho> isOwn, Action<WinnersStand, IEnumerable<TWho>> showWinners)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
-        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight) { StaysFresh = true, Empty = ("Ranks.Empty", "icons/tournament") };
+        var list = new RequestedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight) { KeepsUpdating = true, EmptyMessage = ("Ranks.Empty", "icons/tournament") };
         list.Rows.StartsAt = _ => place;
-        askAgain += Ask;
+        requestLists += Ask;
         Ask();
         return list;
 
-        void Ask() => list.Ask(question, answer =>
+        void Ask() => list.Request(question, answer =>
         {
             var standings = all(answer);
             Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place), Tournament.Icon))];
@@ -94,13 +94,13 @@ public abstract class UITournamentPopup : UIPopupWindow
             place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
             // If the player falls to a lower place while looking, that place counts as seen. If they rise, they see their row climb the next time.
             if (!isFirstLook) Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
-            else if (place >= 0) Run(Climb(list, ranking, place, whenFirst: () => triumph = Add(new Triumph(stand => showWinners(stand, standings)))));
+            else if (place >= 0) Run(Climb(list, ranking, place, whenFirst: () => celebration = Add(new VictoryCelebration(stand => showWinners(stand, standings)))));
             return ranking;
         });
     }
 
     // Lets the player's row climb to its place. If the round has ended and the place is the first, it is celebrated.
-    IEnumerator<Wait> Climb<TRow, TWho>(AskedList<TRow, Ranked<TWho>> list, Ranked<TWho>[] ranking, int to, Action whenFirst)
+    IEnumerator<Wait> Climb<TRow, TWho>(RequestedList<TRow, Ranked<TWho>> list, Ranked<TWho>[] ranking, int to, Action whenFirst)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
     {
         int last = ranking.Length - 1, from = Tournament.SeenRank < 0 ? last : Math.Min(Tournament.SeenRank, last);
@@ -111,16 +111,16 @@ public abstract class UITournamentPopup : UIPopupWindow
     }
 
     // If the round ends while the window is open, the lists are requested again, because others may have passed the player.
-    void Follow()
+    void OnTournamentChanged()
     {
-        ShowFoot();
+        ShowBottomRow();
         if (!IsWindowVisible() || showsResult || !Tournament.HasResult) return;
         (showsResult, place) = (true, -1);
-        askAgain.Raise();
+        requestLists.Raise();
     }
 
     // During the round, the bottom row shows the time left and a button that leads to the machine. After the round, it shows the result.
-    void ShowFoot()
+    void ShowBottomRow()
     {
         bool isOver = Tournament.HasResult;
         int rank = Tournament.Rank;
@@ -128,7 +128,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         time.Active = play.Active = !isOver;
         outcome.Active = take.Active = isOver && rank >= 0;
         take.Word.Key = prize != null ? "event.Take" : "event.GoOn";
-        outcome.Say(() => Language.Get(prize != null ? "event.Won" : "event.NotWon", rank + 1));
+        outcome.SetText(() => Language.Get(prize != null ? "event.Won" : "event.NotWon", rank + 1));
         picture.DestroyChildren();
         picture.Add<SceneObject>(prize != null ? new PackIcon(prize, PictureSide) : new KitIcon(isOver ? "icons/tournament" : "icons/clock", PictureSide));
     }
@@ -142,7 +142,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         take.Interactable = true;
         if (claiming.Result == null)
         {
-            UILostConnectionPopup.OfferAgain(this, Take);
+            UILostConnectionPopup.OfferRetry(this, Take);
             yield break;
         }
         CloseWindow();

@@ -12,16 +12,16 @@ namespace Hopreel.Game.Seasonal.Treasure;
 sealed class Burrow : SceneObject
 {
     const int Layers = 4;
-    const float LayerHeight = 1000, LayersRise = 40, Below = 230, GrassY = -Tunnel.Surface + 26, SkyHeight = Tunnel.Surface + 60, HillY = -Tunnel.Surface + 52, TurfHeight = 130;
+    const float LayerHeight = 1000, LayersRise = 40, SpaceBelowLast = 230, GrassY = -Tunnel.Surface + 26, SkyHeight = Tunnel.Surface + 60, HillY = -Tunnel.Surface + 52, TurfHeight = 130;
     const float MoleScale = .66f, MoleFoot = -84, LampWidth = 820, LampY = 60, LampOpacity = .4f;
 
     /// <summary>Seconds for the mole's joy over a treasure, and for digging to the next one.</summary>
-    const float Joy = 1.3f, Digging = 1.3f;
+    const float JoySeconds = 1.3f, DigSeconds = 1.3f;
 
     static readonly SKColor lampLight = new(0xff, 0xb0, 0x4a);
 
     readonly SceneObject sky = new("Sky") { Anchor = Anchor.TopWide, Pivot = new(.5f, 1), Height = SkyHeight, ClipRadius = 0 };
-    readonly SceneObject earth = new("Earth") { Anchor = Anchor.Fill, SkipsUnseen = true }, treasures = new("Treasures") { Anchor = Anchor.Fill, SkipsUnseen = true };
+    readonly SceneObject earth = new("Earth") { Anchor = Anchor.Fill, CullsChildren = true }, treasures = new("Treasures") { Anchor = Anchor.Fill, CullsChildren = true };
     // A <c>Fairground</c>, so that it gets the same seasonal decorations as the map.
     readonly SceneObject turf = new("Turf") { Anchor = Anchor.TopWide, Y = GrassY, Height = TurfHeight, ClipRadius = 0, Children = [new Fairground([new() { name = "treasure/turf" }])] };
     readonly Tunnel tunnel = new();
@@ -42,88 +42,88 @@ sealed class Burrow : SceneObject
     public event Action<EndlessTreasureRewardItem>? Tapped;
 
     /// <summary>Index of the treasure beside the mole, from 0 on.</summary>
-    public int Place { get; private set; }
+    public int MoleIndex { get; private set; }
 
     /// <summary>The treasure beside the mole.</summary>
-    public EndlessTreasureRewardItem Next => At(Place);
+    public EndlessTreasureRewardItem NextTreasure => GetTreasure(MoleIndex);
 
     static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
 
     /// <summary>Shows the current state of the hunt, without animations.</summary>
     public void Show()
     {
-        Place = Hunt.Place;
+        MoleIndex = Hunt.NextIndex;
         treasures.DestroyChildren();
-        Deepen();
-        Go(Place);
+        ExtendDown();
+        MoveMole(MoleIndex);
         clods.Active = false;
         mole.Player.Play("idle");
     }
 
     /// <summary>Opens the treasure beside the mole, which then digs to the next one.</summary>
-    /// <param name="setOut">Called with the next treasure when the mole begins to dig.</param>
-    public IEnumerator<Wait> DigOn(Action<EndlessTreasureRewardItem> setOut)
+    /// <param name="onDigging">Called with the next treasure when the mole begins to dig.</param>
+    public IEnumerator<Wait> DigToNext(Action<EndlessTreasureRewardItem> onDigging)
     {
-        Next.Open();
-        Act("found", "TreasureChest");
-        yield return Wait.Seconds(Joy);
-        Next.Leave();
-        Deepen();
-        setOut(At(Place + 1));
+        NextTreasure.Open();
+        PlayMole("found", "TreasureChest");
+        yield return Wait.Seconds(JoySeconds);
+        NextTreasure.ReplaceWithFlag();
+        ExtendDown();
+        onDigging(GetTreasure(MoleIndex + 1));
         mole.Player.Play("dig");
         clods.Active = true;
         AudioManager.PlayUISound("dig");
-        yield return Wait.For(Tweens.Value(Place, Place + 1, Digging, Go, this).Ease(Ease.InOutSine));
+        yield return Wait.For(Tweens.Value(MoleIndex, MoleIndex + 1, DigSeconds, MoveMole, this).Ease(Ease.InOutSine));
         clods.Active = false;
-        Place++;
-        Next.Uncover();
-        Act("found", "taskappear");
+        MoleIndex++;
+        NextTreasure.Uncover();
+        PlayMole("found", "taskappear");
     }
 
     /// <summary>Shows that this treasure cannot be taken yet.</summary>
-    public void Refuse(EndlessTreasureRewardItem treasure)
+    public void ShowNotYet(EndlessTreasureRewardItem treasure)
     {
-        treasure.Refuse();
-        Act("no", "bubble");
+        treasure.ShowNotYet();
+        PlayMole("no", "bubble");
     }
 
     /// <summary>
     /// If the next treasure has to be bought, the mole says that there will be more free ones. So players who wait, or cannot buy anything, know that
     /// it is worth coming back.
     /// </summary>
-    public void Encourage()
+    public void HintAtFreeTreasures()
     {
-        if (Next.IsBought) UIGameWindow.Instance!.ShowBubble(mole, ShopFeature.IsOpen ? "Treasure.MoreToCome" : "Treasure.StaysShut");
+        if (NextTreasure.CostsMoney) UIGameWindow.Instance!.ShowBubble(mole, ShopFeature.SellsForMoney ? "Treasure.MoreToCome" : "Treasure.StaysShut");
     }
 
     void Chat()
     {
-        Act("found", "rabbitClick");
-        Encourage();
+        PlayMole("found", "rabbitClick");
+        HintAtFreeTreasures();
     }
 
-    void Go(float place) => (tunnel.Dug, guide.Position) = (place, Tunnel.At(place));
+    void MoveMole(float index) => (tunnel.DugTo, guide.Position) = (index, Tunnel.GetPoint(index));
 
-    void Act(string clip, string sound)
+    void PlayMole(string clip, string sound)
     {
         AudioManager.PlayUISound(sound);
         mole.Player.Play(clip);
         mole.Player.Queue("idle");
     }
 
-    EndlessTreasureRewardItem At(int place) => (EndlessTreasureRewardItem)treasures.Children[place];
+    EndlessTreasureRewardItem GetTreasure(int index) => (EndlessTreasureRewardItem)treasures.Children[index];
 
     // Adds treasures and earth, so that there is always more to see below the mole.
-    void Deepen()
+    void ExtendDown()
     {
-        for (int place = treasures.Children.Count; place <= Hunt.LastSeen; place++)
+        for (int index = treasures.Children.Count; index <= Hunt.LastVisibleIndex; index++)
         {
             EndlessTreasureRewardItem treasure = null!;
-            treasure = treasures.Add(new EndlessTreasureRewardItem(place, () => Tapped.Raise(treasure)));
-            treasure.Show(Place);
+            treasure = treasures.Add(new EndlessTreasureRewardItem(index, () => Tapped.Raise(treasure)));
+            treasure.Show(MoleIndex);
         }
-        tunnel.Last = Hunt.LastSeen;
-        Height = Below - Tunnel.At(tunnel.Last).Y;
+        tunnel.LastIndex = Hunt.LastVisibleIndex;
+        Height = SpaceBelowLast - Tunnel.GetPoint(tunnel.LastIndex).Y;
         for (int layer = earth.Children.Count; layer * LayerHeight < Height - Tunnel.Surface; layer++)
             earth.Add(new Image($"treasure/earth-{Math.Min(layer + 1, Layers)}") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = LayersRise - Tunnel.Surface - layer * LayerHeight });
     }

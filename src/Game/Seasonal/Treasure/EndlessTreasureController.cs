@@ -13,16 +13,16 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     /// <summary>Raised when the hunt of another week has begun.</summary>
     public event Action? HuntBegan;
 
-    public bool IsOpen => Settings.steps.Count > 0 && GameController.Instance!.IsAbove(settings => settings.EndlessTreasureOpenMatchLevel);
+    public bool IsOpen => Settings.steps.Count > 0 && GameController.Instance!.IsFeatureOpen(settings => settings.EndlessTreasureOpenMatchLevel);
 
     /// <summary>Index of the next treasure, from 0 on.</summary>
-    public int Place => Data.TreasureToday.currentRewardIndex;
+    public int NextIndex => Data.TreasureToday.currentRewardIndex;
 
     /// <summary>Index of the deepest treasure that is visible. There are always some below the next one.</summary>
-    public int LastSeen => Math.Max(Settings.steps.Count, Place + Settings.repeated) - 1;
+    public int LastVisibleIndex => Math.Max(Settings.steps.Count, NextIndex + Settings.repeated) - 1;
 
     /// <summary>Whether the player can take a free treasure now.</summary>
-    public bool Waits => IsOpen && At(Place).productID == "";
+    public bool IsFreeTreasureReady => IsOpen && GetStep(NextIndex).productID == "";
 
     public int SecondsLeft => Data.CurrentEndlessTreasureEndingTime - GameServerTimer.GetServerTime();
 
@@ -31,34 +31,34 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     static EndlessTreasureData Data => StorageController.Part<EndlessTreasureData>();
 
     /// <summary>The treasure with this index.</summary>
-    public Step At(int place) => Settings.steps[StepAt(place)];
+    public Step GetStep(int index) => Settings.steps[GetStepIndex(index)];
 
     /// <summary>Gives the player a free treasure, as pending rewards. Returns an empty list if it is not the next one, or has to be bought.</summary>
-    public List<PendingReward> Claim(int place)
+    public List<PendingReward> Claim(int index)
     {
-        if (place != Place || !Waits) return [];
-        var reward = At(place).reward;
-        Finish(StepAt(place));
-        return reward.Owe();
+        if (index != NextIndex || !IsFreeTreasureReady) return [];
+        var reward = GetStep(index).reward;
+        Finish(GetStepIndex(index));
+        return reward.RecordAsPending();
     }
 
     /// <summary>Lets the player buy the next treasure, or tells them that it cannot be bought now.</summary>
-    public void Buy(int place)
+    public void Buy(int index)
     {
-        if (place != Place) return;
-        if (ProductAt(place) is { } product) IapController.Instance!.BuyProductID(product);
-        else UILostConnectionPopup.Tell(IapController.WhyClosed);
+        if (index != NextIndex) return;
+        if (ProductAt(index) is { } product) IapController.Instance!.BuyProductID(product);
+        else UILostConnectionPopup.Tell(IapController.UnavailableMessage);
     }
 
     /// <summary>
     /// The product that has to be bought for this treasure. Null if the treasure is free, or if the game server's offer or the store's price has not
     /// arrived yet.
     /// </summary>
-    public IAPProduct? ProductAt(int place) =>
-        IapController.Instance!.ProductsStorage.GetItemByProductKey(At(place).productID) is { IsProductInitialized: true } product ? product : null;
+    public IAPProduct? ProductAt(int index) =>
+        IapController.Instance!.ProductsStorage.GetItemByProductKey(GetStep(index).productID) is { IsProductInitialized: true } product ? product : null;
 
     /// <summary>Notes that the player has seen the hunt. Returns true if it is the first time this week.</summary>
-    public bool See()
+    public bool MarkAsSeen()
     {
         if (Data.IsShownToday) return false;
         Data.IsShownToday = true;
@@ -69,24 +69,24 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     protected override void Init()
     {
         IapController.Instance!.ProductPurchased += OnPurchase;
-        SpecialOffer.Seasons.Bring(SpecialOfferLocation.EndlessTreasure, () => SecondsLeft);
+        SpecialOffer.SecondsOfUse.Supply(SpecialOfferLocation.EndlessTreasure, () => SecondsLeft);
     }
 
-    protected override void OnUpdate() => FollowCalendar();
+    protected override void OnUpdate() => CheckWeek();
 
-    static int StepAt(int place)
+    static int GetStepIndex(int index)
     {
         int steps = Settings.steps.Count, repeated = Math.Clamp(Settings.repeated, 1, steps);
-        return place < steps ? place : steps - repeated + (place - steps) % repeated;
+        return index < steps ? index : steps - repeated + (index - steps) % repeated;
     }
 
     static void Finish(int step)
     {
         Mark(step, true);
-        ref int place = ref Data.TreasureToday.currentRewardIndex;
+        ref int nextIndex = ref Data.TreasureToday.currentRewardIndex;
         // Also skips treasures that were bought already: a purchase that arrives late may have brought one before its turn.
-        while (Data.claimed.ElementAtOrDefault(StepAt(place)) == 1)
-            if (++place >= Settings.steps.Count) Mark(StepAt(place), false);
+        while (Data.claimed.ElementAtOrDefault(GetStepIndex(nextIndex)) == 1)
+            if (++nextIndex >= Settings.steps.Count) Mark(GetStepIndex(nextIndex), false);
         AnalyticsController.Track(new TreasureFound(step + 1));
     }
 
@@ -96,9 +96,9 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         Data.claimed[step] = isTaken ? 1 : 0;
     }
 
-    void FollowCalendar()
+    void CheckWeek()
     {
-        if (!DateTimeUtils.MoveOnWeek(ref Data.CurrentEndlessTreasureEndingTime)) return;
+        if (!DateTimeUtils.TryStartNewWeek(ref Data.CurrentEndlessTreasureEndingTime)) return;
         Data.claimed.Clear();
         (Data.TreasureToday, Data.IsShownToday) = (default, false);
         HuntBegan.Raise();
@@ -110,7 +110,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         int step = Settings.steps.FindIndex(step => step.productID == product.Key);
         if (step < 0) return;
         // A purchase that arrives late counts for the current week.
-        FollowCalendar();
+        CheckWeek();
         Finish(step);
     }
 }

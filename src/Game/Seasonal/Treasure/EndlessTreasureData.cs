@@ -6,7 +6,7 @@ namespace Hopreel.Game.Seasonal.Treasure;
 public sealed class EndlessTreasureData : BaseData
 {
     /// <summary>Nobody can get deeper in a week. Keeps a damaged save from making the game build endless ground.</summary>
-    const int Deepest = 999;
+    const int MaxRewardIndex = 999;
 
     /// <summary>Whether the player has seen this week's hunt.</summary>
     public bool IsShownToday;
@@ -22,7 +22,7 @@ public sealed class EndlessTreasureData : BaseData
     public int TodayEndingTime;
     public int LastEndlessTreasureEndingTime;
 
-    public override void Apply() => TreasureToday.currentRewardIndex = Math.Clamp(TreasureToday.currentRewardIndex, 0, Deepest);
+    public override void Apply() => TreasureToday.currentRewardIndex = Math.Clamp(TreasureToday.currentRewardIndex, 0, MaxRewardIndex);
 
     /// <summary>The progress in the current hunt. The steps and their rewards are in the settings, not in the save.</summary>
     public struct CurrentTreasureConfigure

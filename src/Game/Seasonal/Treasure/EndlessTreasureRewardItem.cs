@@ -11,13 +11,13 @@ namespace Hopreel.Game.Seasonal.Treasure;
 sealed class EndlessTreasureRewardItem : SceneObject
 {
     /// <summary>Seconds until the lid of the chest opens, and within which all pictures of one kind of gift start to fly.</summary>
-    const float Opening = .53f, LeavingTime = .4f;
+    const float OpeningSeconds = .53f, LaunchSeconds = .4f;
 
     /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
-    const int MostFlying = 6;
+    const int MaxFlyingPictures = 6;
 
     const float FlagScale = 1.3f, FootY = -92, ChestScale = .82f, GoodsSide = 170, Side = 230, HeapY = FootY + 34;
-    const float BesideAside = 222, ThingsY = 66, PriceY = -80, PriceWidth = 216, BesideScale = .88f, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 78, SmallGoodsGap = 36;
+    const float BesideDistance = 222, ThingsY = 66, PriceY = -80, PriceWidth = 216, BesideScale = .88f, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 78, SmallGoodsGap = 36;
 
     static readonly string[] flags = ["world/flag-gold", "world/flag-teal", "world/flag-red", "world/flag-violet"];
 
@@ -29,49 +29,49 @@ sealed class EndlessTreasureRewardItem : SceneObject
     readonly Plate price = new() { Y = PriceY, Width = PriceWidth };
     Skeleton? chest;
     IAPProduct? product;
-    int reached;
+    int nextIndex;
 
-    public EndlessTreasureRewardItem(int place, Action whenTapped)
+    public EndlessTreasureRewardItem(int index, Action whenTapped)
     {
-        (Place, step) = (place, Hunt.At(place));
-        (Anchor, Y, Height) = (Anchor.TopWide, Tunnel.At(place).Y, Tunnel.Pitch);
-        float x = Tunnel.SideOf(place) * Tunnel.TreasureAside;
-        treasure = new Button { Name = $"Treasure {place + 1}", X = x, Size = new(Side), Silent = true, WhenClicked = whenTapped };
+        (Index, step) = (index, Hunt.GetStep(index));
+        (Anchor, Y, Height) = (Anchor.TopWide, Tunnel.GetPoint(index).Y, Tunnel.Pitch);
+        float x = Tunnel.SideOf(index) * Tunnel.TreasureDistance;
+        treasure = new Button { Name = $"Treasure {index + 1}", X = x, Size = new(Side), Silent = true, WhenClicked = whenTapped };
         heap.Position = new(x, HeapY);
         take.Clicked += whenTapped;
         price.Add(new KitIcon("icons/lock", LockSide) { Anchor = Anchor.Left, X = LockX, Y = 6 });
         price.Words.X = LockSide / 3;
-        if (IsBought) foreach (var caption in (Caption[])[take.Word, price.Words]) caption.Say(() => product?.GetPrice() ?? "…");
-        Add(treasure, heap, new SceneObject("Beside") { X = -Tunnel.SideOf(place) * BesideAside, Children = [things, take, price] });
+        if (CostsMoney) foreach (var caption in (Caption[])[take.Word, price.Words]) caption.SetText(() => product?.GetPrice() ?? "…");
+        Add(treasure, heap, new SceneObject("Beside") { X = -Tunnel.SideOf(index) * BesideDistance, Children = [things, take, price] });
     }
 
-    public int Place { get; }
+    public int Index { get; }
 
     static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
 
     /// <summary>Whether the treasure costs money.</summary>
-    public bool IsBought => step.productID != "";
+    public bool CostsMoney => step.productID != "";
 
     /// <summary>Shows the treasure as still buried, ready to be taken, or already taken.</summary>
-    /// <param name="reached">Index of the next treasure to be taken.</param>
-    public void Show(int reached)
+    /// <param name="nextIndex">Index of the next treasure to be taken.</param>
+    public void Show(int nextIndex)
     {
-        this.reached = reached;
-        bool isTurn = reached == Place, isGone = reached > Place, staysShut = IsBought && !ShopFeature.IsOpen;
-        (heap.Active, take.Active, price.Active) = (reached < Place, isTurn && !staysShut, IsBought && !staysShut && reached < Place);
+        this.nextIndex = nextIndex;
+        bool isTurn = nextIndex == Index, isGone = nextIndex > Index, staysShut = CostsMoney && !ShopFeature.SellsForMoney;
+        (heap.Active, take.Active, price.Active) = (nextIndex < Index, isTurn && !staysShut, CostsMoney && !staysShut && nextIndex < Index);
         treasure.Touchable = !isGone;
         treasure.DestroyChildren();
         things.DestroyChildren();
         chest = null;
-        if (step.beside != "") things.Add(new SceneObject { Scale = BesideScale, Children = [new Image(step.beside) { Components = [new Springy("bubble")] }] });
-        if (isGone) treasure.Add(new SceneObject { Scale = FlagScale, Children = [new Image(flags[Place % flags.Length]) { Components = [new Waving()] }] });
+        if (step.beside != "") things.Add(new SceneObject { Scale = BesideScale, Children = [new Image(step.beside) { Components = [new TapReaction("bubble")] }] });
+        if (isGone) treasure.Add(new SceneObject { Scale = FlagScale, Children = [new Image(flags[Index % flags.Length]) { Components = [new Waving()] }] });
         else ShowTreasure(isTurn);
     }
 
     /// <summary>Shows how the mole uncovers the treasure.</summary>
     public void Uncover()
     {
-        Show(Place);
+        Show(Index);
         Add(Sparkle.Clods()).Position = heap.Position;
         treasure.ScaleFrom(.6f, .5f).Ease(Ease.OutBack);
         take.ScaleFrom(0, .3f).Ease(Ease.OutBack);
@@ -81,10 +81,10 @@ sealed class EndlessTreasureRewardItem : SceneObject
     public void Give(List<PendingReward> rewards)
     {
         var from = treasure.WorldPosition;
-        foreach (var reward in rewards) reward.IsOnItsWay = true;
-        App.After(chest == null ? 0 : Opening, () =>
+        foreach (var reward in rewards) reward.IsFlying = true;
+        App.After(chest == null ? 0 : OpeningSeconds, () =>
         {
-            foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LeavingTime, MostFlying);
+            foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds, MaxFlyingPictures);
         });
     }
 
@@ -95,15 +95,15 @@ sealed class EndlessTreasureRewardItem : SceneObject
     }
 
     /// <summary>Replaces the treasure with a flag.</summary>
-    public void Leave()
+    public void ReplaceWithFlag()
     {
-        Show(Place + 1);
+        Show(Index + 1);
         treasure.Add(Sparkle.Appear());
         treasure.Children[0].ScaleFrom(0, .4f).Ease(Ease.OutBack);
     }
 
     /// <summary>Shows that the treasure cannot be taken yet.</summary>
-    public void Refuse()
+    public void ShowNotYet()
     {
         heap.ScaleFrom(1.1f, .35f).Ease(Ease.OutBounce);
         Add(Sparkle.Word("Treasure.NotYet")).Position = heap.Position;
@@ -111,18 +111,18 @@ sealed class EndlessTreasureRewardItem : SceneObject
 
     protected override void OnUpdate()
     {
-        take.Interactable = !IsBought || product != null;
+        take.Interactable = !CostsMoney || product != null;
         // The price arrives with the game server's offers.
-        if (!IsBought || product != null || (product = Hunt.ProductAt(Place)) == null) return;
-        Show(reached);
+        if (!CostsMoney || product != null || (product = Hunt.ProductAt(Index)) == null) return;
+        Show(nextIndex);
         take.Word.OnLanguageSwitch();
         price.Words.OnLanguageSwitch();
     }
 
     void ShowTreasure(bool isTurn)
     {
-        IReadOnlyList<Gift> gifts = IsBought ? product?.RewardsList ?? [] : step.reward.gifts;
-        string box = IsBought ? StoreProductsData.Current.BoxOf(step.productID) : step.reward.box;
+        IReadOnlyList<Gift> gifts = CostsMoney ? product?.RewardsList ?? [] : step.reward.gifts;
+        string box = CostsMoney ? StoreProductsData.Current.BoxOf(step.productID) : step.reward.box;
         if (box == "")
         {
             foreach (var gift in gifts) treasure.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));

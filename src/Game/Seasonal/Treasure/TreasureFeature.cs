@@ -8,21 +8,21 @@ public sealed class TreasureFeature : Feature
 {
     const string Icon = "HUD.Icon.Treasure";
 
-    public override SavePart[] Save => [SavePart.Of<EndlessTreasureData>("endlessTreasureData")];
+    public override SavePart[] SaveParts => [SavePart.Of<EndlessTreasureData>("endlessTreasureData")];
 
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIEndlessTreasurePopup>("EndlessTreasurePopup")];
 
-    public override string[] Pictures => ["treasure"];
+    public override string[] PreloadedArtFolders => ["treasure"];
 
-    public override Action[] Managers => [EndlessTreasureController.Wake];
+    public override Action[] Managers => [EndlessTreasureController.EnsureCreated];
 
     public override MapIcon[] Icons =>
     [
         new("icons/treasure-map", Icon)
         {
-            OnLeft = true, Importance = Importance.High, OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel,
-            Opens = () => UIMainController.Open<UIEndlessTreasurePopup>(),
-            Waits = () => EndlessTreasureController.Instance!.Waits ? 1 : 0,
+            PrefersLeft = true, Importance = Importance.High, OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel,
+            OpenWindow = () => UIMainController.Open<UIEndlessTreasurePopup>(),
+            PresentCount = () => EndlessTreasureController.Instance!.IsFreeTreasureReady ? 1 : 0,
         },
     ];
 

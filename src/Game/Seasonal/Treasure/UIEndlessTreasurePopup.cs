@@ -8,7 +8,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
     const float ShaftWidth = 980, ShaftHeight = 1500, ShaftY = -84, Timber = 56, Corner = 50, RibbonY = -4, TimeY = 8, TimeWidth = 300, ClockSide = 62;
 
     /// <summary>Seconds in which the view moves up from the deepest treasure, when the player first sees the hunt of a new week.</summary>
-    const float ComingUp = 2.8f;
+    const float MoveUpSeconds = 2.8f;
 
     readonly Burrow burrow = new();
     readonly ScrollView shaft = new() { Anchor = Anchor.Fill, Width = -Timber, Height = -Timber };
@@ -22,14 +22,14 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
     {
         windowsBelow = UIMainController.Instance.WindowCountInQueue();
         base.OpenWindow();
-        Begin();
+        ShowHunt();
     }
 
     protected internal override void Layout()
     {
         shaft.Viewport.ClipRadius = Corner;
         shaft.Content = burrow;
-        var dusk = Add(new Cover { Colour = Styles.Dusk });
+        var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
         var frame = Add(new SceneObject("Shaft")
         {
             Width = ShaftWidth, Height = ShaftHeight, Y = ShaftY,
@@ -43,7 +43,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         var time = frame.Add(new Plate { Anchor = Anchor.Bottom, Y = TimeY, Width = TimeWidth });
         time.Words.AddComponent(new Countdown(() => Hunt.SecondsLeft));
         time.Add(new KitIcon("icons/clock", ClockSide) { Anchor = Anchor.Left });
-        Add(UICurrencyController.InFront());
+        Add(UICurrencyController.CreateForWindow());
         WindowAnimation = new UITweenWindowAnimation(frame, dusk);
     }
 
@@ -61,46 +61,46 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         if (!IsWindowVisible()) return;
         // The mole's speech bubble was about the old hunt.
         UIGameWindow.Instance!.DisableAllBubbleTips();
-        Begin();
+        ShowHunt();
     }
 
-    void Begin()
+    void ShowHunt()
     {
         StopRoutines();
         burrow.Show();
-        shaft.ScrollTo(burrow.Next);
-        Run(Follow());
+        shaft.ScrollTo(burrow.NextTreasure);
+        Run(FollowMole());
     }
 
     // The mole also digs on after a purchase, once the shop's windows in front of this one are closed.
-    IEnumerator<Wait> Follow()
+    IEnumerator<Wait> FollowMole()
     {
-        if (Hunt.See()) yield return Wait.For(Run(ComeUp()));
+        if (Hunt.MarkAsSeen()) yield return Wait.For(Run(MoveViewUp()));
         while (true)
         {
             yield return Wait.Until(() => IsInFront);
-            if (burrow.Place == Hunt.Place) burrow.Encourage();
-            yield return Wait.Until(() => burrow.Place < Hunt.Place && IsInFront);
-            yield return Wait.For(Run(burrow.DigOn(treasure => shaft.ScrollTo(treasure, glide: true))));
+            if (burrow.MoleIndex == Hunt.NextIndex) burrow.HintAtFreeTreasures();
+            yield return Wait.Until(() => burrow.MoleIndex < Hunt.NextIndex && IsInFront);
+            yield return Wait.For(Run(burrow.DigToNext(treasure => shaft.ScrollTo(treasure, smooth: true))));
         }
     }
 
-    IEnumerator<Wait> ComeUp()
+    IEnumerator<Wait> MoveViewUp()
     {
         float end = shaft.NormalisedPosition;
-        for (float passed = 0; passed < ComingUp && !App.Touches.AreOn(shaft); passed += App.Clock.RealDelta)
+        for (float passed = 0; passed < MoveUpSeconds && !App.Touches.HasTouchOn(shaft); passed += App.Clock.RealDelta)
         {
-            shaft.NormalisedPosition = end * Ease.InOutCubic.At(passed / ComingUp);
+            shaft.NormalisedPosition = end * Ease.InOutCubic.At(passed / MoveUpSeconds);
             yield return Wait.Frame;
         }
         // A touch ends the movement early, because the player does not want to wait.
-        shaft.ScrollTo(burrow.Next, glide: true);
+        shaft.ScrollTo(burrow.NextTreasure, smooth: true);
     }
 
     void Take(EndlessTreasureRewardItem treasure)
     {
-        if (treasure.Place > burrow.Place) burrow.Refuse(treasure);
-        else if (Hunt.Claim(treasure.Place) is { Count: > 0 } rewards) treasure.Give(rewards);
-        else Hunt.Buy(treasure.Place);
+        if (treasure.Index > burrow.MoleIndex) burrow.ShowNotYet(treasure);
+        else if (Hunt.Claim(treasure.Index) is { Count: > 0 } rewards) treasure.Give(rewards);
+        else Hunt.Buy(treasure.Index);
     }
 }

@@ -16,12 +16,12 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         get
         {
             if (FreeItem is { } gift) yield return gift;
-            foreach (var item in InTurns(settings.littleItems, aDay: 1).Concat(InTurns(settings.discountItems, settings.discountsADay))) yield return item;
+            foreach (var item in PickForToday(settings.littleItems, count: 1).Concat(PickForToday(settings.discountItems, settings.discountsADay))) yield return item;
         }
     }
 
     /// <summary>Whether the player can still open today's free box.</summary>
-    public bool HasGift => FreeItem is { } gift && !IsTaken(gift);
+    public bool HasFreeBox => FreeItem is { } gift && !IsTaken(gift);
 
     public int SecondsLeft => Data.day + DateTimeUtils.SECONDS_IN_DAY - DateTimeUtils.GetCurrentLocalTime();
 
@@ -40,7 +40,7 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     }
 
     /// <summary>The ornaments that the player can buy now, followed by those that they have.</summary>
-    public IEnumerable<ShopItem> OrnamentsInSight => settings.ornaments.Where(item => IsTaken(item) || item.SecondsLeft != 0).OrderBy(IsTaken);
+    public IEnumerable<ShopItem> VisibleOrnaments => settings.ornaments.Where(item => IsTaken(item) || item.SecondsLeft != 0).OrderBy(IsTaken);
 
     static DailyDealsData Data => StorageController.Part<DailyDealsData>();
 
@@ -58,16 +58,16 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         return true;
     }
 
-    static IEnumerable<ShopItem> InTurns(List<ShopItem> items, int aDay)
+    static IEnumerable<ShopItem> PickForToday(List<ShopItem> items, int count)
     {
-        int first = Data.day / DateTimeUtils.SECONDS_IN_DAY * aDay;
-        return Enumerable.Range(first, Math.Min(aDay, items.Count)).Select(turn => items[turn % items.Count]);
+        int first = Data.day / DateTimeUtils.SECONDS_IN_DAY * count;
+        return Enumerable.Range(first, Math.Min(count, items.Count)).Select(turn => items[turn % items.Count]);
     }
 
     protected override void OnUpdate()
     {
         int before = Data.day;
-        if (DateTimeUtils.MoveOn(ref Data.day)) Data.taken.Clear();
+        if (DateTimeUtils.TryStartNewDay(ref Data.day)) Data.taken.Clear();
         if (Data.day != before) DayChanged.Raise();
     }
 }

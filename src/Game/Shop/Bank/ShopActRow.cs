@@ -4,7 +4,7 @@ using Hopreel.Game.Ads;
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>Offers an act for a small gift, for players who have no coins.</summary>
-sealed class ShopActRow : StallRow
+sealed class ShopActRow : ShopRow
 {
     public ShopActRow()
     {

@@ -3,7 +3,7 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>A row of the shop: an item, and a button with its price that buys it. Goods without a box fly from here to the player's counters.</summary>
-sealed class ShopItemRow : StallRow
+sealed class ShopItemRow : ShopRow
 {
     const float CoinSide = 52, CoinX = -72, CoinY = 9, GoodsSide = 76;
 
@@ -30,7 +30,7 @@ sealed class ShopItemRow : StallRow
         coin.Active = item.price > 0;
         if (item.price > 0)
         {
-            buy.Word.Say(() => Language.Number(item.Price));
+            buy.Word.SetText(() => Language.FormatNumber(item.Price));
             buy.Word.X = CoinSide / 2;
             buy.Word.Width -= CoinSide;
         }
@@ -66,8 +66,8 @@ sealed class ShopItemRow : StallRow
         AudioManager.PlayUISound("purchase");
         thank();
         // Closes the shop, so that the player sees the ornament come down to its place.
-        if (item.ornament != null) GetAbove<UIBankShopPopup>()!.CloseWindow();
+        if (item.ornament != null) GetInParents<UIBankShopPopup>()!.CloseWindow();
         else if (item.pack.box != "") UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
-        else foreach (var reward in item.pack.Owe()) UIAnimationAssistant.main.Fly(reward, picture.WorldPosition);
+        else foreach (var reward in item.pack.RecordAsPending()) UIAnimationAssistant.main.Fly(reward, picture.WorldPosition);
     }
 }

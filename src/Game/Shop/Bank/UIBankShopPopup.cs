@@ -11,10 +11,10 @@ namespace Hopreel.Game.Shop.Bank;
 public sealed class UIBankShopPopup : UIPopupWindow
 {
     /// <summary>Seconds from one row to the next, and for each row to appear.</summary>
-    const float RowDelay = .15f, Growing = .2f;
+    const float RowDelay = .15f, GrowSeconds = .2f;
 
     /// <summary>Seconds until a store that does not answer is asked again.</summary>
-    const float StorePatience = 2;
+    const float StoreRetrySeconds = 2;
 
     /// <summary>How many rows are shown at first of what costs money, and how many of these are packs.</summary>
     const int FirstRows = 4, FirstPacks = 2;
@@ -22,18 +22,18 @@ public sealed class UIBankShopPopup : UIPopupWindow
     const float PanelY = -222, ListHeight = 846, TabWidth = 184, FootHeight = 76, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
 
     /// <summary>Places whose offers have no icon on the map, so that the shop shows them.</summary>
-    static readonly SpecialOfferLocation[] inStall = [SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives];
+    static readonly SpecialOfferLocation[] shopLocations = [SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives];
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
     readonly KitTabs tabs = new(TabWidth);
-    readonly KitTab goods, deals, fair, coins;
+    readonly KitTab goodsTab, dealsTab, fairTab, coinsTab;
     readonly Row foot = new(14) { Height = FootHeight };
-    readonly Lively shopkeeper = new("bear", "idle", "wave");
+    readonly FairCharacter shopkeeper = new("bear", "idle", "wave");
 
     public UIBankShopPopup()
     {
-        (goods, deals, fair, coins) = (tabs.Add("Shop.Goods"), tabs.Add("Shop.Deals"), tabs.Add("Shop.Fair"), tabs.Add("Shop.Coins"));
-        goods.On = true;
+        (goodsTab, dealsTab, fairTab, coinsTab) = (tabs.Add("Shop.Goods"), tabs.Add("Shop.Deals"), tabs.Add("Shop.Fair"), tabs.Add("Shop.Coins"));
+        goodsTab.IsOn = true;
     }
 
     static DailyDealsController Deals => DailyDealsController.Instance!;
@@ -44,18 +44,18 @@ public sealed class UIBankShopPopup : UIPopupWindow
     public static void OpenAtCoins()
     {
         var shop = UIMainController.Window<UIBankShopPopup>();
-        shop.OpenAt(shop.coins);
+        shop.OpenAt(shop.coinsTab);
     }
 
     /// <summary>Opens the shop at the daily deals, where players find what is free.</summary>
     public static void OpenAtDeals()
     {
         var shop = UIMainController.Window<UIBankShopPopup>();
-        shop.OpenAt(shop.deals);
+        shop.OpenAt(shop.dealsTab);
     }
 
     // If there is a free box today, the shop opens where the player can see it.
-    public override void OpenWindow() => OpenAt(Deals.HasGift ? deals : goods);
+    public override void OpenWindow() => OpenAt(Deals.HasFreeBox ? dealsTab : goodsTab);
 
     // Called at the start of the game, when windows are drawn in advance behind the loading window. Shows a row of each kind, because drawing the
     // first one takes long.
@@ -87,7 +87,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(tabs);
         Show(panel);
-        Add(UICurrencyController.InFront());
+        Add(UICurrencyController.CreateForWindow());
     }
 
     protected override void CreateWindow()
@@ -104,7 +104,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         });
     }
 
-    static string TellOfNoActs() => StorageController.Part<IAPData>().IAPHistory.IsDepositor()
+    static string GetNoActsText() => StorageController.Part<IAPData>().IAPHistory.IsDepositor()
         ? Language.Get("Shop.Thanks")
         : Language.Get("Shop.NoActs", Store.ProductsStorage.BankProducts.First(product => IAPHistory.MakesDepositor(product.PriceUSD)).GetPrice());
 
@@ -112,13 +112,13 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         base.OpenWindow();
         AudioManager.PlayDefaultUISound(AudioClipType.Shop);
-        if (tab.On) ShowItems();
-        else tab.On = true;
+        if (tab.IsOn) ShowItems();
+        else tab.IsOn = true;
     }
 
     void OnDayChanged()
     {
-        if (deals.On) ShowItems();
+        if (dealsTab.IsOn) ShowItems();
     }
 
     // Closes, because the purchased goods are shown on the map.
@@ -131,10 +131,10 @@ public sealed class UIBankShopPopup : UIPopupWindow
         list.Rows.DestroyChildren();
         foot.DestroyChildren();
         var settings = ResourceManager.GetSettings<ShopSettings>();
-        if (fair.On) foot.Add(new Caption("Shop.ForGood", Styles.Body with { Size = 34 }));
-        else if (!coins.On) foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
-        Run(coins.On ? ShowProducts() : ShowRows(
-            goods.On ? settings.items.Select(Row) : fair.On ? Deals.OrnamentsInSight.Select(Row) : Deals.Deals.Select(Row).Append(new ShopActRow())));
+        if (fairTab.IsOn) foot.Add(new Caption("Shop.ForGood", Styles.Body with { Size = 34 }));
+        else if (!coinsTab.IsOn) foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
+        Run(coinsTab.IsOn ? ShowProducts() : ShowRows(
+            goodsTab.IsOn ? settings.items.Select(Row) : fairTab.IsOn ? Deals.VisibleOrnaments.Select(Row) : Deals.Deals.Select(Row).Append(new ShopActRow())));
     }
 
     SceneObject Row(ShopItem item) => new ShopItemRow(item, shopkeeper.Act);
@@ -147,15 +147,15 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         if (!Store.TryInitializePaymentSystem())
         {
-            var message = IapController.WhyClosed;
+            var message = IapController.UnavailableMessage;
             list.Rows.Add(new SceneObject { Height = 200 }, new KitIcon(message.Icon, 200), PopupPanel.Paragraph(message.TextKey));
-            while (!Store.TryInitializePaymentSystem()) yield return Wait.Seconds(StorePatience);
+            while (!Store.TryInitializePaymentSystem()) yield return Wait.Seconds(StoreRetrySeconds);
             list.Rows.DestroyChildren();
         }
         if (!ResourceManager.GetGeneralSettings().DisableWatchAD)
-            foot.Add(new KitIcon("icons/no-ads", 54), new Caption(TellOfNoActs, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
+            foot.Add(new KitIcon("icons/no-ads", 54), new Caption(GetNoActsText, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
         var offers = SpecialOffersController.Instance!;
-        SpecialOffer[] banners = [.. offers.OnMap.Concat(inStall.SelectMany(offers.GetShownOffers)).Where(offer => offer.IsPayable)];
+        SpecialOffer[] banners = [.. offers.OnMap.Concat(shopLocations.SelectMany(offers.GetShownOffers)).Where(offer => offer.IsPayable)];
         if (banners.Length > 0) yield return Wait.For(Run(ShowRows([new OfferBanners(banners)])));
         int firstPacks = banners.Length > 0 ? 1 : FirstPacks, firstProducts = FirstRows - FirstPacks;
         var packs = offers.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();
@@ -176,7 +176,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         foreach (var row in rows)
         {
-            list.Rows.Add(row).ScaleFrom(0, Growing).Ease(Ease.OutQuad);
+            list.Rows.Add(row).ScaleFrom(0, GrowSeconds).Ease(Ease.OutQuad);
             yield return Wait.Seconds(RowDelay);
         }
     }

@@ -4,7 +4,7 @@ using Hopreel.Game.Shop.Store;
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>A row of the shop that sells coins for money. If an offer sells them for less, the row shows by how much, and for how long.</summary>
-sealed class UIProduct : StallRow
+sealed class UIProduct : ShopRow
 {
     readonly IAPProduct product;
     KitSmallButton buy = null!;
@@ -28,11 +28,11 @@ sealed class UIProduct : StallRow
     {
         offer = OfferFor(product);
         buy = new KitSmallButton(ButtonColour.Green, "", ButtonWidth) { Name = product.Key, WhenClicked = Buy };
-        buy.Word.Say(() => product.IsOwned ? Language.Get("Offer.Taken") : offer?.PriceText ?? product.GetPrice());
+        buy.Word.SetText(() => product.IsOwned ? Language.Get("Offer.Taken") : offer?.PriceText ?? product.GetPrice());
         buy.Interactable = !product.IsOwned;
-        var coins = new Caption(() => Language.Number(product.CoinsReward), Styles.Gold) { Width = NameWidth, Align = Anchor.Left };
+        var coins = new Caption(() => Language.FormatNumber(product.CoinsReward), Styles.Gold) { Width = NameWidth, Align = Anchor.Left };
         var picture = product.CreatePicture(PictureSide);
-        if (offer == null) Show(picture, percent: 0, buy, coins, Praise() is { } praise ? new Caption(praise, Styles.Small) : null);
+        if (offer == null) Show(picture, percent: 0, buy, coins, GetRecommendation() is { } recommendation ? new Caption(recommendation, Styles.Small) : null);
         else
         {
             Show(picture, offer.Percent, buy, coins,
@@ -47,7 +47,7 @@ sealed class UIProduct : StallRow
     }
 
     // Recommends a product only if the recommendation is true and the player can pay for the product.
-    string? Praise()
+    string? GetRecommendation()
     {
         if (!IsPayable) return null;
         if (product.Key == StoreProductsData.Current.bearsFavourite) return "Shop.Favourite";

@@ -18,9 +18,9 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 
     public override bool IsPayable => GameController.Instance!.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
 
-    public override string PriceText => Price == 0 ? Language.Get("Shop.Free") : Language.Number(Price);
+    public override string PriceText => Price == 0 ? Language.Get("Shop.Free") : Language.FormatNumber(Price);
 
-    public override string OldPriceText => Percent > 0 ? Language.Number(PreviousPrice) : "";
+    public override string OldPriceText => Percent > 0 ? Language.FormatNumber(PreviousPrice) : "";
 
     protected override bool SellsOnce => base.SellsOnce || Price == 0;
 
@@ -38,7 +38,7 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
         StorageController.Part<IAPData>().IAPHistory.AddCoinPurchase(HistoryKey, Offer.OfferVersion);
         AnalyticsController.Track(new CoinsSpent(Price, "offer", Offer.Id));
         AudioManager.PlayUISound("purchase");
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. RewardsList.Select(gift => gift.Owe())], SkeletalTitle.TitleType.Congratulaions, Box);
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. RewardsList.Select(gift => gift.RecordAsPending())], SkeletalTitle.TitleType.Congratulaions, Box);
         whenBought?.Invoke();
     }
 }

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Shop.Offers;
 public sealed class OfferSegment
 {
     /// <summary>Price in dollars that is assumed for a purchase if its price is not known.</summary>
-    const float LeastDeposit = .99f;
+    const float AssumedDeposit = .99f;
 
     [JsonPropertyName("id")] public string Id = "";
 
@@ -42,5 +42,5 @@ public sealed class OfferSegment
             : days >= RegTimeMin && days <= RegTimeMax;
     }
 
-    static bool IsBetween(float deposit, float least, float most) => (deposit == 0 ? LeastDeposit : deposit) is var value && value >= least && value < most;
+    static bool IsBetween(float deposit, float least, float most) => (deposit == 0 ? AssumedDeposit : deposit) is var value && value >= least && value < most;
 }

@@ -6,9 +6,9 @@ namespace Hopreel.Game.Shop.Offers;
 /// <summary>A small stage for an offer. Its curtain opens on a scene of the fair, and closes when the offer ends.</summary>
 sealed class OfferStage : SceneObject
 {
-    public const float Seconds = .7f;
+    public const float CurtainSeconds = .7f;
 
-    const float StageHeight = 420, Edge = 12, EdgeRadius = 34, Gathered = .2f;
+    const float StageHeight = 420, Edge = 12, EdgeRadius = 34, CoveredWhenOpen = .2f;
 
     readonly SceneObject scene = new("Scene") { Anchor = Anchor.Fill };
     readonly Image left = new() { Anchor = Anchor.TopLeft, Pivot = new(0, 1) }, right = new() { Anchor = Anchor.TopRight, Pivot = new(0, 1) };
@@ -38,13 +38,13 @@ sealed class OfferStage : SceneObject
     /// <summary>Opens the curtain. Then the characters on the stage greet the player.</summary>
     public void Open()
     {
-        Tweens.Value(1, Gathered, Seconds, Draw, this).Ease(Ease.InOutSine).OnComplete(() =>
+        Tweens.Value(1, CoveredWhenOpen, CurtainSeconds, Draw, this).Ease(Ease.InOutSine).OnComplete(() =>
         {
-            foreach (var friend in scene.GetAllBelow<Lively>()) friend.Act();
+            foreach (var friend in scene.GetAllInChildren<FairCharacter>()) friend.Act();
         });
     }
 
-    public void Close() => Tweens.Value(Gathered, 1, Seconds, Draw, this).Ease(Ease.OutBounce);
+    public void Close() => Tweens.Value(CoveredWhenOpen, 1, CurtainSeconds, Draw, this).Ease(Ease.OutBounce);
 
     void Draw(float covered) => (left.ScaleX, right.ScaleX) = (covered, -covered);
 }

@@ -9,12 +9,12 @@ public sealed class SpecialOffer
     const int DaysOfWeek = 7;
 
     /// <summary>Further conditions for all offers of a place, added by other features. Clans and the season pass add theirs.</summary>
-    public static readonly BroughtFor<SpecialOfferLocation, Func<bool>> Conditions = new();
+    public static readonly SuppliedPerKey<SpecialOfferLocation, Func<bool>> Conditions = new();
 
     /// <summary>
     /// Seconds until the goods of a place's offers are of no more use, added by other features. The season pass and the treasure hunt add theirs.
     /// </summary>
-    public static readonly BroughtFor<SpecialOfferLocation, Func<int>> Seasons = new();
+    public static readonly SuppliedPerKey<SpecialOfferLocation, Func<int>> SecondsOfUse = new();
 
     [JsonPropertyName("id")] public string Id = "";
     [JsonPropertyName("asset")] public string AssetName = "";
@@ -55,7 +55,7 @@ public sealed class SpecialOffer
         get
         {
             long left = long.MaxValue;
-            if (Seconds(end) is > 0 and var endTime) left = endTime - DateTimeUtils.GetCurrentTime();
+            if (ParseSeconds(end) is > 0 and var endTime) left = endTime - DateTimeUtils.GetCurrentTime();
             else if (AutoCycleStart > 0 && AutoCycleLast > 0) left = SecondsLeftThisWeek();
             // The last day is included.
             if (DaysAfterFirstLaunchMax > 0)
@@ -67,24 +67,24 @@ public sealed class SpecialOffer
 
     /// <summary>Whether the player can get the offer now.</summary>
     public bool IsAvailable =>
-        SecondsLeft != 0 && DateTimeUtils.GetCurrentTime() >= Seconds(start) && IsForPlayer()
+        SecondsLeft != 0 && DateTimeUtils.GetCurrentTime() >= ParseSeconds(start) && IsForPlayer()
         && Packs.All(pack => pack.IsInitialized) && !Packs.All(pack => pack.IsSoldOut);
 
     /// <summary>Whether the player can pay for any of its packs now. Only then may the game show the offer by itself.</summary>
     public bool IsPayable => Packs.Any(pack => pack is { IsSoldOut: false, IsPayable: true });
 
     /// <summary>Whether the player can pay for any of its packs now, or will be able to before the offer ends.</summary>
-    public bool IsInReach => Packs.Any(pack => !pack.IsSoldOut && pack.CanPayIn(DaysToCome));
+    public bool IsPayableInTime => Packs.Any(pack => !pack.IsSoldOut && pack.CanPayIn(DaysLeft));
 
     /// <summary>
     /// How many full days are left until the offer ends, or until its goods are of no more use. Each of them brings more pocket money.
     /// <see cref="int.MaxValue"/> if there is no end.
     /// </summary>
-    public int DaysToCome
+    public int DaysLeft
     {
         get
         {
-            int left = Math.Min(SecondsLeft ?? int.MaxValue, Seasons[Location]?.Invoke() ?? int.MaxValue);
+            int left = Math.Min(SecondsLeft ?? int.MaxValue, SecondsOfUse[Location]?.Invoke() ?? int.MaxValue);
             return left == int.MaxValue ? left : (int)((left - 1) / DateTimeUtils.SECONDS_IN_DAY);
         }
     }
@@ -133,5 +133,5 @@ public sealed class SpecialOffer
     }
 
     // The time is in milliseconds, as a number or as text. Anything else means that no time is given.
-    static long Seconds(JsonElement time) => long.TryParse(time.ToString(), out long milliseconds) ? milliseconds / 1000 : 0;
+    static long ParseSeconds(JsonElement time) => long.TryParse(time.ToString(), out long milliseconds) ? milliseconds / 1000 : 0;
 }

@@ -12,7 +12,7 @@ namespace Hopreel.Game.Shop.Offers;
 public sealed class SpecialOffersController : SceneSingleton<SpecialOffersController>
 {
     /// <summary>Seconds until the server is asked again if it has not answered.</summary>
-    const float AskAgainAfter = 60;
+    const float RetrySeconds = 60;
 
     /// <summary>Size of the star that shows the discount. A larger one would cover the text of the icon above.</summary>
     const float BurstSide = 92;
@@ -20,12 +20,12 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>
     /// Seconds without any other news on the map before an offer opens by itself, and seconds after the first start in which none does.
     /// </summary>
-    const int QuietSeconds = 6, NewcomerSeconds = 900;
+    const int MinQuietSeconds = 6, NewcomerSeconds = 900;
 
     /// <summary>Preference that stores from when on an offer may open by itself again.</summary>
     const string NextOpeningKey = "salepoplast";
 
-    static readonly SpecialOfferLocation[] onMap =
+    static readonly SpecialOfferLocation[] mapLocations =
         [SpecialOfferLocation.Discount, SpecialOfferLocation.TravelDeal, SpecialOfferLocation.TeamGift];
 
     readonly Dictionary<string, SpecialOffer> offers = [];
@@ -35,8 +35,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     readonly int randomChoice = App.Random.Range(0, int.MaxValue);
 
     UIGameWindow? hud;
-    int seen, quietFor;
-    bool wasOpen = ShopFeature.IsOpen;
+    int openedCount, quietSeconds;
+    bool soldForMoney = ShopFeature.SellsForMoney;
 
     /// <summary>The offers that have an icon on the map, the most important first.</summary>
     public IReadOnlyList<SpecialOffer> OnMap { get; private set; } = [];
@@ -54,7 +54,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             var (won, lost) = game.SpinsInRow;
             var (wins, losses) = (config.RT_SALES_INR_C_WIN, config.RT_SALES_INR_C_LOST);
             // If the settings ask for wins and for losses in a row, either is enough: nobody can have both at once.
-            return game.SpinsOfVisit > 0 && (Math.Max(wins, losses) <= 0 || (wins > 0 && won >= wins) || (losses > 0 && lost >= losses));
+            return game.SpinsSinceStart > 0 && (Math.Max(wins, losses) <= 0 || (wins > 0 && won >= wins) || (losses > 0 && lost >= losses));
         }
     }
 
@@ -66,24 +66,24 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         offers.Values.Where(offer => offer.Location == location && offer.IsAvailable).OrderByDescending(offer => offer.Priority);
 
     /// <summary>The same, but only those for which the game has a look and a window.</summary>
-    public IEnumerable<SpecialOffer> GetShownOffers(SpecialOfferLocation location) => GetOffers(location).Where(offer => LookOf(offer) != null);
+    public IEnumerable<SpecialOffer> GetShownOffers(SpecialOfferLocation location) => GetOffers(location).Where(offer => FindLook(offer) != null);
 
     /// <summary>The pack of an offer that now sells this product of the shop for less. Null if there is none.</summary>
     public StoreSpecialOfferMiniPack? GetBankSpecialOffer(string productKey) =>
         GetOffers(SpecialOfferLocation.Bank).SelectMany(offer => offer.Packs).OfType<StoreSpecialOfferMiniPack>()
             .FirstOrDefault(pack => pack.PreviousProductKey == productKey);
 
-    /// <inheritdoc cref="SpecialOffer.DaysToCome"/>
-    public int DaysToCome(IAPProduct product) =>
-        offers.Values.FirstOrDefault(offer => offer.Packs.OfType<ISpecialOfferProduct>().Any(pack => pack.ProductKey == product.Key))?.DaysToCome ?? int.MaxValue;
+    /// <inheritdoc cref="SpecialOffer.DaysLeft"/>
+    public int DaysLeft(IAPProduct product) =>
+        offers.Values.FirstOrDefault(offer => offer.Packs.OfType<ISpecialOfferProduct>().Any(pack => pack.ProductKey == product.Key))?.DaysLeft ?? int.MaxValue;
 
     /// <summary>Opens the window of an offer. Returns false if no feature has a window for it.</summary>
     public bool ShowSpecialOffer(SpecialOffer offer)
     {
-        if (LookOf(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window) return false;
+        if (FindLook(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window) return false;
         (window as UIBaseSpecialOfferPopup)?.SetData(offer, look);
         window.OpenWindow();
-        seen++;
+        openedCount++;
         Preferences.SetInt(NextOpeningKey, DateTimeUtils.GetCurrentTime() + RemoteConfig.Current.RT_SALES_INR_SEC);
         History.AddOfferView(offer.Id, offer.OfferVersion);
         return true;
@@ -103,20 +103,20 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         catch (Exception e) { App.Log.Warn($"Of the game server's offers, only the first {offers.Count} can be read: {e.Message}"); }
         // If an offer needs a window that no feature has, its products are not for sale at all, not even through the store's own pages.
         IapController.Instance!.AddOfferProducts(
-            offers.Values.Where(offer => SpecialOfferSO.Of(offer) == null || LookOf(offer) != null).SelectMany(offer => offer.Packs).OfType<ISpecialOfferProduct>());
-        Look();
+            offers.Values.Where(offer => SpecialOfferSO.Of(offer) == null || FindLook(offer) != null).SelectMany(offer => offer.Packs).OfType<ISpecialOfferProduct>());
+        UpdateMapIcons();
     }
 
     protected override void OnStart()
     {
-        History.MeetTraveller();
-        IapController.Instance!.ProductPurchased += _ => Look();
+        History.StartTravellerVisit();
+        IapController.Instance!.ProductPurchased += _ => UpdateMapIcons();
         Run(AskServer());
         Run(AdvertiseOffers());
     }
 
     /// <summary>How the offer looks. Null if the settings do not say so, or if no feature has its window.</summary>
-    static SpecialOfferSO? LookOf(SpecialOffer offer) => SpecialOfferSO.Of(offer) is { } look && App.Templates.Has(look.popupName) ? look : null;
+    static SpecialOfferSO? FindLook(SpecialOffer offer) => SpecialOfferSO.Of(offer) is { } look && App.Templates.Has(look.popupName) ? look : null;
 
     IEnumerator<Wait> AskServer()
     {
@@ -133,7 +133,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
                 Add(answer);
                 yield break;
             }
-            yield return Wait.RealSeconds(AskAgainAfter);
+            yield return Wait.RealSeconds(RetrySeconds);
         }
     }
 
@@ -141,9 +141,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         while (true)
         {
-            Look();
-            quietFor = UIGameWindow.MayTellNow ? quietFor + 1 : 0;
-            if (seen < RemoteConfig.Current.RT_SALES_POP_MAX && HasPlayed && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
+            UpdateMapIcons();
+            quietSeconds = UIGameWindow.MayInterruptNow ? quietSeconds + 1 : 0;
+            if (openedCount < RemoteConfig.Current.RT_SALES_POP_MAX && HasPlayed && quietSeconds >= MinQuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
                 && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey) && !HasBoughtToday
                 && OnMap.FirstOrDefault(offer => offer.IsPayable && !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)
                 ShowSpecialOffer(news);
@@ -152,13 +152,13 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     }
 
     // Updates the offers on the map and their icons.
-    void Look()
+    void UpdateMapIcons()
     {
-        (bool before, wasOpen) = (wasOpen, ShopFeature.IsOpen);
+        (bool before, soldForMoney) = (soldForMoney, ShopFeature.SellsForMoney);
         // The game server may allow sales for money only after the game has started.
-        if (wasOpen && !before) IapController.Instance!.TryInitializePaymentSystem();
-        bool isOn = wasOpen && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
-        SpecialOffer[] best = isOn ? [.. onMap.Select(BestOn).OfType<SpecialOffer>()] : [];
+        if (soldForMoney && !before) IapController.Instance!.TryInitializePaymentSystem();
+        bool isOn = soldForMoney && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
+        SpecialOffer[] best = isOn ? [.. mapLocations.Select(FindBestOffer).OfType<SpecialOffer>()] : [];
         if (best.SequenceEqual(OnMap) && hud == UIGameWindow.Instance) return;
         (OnMap, hud) = (best, UIGameWindow.Instance);
         foreach (var icon in icons) icon.Destroy();
@@ -167,10 +167,10 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         if (hud != null) foreach (var offer in best.Reverse()) ShowIcon(hud, offer);
     }
 
-    SpecialOffer? BestOn(SpecialOfferLocation location)
+    SpecialOffer? FindBestOffer(SpecialOfferLocation location)
     {
         // An offer that the player cannot pay for before it ends is not shown on the map.
-        SpecialOffer[] shown = [.. GetShownOffers(location).Where(offer => offer.IsInReach)];
+        SpecialOffer[] shown = [.. GetShownOffers(location).Where(offer => offer.IsPayableInTime)];
         int equals = shown.TakeWhile(offer => offer.Priority == shown[0].Priority).Count();
         // The traveller has another offer at each visit.
         return equals > 0 ? shown[(location == SpecialOfferLocation.TravelDeal ? History._tdLocation : randomChoice) % equals] : null;
@@ -178,15 +178,15 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     void ShowIcon(UIGameWindow hud, SpecialOffer offer)
     {
-        var look = LookOf(offer)!;
+        var look = FindLook(offer)!;
         var icon = new MapIcon(look.icon, look.iconTextKey)
         {
-            Name = $"Offer {offer.Id}", Opens = () => ShowSpecialOffer(offer), SecondsLeft = () => offer.SecondsLeft,
+            Name = $"Offer {offer.Id}", OpenWindow = () => ShowSpecialOffer(offer), SecondsLeft = () => offer.SecondsLeft,
             // Hidden until the player has tried the machine: before that, nobody buys anything for it.
-            When = () => GameController.Instance!.GetSpinCount() > 0,
+            ShouldShow = () => GameController.Instance!.GetSpinCount() > 0,
         };
         if (offer.Percent > 0) icon.Add(new Burst($"−{offer.Percent}%", BurstSide) { Anchor = Anchor.TopRight, X = -4, Y = -32 });
-        hud.Icons.Show(icon);
+        hud.Icons.AddTemporary(icon);
         icons.Add(icon);
     }
 }

@@ -5,14 +5,14 @@ namespace Hopreel.Game.Shop.Offers;
 /// <summary>Sells a box with gifts for the player and their whole clan. Clan members stand around the box and hop with joy.</summary>
 public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
 {
-    const int Friends = 6;
+    const int FriendCount = 6;
     const float SceneHeight = 430, FriendSide = 128, ArcRadius = 450, ArcGap = 116, ArcY = 44, BoxScale = 1.15f, LightWidth = 620;
 
     /// <summary>Height of a hop, seconds for it, and seconds until the next clan member hops.</summary>
-    const float HopHeight = 46, HopSeconds = .16f, HopGap = .07f;
+    const float HopHeight = 46, HopSeconds = .16f, SecondsBetweenHops = .07f;
 
     readonly Skeleton box = GiftPack.CreateBox("giftbox2_3");
-    readonly ArcRow friends = new(-28) { Radius = ArcRadius, GroupSize = Friends / 2, GroupGap = ArcGap, Y = ArcY };
+    readonly ArcRow friends = new(-28) { Radius = ArcRadius, GroupSize = FriendCount / 2, GroupGap = ArcGap, Y = ArcY };
     readonly Caption text = PopupPanel.Paragraph();
     readonly Column packs = new();
     PopupPanel panel = null!;
@@ -27,8 +27,8 @@ public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
     protected internal override void Layout()
     {
         (box.Anchor, box.Scale) = (Anchor.Bottom, BoxScale);
-        box.Player.Signalled += signal => { if (signal == "land") Hop(); };
-        foreach (string face in Faces.All.Take(Friends)) friends.Add(new SceneObject { Size = new(FriendSide), Children = [new KitIcon(face, FriendSide)] });
+        box.Player.EventFired += signal => { if (signal == "land") Hop(); };
+        foreach (string face in Faces.All.Take(FriendCount)) friends.Add(new SceneObject { Size = new(FriendSide), Children = [new KitIcon(face, FriendSide)] });
         Show(panel = new PopupPanel
         {
             Gap = 28,
@@ -48,7 +48,7 @@ public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
     {
         (panel.Ribbon.Title.Key, text.Key) = (look.titleTextKey, look.descriptionTextKey);
         packs.DestroyChildren();
-        foreach (var pack in offer.Packs) packs.Add(new LonePack(pack, CloseWindow));
+        foreach (var pack in offer.Packs) packs.Add(new SinglePackView(pack, CloseWindow));
     }
 
     void Jump()
@@ -61,12 +61,12 @@ public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
 
     void Hop()
     {
-        for (int i = 0; i < Friends; i++)
+        for (int i = 0; i < FriendCount; i++)
         {
             var friend = friends.Children[i].Children[0];
             friend.KillTweens();
             friend.Y = 0;
-            friend.MoveYTo(HopHeight, HopSeconds).Ease(Ease.OutQuad).Delay(i * HopGap).OnComplete(() => friend.MoveYTo(0, HopSeconds * 2).Ease(Ease.OutBounce));
+            friend.MoveYTo(HopHeight, HopSeconds).Ease(Ease.OutQuad).Delay(i * SecondsBetweenHops).OnComplete(() => friend.MoveYTo(0, HopSeconds * 2).Ease(Ease.OutBounce));
         }
     }
 }

@@ -23,5 +23,5 @@ public sealed class UISaleBanner() : Column(gap: 16)
 
     void OnPurchase(IAPProduct product) => CloseWindow();
 
-    void CloseWindow() => GetAbove<UIBaseWindow>()!.CloseWindow();
+    void CloseWindow() => GetInParents<UIBaseWindow>()!.CloseWindow();
 }

@@ -4,7 +4,7 @@ namespace Hopreel.Game.Shop.Offers;
 public sealed class UISpecialOfferPopup : UIBaseSpecialOfferPopup
 {
     /// <summary>Seconds that the closed curtain stays visible.</summary>
-    const float LastLook = .6f;
+    const float ClosedCurtainSeconds = .6f;
 
     readonly OfferStage stage = new();
     readonly Caption text = PopupPanel.Paragraph();
@@ -28,17 +28,17 @@ public sealed class UISpecialOfferPopup : UIBaseSpecialOfferPopup
         (packs.Interactable, time.Active) = (true, offer.SecondsLeft != null);
         stage.Show(look);
         packs.DestroyChildren();
-        if (offer.Packs is [var only]) packs.Add(new LonePack(only, CloseWindow));
+        if (offer.Packs is [var only]) packs.Add(new SinglePackView(only, CloseWindow));
         else foreach (var pack in offer.Packs) packs.Add(new UISpecialOfferElement(pack, CloseWindow));
     }
 
-    protected override void End() => Run(LetTheCurtainFall());
+    protected override void End() => Run(CloseCurtain());
 
-    IEnumerator<Wait> LetTheCurtainFall()
+    IEnumerator<Wait> CloseCurtain()
     {
         packs.Interactable = false;
         stage.Close();
-        yield return Wait.Seconds(OfferStage.Seconds + LastLook);
+        yield return Wait.Seconds(OfferStage.CurtainSeconds + ClosedCurtainSeconds);
         CloseWindow();
     }
 }

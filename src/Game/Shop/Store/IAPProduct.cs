@@ -67,7 +67,7 @@ public sealed class IAPProduct
     public string Currency => MobileProductData?.Currency ?? "USD";
 
     /// <summary>The price as text for a button.</summary>
-    public string GetPrice() => Language.Money(Price, Currency);
+    public string GetPrice() => Language.FormatPrice(Price, Currency);
 
     /// <summary>Creates the product's own picture or, if it has none, a picture of its gift box.</summary>
     public SceneObject CreatePicture(float side) => App.Art.Has($"shop/{Key}") ? new KitIcon($"shop/{Key}", side) : new PackIcon(Pack, side);

@@ -7,9 +7,9 @@ public sealed class IAPProductsStorage
 
     public IAPProductsStorage(StoreProductsData settings)
     {
-        AddWhatIsWhole(settings.ProductsData);
+        AddCompleteProducts(settings.ProductsData);
         BankProducts = [.. products.Values];
-        AddWhatIsWhole(settings.PromotedProducts);
+        AddCompleteProducts(settings.PromotedProducts);
     }
 
     /// <summary>The products that are always for sale in the shop, in the order in which they are shown.</summary>
@@ -28,7 +28,7 @@ public sealed class IAPProductsStorage
 
     // Leaves out products without goods or without a price. Newer content may sell goods that this build does not know; these are missing when the
     // settings have been read.
-    void AddWhatIsWhole(List<IAPProduct> sold)
+    void AddCompleteProducts(List<IAPProduct> sold)
     {
         foreach (var product in sold)
             if (product is { RewardsList.Count: > 0, PriceUSD: > 0 }) AddNewProductItem(product);

@@ -14,9 +14,9 @@ public sealed class IapController : SceneSingleton<IapController>
     static readonly PerRun<IStore> store = new(static () =>
     {
         var fair = new FairStore(
-            UIStoreSheet.Ask, StoreProductsData.Current.pocketMoney, static () => GameServerTimer.IsKnown ? DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() : 0,
+            UIStoreSheet.Ask, StoreProductsData.Current.pocketMoney, static () => GameServerTimer.CanCountDays ? DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() : 0,
             StoreProductsData.Current.storeFails);
-        return NetworkStore.Secret == "" ? fair : new NetworkStore(fair);
+        return SocialNetworkStore.Secret == "" ? fair : new SocialNetworkStore(fair);
     });
     static readonly PerRun<string> promoted = new(() => "");
 
@@ -26,7 +26,7 @@ public sealed class IapController : SceneSingleton<IapController>
     /// <summary>
     /// Transactions that belong to other saves, from which the player has switched in this run. The game server has these saves with the goods.
     /// </summary>
-    readonly HashSet<string> elsewhere = [];
+    readonly HashSet<string> deliveredElsewhere = [];
 
     /// <summary>Raised when the store has sent prices, at first or for products that were added later.</summary>
     public event Action? PaymentSystemInitialized;
@@ -50,7 +50,7 @@ public sealed class IapController : SceneSingleton<IapController>
     /// Key of the product that the player has chosen on one of the store's own pages, outside the game. Empty for none. The player can buy it as soon
     /// as they are on the map.
     /// </summary>
-    public static string Promoted
+    public static string PromotedProductKey
     {
         get => promoted.Value;
         set => promoted.Value = value;
@@ -59,10 +59,10 @@ public sealed class IapController : SceneSingleton<IapController>
     public IAPProductsStorage ProductsStorage { get; } = new(StoreProductsData.Current);
 
     /// <summary>Whether anything can be bought for money now.</summary>
-    public bool IsInitialized => ShopFeature.IsOpen && ProductsStorage.Products.Any(product => product.IsProductInitialized);
+    public bool IsInitialized => ShopFeature.SellsForMoney && ProductsStorage.Products.Any(product => product.IsProductInitialized);
 
     /// <summary>The message for players who try to buy something when nothing can be bought.</summary>
-    public static PopupMessage WhyClosed => ShopFeature.IsOpen ? PopupMessage.WaitForIAPInitialized : PopupMessage.IAPNotAllowed;
+    public static PopupMessage UnavailableMessage => ShopFeature.SellsForMoney ? PopupMessage.WaitForIAPInitialized : PopupMessage.IAPNotAllowed;
 
     /// <summary>Asks the store for all prices that are not known yet. Returns whether anything can be bought now.</summary>
     public bool TryInitializePaymentSystem()
@@ -73,7 +73,7 @@ public sealed class IapController : SceneSingleton<IapController>
                 .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD", product.Type)),
         ];
         // If the game sells nothing for money, it asks for no prices. It still connects, because the store then reports earlier purchases.
-        if (unknown.Length > 0) Store.Connect(ShopFeature.IsOpen ? unknown : [], TakePrices);
+        if (unknown.Length > 0) Store.Connect(ShopFeature.SellsForMoney ? unknown : [], UpdatePrices);
         return IsInitialized;
     }
 
@@ -92,7 +92,7 @@ public sealed class IapController : SceneSingleton<IapController>
         if (wait.IsWindowVisible() || UIMainController.Window<UIStoreSheet>().IsWindowVisible()) return;
         if (!IsInitialized || !product.IsProductInitialized)
         {
-            Tell(product, StoreFailure.NoConnection);
+            ReportFailure(product, StoreFailure.NoConnection);
             return;
         }
         wait.OpenWindow();
@@ -101,7 +101,7 @@ public sealed class IapController : SceneSingleton<IapController>
         Store.Buy(product.StoreKey, FieldJson.Write(product), reason =>
         {
             wait.CloseWindow();
-            Tell(product, reason);
+            ReportFailure(product, reason);
         });
     }
 
@@ -111,17 +111,17 @@ public sealed class IapController : SceneSingleton<IapController>
     /// </summary>
     public void SellPromoted()
     {
-        if (!GameServer.Instance!.IsPlayerOnMap || ProductsStorage.GetItemByProductKey(Promoted) is not { IsProductInitialized: true } chosen) return;
-        Promoted = "";
+        if (!GameServer.Instance!.IsPlayerOnMap || ProductsStorage.GetItemByProductKey(PromotedProductKey) is not { IsProductInitialized: true } chosen) return;
+        PromotedProductKey = "";
         BuyProductID(chosen);
     }
 
     protected override void Init()
     {
-        Store.Purchased += Take;
-        GameServer.Instance!.GameLeft += paid =>
+        Store.Purchased += DeliverPurchase;
+        GameServer.Instance!.AccountSwitching += paid =>
         {
-            elsewhere.UnionWith(paid);
+            deliveredElsewhere.UnionWith(paid);
             // The server's copy of the old save may lack the latest purchases, because the game was continued on another computer. The new save gets
             // these purchases.
             foreach (var purchase in StorageController.Part<IAPData>().latest) bought.TryAdd(purchase.transaction, purchase);
@@ -129,19 +129,19 @@ public sealed class IapController : SceneSingleton<IapController>
         // The next save may have been stored before the latest purchases, so it gets them again.
         GameController.Instance!.SoftResetBegins += () =>
         {
-            if (bought.Count > 0 && !Store.FollowsSaves) GiveForGood(bought.Values);
+            if (bought.Count > 0 && !Store.RestoresPurchases) DeliverAndConfirm(bought.Values);
             StopRoutines();
         };
     }
 
-    static void Tell(IAPProduct product, StoreFailure reason)
+    static void ReportFailure(IAPProduct product, StoreFailure reason)
     {
         AnalyticsController.Track(new BuyIAPFail(product.Key, product.PriceUSD, $"{reason}"));
         if (reason != StoreFailure.Cancelled)
-            UILostConnectionPopup.Tell(reason == StoreFailure.NoConnection ? WhyClosed : PopupMessage.PurchaseFailed);
+            UILostConnectionPopup.Tell(reason == StoreFailure.NoConnection ? UnavailableMessage : PopupMessage.PurchaseFailed);
     }
 
-    void TakePrices(IReadOnlyList<StoreProduct> sold)
+    void UpdatePrices(IReadOnlyList<StoreProduct> sold)
     {
         foreach (var product in ProductsStorage.Products)
             product.MobileProductData = sold.FirstOrDefault(known => known.Id == product.StoreKey) ?? product.MobileProductData;
@@ -149,7 +149,7 @@ public sealed class IapController : SceneSingleton<IapController>
         SellPromoted();
     }
 
-    void Take(StorePurchase purchase)
+    void DeliverPurchase(StorePurchase purchase)
     {
         if (ProductOf(purchase) == null)
         {
@@ -157,36 +157,36 @@ public sealed class IapController : SceneSingleton<IapController>
             return;
         }
         bought[purchase.transaction] = purchase;
-        GiveForGood([purchase]);
+        DeliverAndConfirm([purchase]);
     }
 
-    void GiveForGood(IReadOnlyCollection<StorePurchase> purchases)
+    void DeliverAndConfirm(IReadOnlyCollection<StorePurchase> purchases)
     {
-        bool isSafe = StorageController.Instance!.SaveForGood(() =>
+        bool isSafe = StorageController.Instance!.SaveDurably(() =>
         {
             foreach (var purchase in purchases) GiveOnce(purchase);
         });
         foreach (var purchase in purchases)
-            if (isSafe || elsewhere.Contains(purchase.transaction)) Store.Confirm(purchase.transaction);
+            if (isSafe || deliveredElsewhere.Contains(purchase.transaction)) Store.Confirm(purchase.transaction);
     }
 
     void GiveOnce(StorePurchase purchase)
     {
         var (data, transaction) = (StorageController.Part<IAPData>(), purchase.transaction);
         if (data.transactions.Contains(transaction) || ProductOf(purchase) is not { } product) return;
-        if (elsewhere.Contains(transaction) && product.Type != ProductType.NonConsumable) return;
+        if (deliveredElsewhere.Contains(transaction) && product.Type != ProductType.NonConsumable) return;
         data.transactions.Add(transaction);
-        if (GameServer.Instance!.KnowsAll) data.latest.Clear();
+        if (GameServer.Instance!.IsServerUpToDate) data.latest.Clear();
         data.latest.Add(purchase);
         bool onLevel = UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true;
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);
         AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
         var pack = product.Pack;
         Unpacking.Raise(product, pack);
-        var rewards = pack.Owe();
+        var rewards = pack.RecordAsPending();
         ProductPurchased.Raise(product);
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
-        Run(HandOver(rewards, pack.box));
+        Run(ShowRewards(rewards, pack.box));
     }
 
     // Null if a newer build sells the product, or if its offer has not arrived yet. The store then keeps the purchase.
@@ -204,11 +204,11 @@ public sealed class IapController : SceneSingleton<IapController>
     }
 
     // If the player is still waiting for the purchase, they see the goods at once. Otherwise they see them when they are back on the map.
-    static IEnumerator<Wait> HandOver(List<PendingReward> rewards, string box)
+    static IEnumerator<Wait> ShowRewards(List<PendingReward> rewards, string box)
     {
         var wait = UIMainController.Window<UIWaitBackground>();
         if (wait.IsWindowVisible()) wait.CloseWindow();
         else yield return Wait.Until(() => UIMainController.Instance.IsHomeInFront);
-        if (rewards.Count > 0) UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, box, offersMore: false);
+        if (rewards.Count > 0) UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, box, offersExtraGift: false);
     }
 }

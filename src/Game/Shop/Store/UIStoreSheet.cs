@@ -13,14 +13,14 @@ public sealed class UIStoreSheet : UIPopupWindow
     const float SheetWidth = 1040, ContentWidth = 840, BelowEdge = 70, PictureSide = 240, GoodsWidth = 330, InsteadHeight = 158, InsteadSide = 116, InsteadWords = 330;
 
     /// <summary>Seconds that the stamp is visible before the window closes.</summary>
-    const float StampShown = .55f;
+    const float StampSeconds = .55f;
 
     readonly Caption title = new("", Styles.Body with { Size = 52, Weight = FontWeight.Black });
     readonly SceneObject picture = new("Picture") { Width = PictureSide, Height = PictureSide };
     readonly Column goods = new(14);
     readonly Caption price = new("", Styles.Title);
     readonly Caption purse = new("", Styles.Body with { Size = 36 }) { Width = ContentWidth, Wrap = true };
-    readonly SceneObject instead = new("Instead") { Width = ContentWidth, Height = InsteadHeight };
+    readonly SceneObject suggestion = new("Instead") { Width = ContentWidth, Height = InsteadHeight };
     readonly Stamp stamp = new("shop/stamp") { Width = 220, Height = 220, Rotation = -12, Y = 14, Active = false };
     readonly Row buttons = new(36);
     readonly KitButton buy = new(ButtonColour.Green, "Store.Buy", 440);
@@ -28,14 +28,14 @@ public sealed class UIStoreSheet : UIPopupWindow
     protected internal override bool IsCover => true;
 
     /// <param name="note">The product as JSON, as the game has stored it with the purchase.</param>
-    public static void Ask(StoreProduct sold, string note, Purse has, Action<bool> answer)
+    public static void Ask(StoreProduct sold, string note, Purse funds, Action<bool> answer)
     {
         var product = FieldJson.Read<IAPProduct>(note);
         product.MobileProductData = sold;
         // The window that blocks the game during a purchase is closed while the player decides. It opens again if they buy.
         var wait = UIMainController.Window<UIWaitBackground>();
         wait.CloseWindow();
-        UIMainController.Window<UIStoreSheet>().Open(product, has, buys =>
+        UIMainController.Window<UIStoreSheet>().Open(product, funds, buys =>
         {
             if (buys) wait.OpenWindow();
             answer(buys);
@@ -44,7 +44,7 @@ public sealed class UIStoreSheet : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var dusk = Add(new Cover { Colour = Styles.Dusk });
+        var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
         dusk.Tapped += TryCloseWindowByEscapeButton;
         price.Add(stamp);
         buttons.Add(
@@ -59,16 +59,16 @@ public sealed class UIStoreSheet : UIPopupWindow
                 new Image("kit/panel-popup") { Anchor = Anchor.Fill, Y = -BelowEdge / 2, Height = BelowEdge, Touchable = true, Components = [new LayoutElement { Ignore = true }] },
                 title,
                 new Row(50) { Children = [picture, goods] },
-                new Row { Width = ContentWidth, Children = [new Caption("Store.Price", Styles.Body with { Size = 46 }), new Space(), price] },
+                new Row { Width = ContentWidth, Children = [new Caption("Store.Price", Styles.Body with { Size = 46 }), new Spacer(), price] },
                 purse,
-                instead,
+                suggestion,
                 buttons,
             ],
         });
         WindowAnimation = new UISheetWindowAnimation(sheet, dusk);
     }
 
-    void Open(IAPProduct product, Purse has, Action<bool> answer)
+    void Open(IAPProduct product, Purse funds, Action<bool> answer)
     {
         // Products of offers have no name. The player sees only their goods.
         string name = $"Store.{product.Key}";
@@ -77,22 +77,22 @@ public sealed class UIStoreSheet : UIPopupWindow
         picture.DestroyChildren();
         picture.Add(product.CreatePicture(PictureSide));
         goods.DestroyChildren();
-        foreach (var gift in product.RewardsList) goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.Words(gift.Count);
-        price.Say(product.GetPrice);
-        int days = has.DaysUntil(product.Price);
-        bool isEnough = days == 0, comesTooLate = days > SpecialOffersController.Instance!.DaysToCome(product);
-        purse.Say(() => isEnough
-            ? Language.Get("Store.Purse", Money(has.Left), Money(has.Comes.aDay), Money(has.Comes.most))
-            : comesTooLate ? Language.Get("Store.TooLate", Money(has.Left), Money(has.Comes.aDay))
-            : Language.Get("Store.TooDear", Money(has.Left), Money(has.Comes.aDay), Language.GetPluralized("Countdown.days", days)));
-        instead.DestroyChildren();
-        instead.Active = !isEnough;
-        if (!isEnough) instead.Add(Suggest(has.Left));
+        foreach (var gift in product.RewardsList) goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.FormatAmount(gift.Count);
+        price.SetText(product.GetPrice);
+        int days = funds.DaysUntil(product.Price);
+        bool isEnough = days == 0, comesTooLate = days > SpecialOffersController.Instance!.DaysLeft(product);
+        purse.SetText(() => isEnough
+            ? Language.Get("Store.Purse", Money(funds.Balance), Money(funds.PocketMoney.aDay), Money(funds.PocketMoney.most))
+            : comesTooLate ? Language.Get("Store.TooLate", Money(funds.Balance), Money(funds.PocketMoney.aDay))
+            : Language.Get("Store.TooDear", Money(funds.Balance), Money(funds.PocketMoney.aDay), Language.GetPluralized("Countdown.days", days)));
+        suggestion.DestroyChildren();
+        suggestion.Active = !isEnough;
+        if (!isEnough) suggestion.Add(Suggest(funds.Balance));
         (stamp.Active, buttons.Interactable, buy.Interactable) = (false, true, isEnough);
         PreventWindowEscape(false);
         OpenPopup(result => answer(result.CallbackType == PopupCallbackType.Accepted));
 
-        string Money(decimal amount) => Language.Money(amount, product.Currency);
+        string Money(decimal amount) => Language.FormatPrice(amount, product.Currency);
     }
 
     /// <summary>
@@ -109,13 +109,13 @@ public sealed class UIStoreSheet : UIPopupWindow
         KitRow Row(SceneObject picture, string textKey, Func<string> word, Action go)
         {
             var button = new KitSmallButton(ButtonColour.Green, "", 240) { Name = "Store.Instead" };
-            button.Word.Say(word);
+            button.Word.SetText(word);
             button.Clicked += () =>
             {
                 CloseWindow(PopupCallbackType.Denied);
                 go();
             };
-            return new(ContentWidth, InsteadHeight) { Children = [picture, new Caption(textKey) { Width = InsteadWords, Wrap = true, Align = Anchor.Left }, new Space(), button] };
+            return new(ContentWidth, InsteadHeight) { Children = [picture, new Caption(textKey) { Width = InsteadWords, Wrap = true, Align = Anchor.Left }, new Spacer(), button] };
         }
     }
 
@@ -124,7 +124,7 @@ public sealed class UIStoreSheet : UIPopupWindow
         PreventWindowEscape(true);
         buttons.Interactable = false;
         yield return Wait.For(stamp.ComeDown());
-        yield return Wait.Seconds(StampShown);
+        yield return Wait.Seconds(StampSeconds);
         CloseWindow(PopupCallbackType.Accepted);
     }
 }

@@ -17,7 +17,7 @@ public sealed partial class SlotController
     const float RestTime = .25f, LineShowTime = .8f, LooseShowTime = 1;
 
     /// <summary>Seconds between the stops of two reels after the player has tapped to speed up the spin.</summary>
-    const float HurriedGap = .1f;
+    const float HurriedStopInterval = .1f;
 
     /// <summary>Seconds that carrots need to fly to their counter.</summary>
     const float FlyingTime = 2.2f;
@@ -27,7 +27,7 @@ public sealed partial class SlotController
     PendingReward? wonCoins, wonStars;
     int wonFreeSpins;
     bool isTurning;
-    double hurriesFrom;
+    double canHurryFrom;
 
     /// <summary>Whether the reels turn until the player stops them.</summary>
     public bool WaitsForStop { get; private set; }
@@ -39,14 +39,14 @@ public sealed partial class SlotController
     /// The free spins to show to the player. Those won by the running spin have
     /// already been added to the total, but stay hidden until the reels stand still.
     /// </summary>
-    public int KnownFreeSpins => controls.FreeSpins - (isTurning ? wonFreeSpins : 0);
+    public int VisibleFreeSpins => controls.FreeSpins - (isTurning ? wonFreeSpins : 0);
 
     /// <summary>The played lines whose line reward (<see cref="LinePrize"/>) depends only on the last reel.</summary>
     public IEnumerable<LineBehavior> UndecidedLines => winController.linesController.Lines.Take(controls.SelectedLinesCount).Where(line =>
         settings.payTable.Exists(row => row.LineEvent is >= Symbols.Star and < Symbols.End && row.DependsOnLast(line.rayCasters)));
 
     /// <summary>Whether the coins of the last spin are celebrated with a ribbon.</summary>
-    public bool HasWonGreatly => WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Title != null;
+    public bool IsGreatWin => WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).TitleKey != null;
 
     public void RunSlot(bool free = false) => Run(Spin(free, endless: false));
 
@@ -55,12 +55,12 @@ public sealed partial class SlotController
 
     /// <summary>
     /// Speeds up the running spin: the reels stop quickly one after another at the stops decided before, or the display of
-    /// the win ends and everything is given. Does nothing in the first moments of a win, see <see cref="WinStyle.Grace"/>.
+    /// the win ends and everything is given. Does nothing in the first moments of a win, see <see cref="WinStyle.IgnoreTapsSeconds"/>.
     /// </summary>
-    public void ForceStopSlot() => IsHurried |= App.Clock.Now >= hurriesFrom;
+    public void ForceStopSlot() => IsHurried |= App.Clock.Now >= canHurryFrom;
 
     /// <summary>Starts the next automatic or free spin as soon as nothing is in the way, unless the player has ended automatic spins by then.</summary>
-    public void SpinByItself() => Run(WaitToSpin());
+    public void SpinWhenReady() => Run(WaitToSpin());
 
     public void WinShow(Action completeCallBack) => Run(ShowWin(completeCallBack));
 
@@ -69,8 +69,8 @@ public sealed partial class SlotController
     /// <summary>Gives the player the coins of a pending reward, and shows them.</summary>
     public void GiveCoins(PendingReward? reward)
     {
-        if (reward is not { Left: > 0 and var coins }) return;
-        reward.LandAll();
+        if (reward is not { AmountLeft: > 0 and var coins }) return;
+        reward.GiveAll();
         ShowCoins(coins);
     }
 
@@ -78,7 +78,7 @@ public sealed partial class SlotController
     public void ShowCoins(int coins)
     {
         MPlayer.WinCoins += coins;
-        hurriesFrom = App.Clock.Now + WinStyle.Of(coins, settings, winController.LineBet).Grace;
+        canHurryFrom = App.Clock.Now + WinStyle.Of(coins, settings, winController.LineBet).IgnoreTapsSeconds;
         if (IsRunning) GoldWinShowEvent.Raise(coins);
     }
 
@@ -97,37 +97,37 @@ public sealed partial class SlotController
     }
 
     // Decides where the reels stop, what the spin wins, and where mini-games hide their prizes. All of it gets into the same save as the payment for the spin.
-    void Decide(bool free)
+    void DecideResult(bool free)
     {
         DdaController.IsLucky = GameController.Instance!.TimedRainbow.IsRunning;
         randsCache = [.. DdaController.ManulUpdateRNGAction()];
         winController.SearchWinSymbols(randsCache, controls.SelectedLinesCount, controls.LineBet, DdaController.WildReel);
         int coins = winController.GetWinCoins();
-        wonCoins = GameController.Instance!.Owe(Goods.Coins, coins);
-        if (winController.starWin is { FreeStars: > 0 and var stars }) wonStars = GameController.Instance.Owe(Goods.Of(SoftCurrencyType.Stars), stars);
+        wonCoins = GameController.Instance!.AddPendingReward(Goods.Coins, coins);
+        if (winController.starWin is { FreeStars: > 0 and var stars }) wonStars = GameController.Instance.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), stars);
         wonLines = [];
         foreach (var line in winController.linesController.Lines)
             if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol }) wonLines.Add(new(new(settings, symbol, controls.LineBet)));
         wonFreeSpins = winController.Wins.Sum(win => win.FreeSpins);
         controls.AddFreeSpins(wonFreeSpins);
 
-        MPlayer.Level.AddLevelProgress(winController.HasAnyWinn(), winController.Stake);
+        MPlayer.Level.AddLevelProgress(winController.HasAnyWinn(), winController.TotalBet);
         statistic.Add(new(controls.TotalBet, coins, free));
-        var counts = MachineStatistics.Instance!;
-        foreach (var count in counts.Counts) count.Count(winController);
-        if (coins > 0) counts.OnSpinWinCoin(coins);
-        if (!winController.HasAnyWinn()) counts.OnSpinFailedCount();
+        var statistics = MachineStatistics.Instance!;
+        foreach (var counter in statistics.SymbolCounters) counter.CountSpin(winController);
+        if (coins > 0) statistics.OnSpinWinCoin(coins);
+        if (!winController.HasAnyWinn()) statistics.OnSpinFailedCount();
         foreach (var line in wonLines)
         {
-            counts.OnLineWin(line.Prize.Symbol);
-            if (line.Prize.Goods == Goods.Carrots) counts.OnAddCarrotsGift(line.Prize.Amount);
-            else counts.OnLineCoins(line.Prize.Amount);
+            statistics.OnLineWin(line.Prize.Symbol);
+            if (line.Prize.Goods == Goods.Carrots) statistics.OnAddCarrotsGift(line.Prize.Amount);
+            else statistics.OnLineCoins(line.Prize.Amount);
         }
     }
 
     IEnumerator<Wait> Spin(bool free, bool endless)
     {
-        Decide(free);
+        DecideResult(free);
         ReelsSpin = isTurning = true;
         IsHurried = false;
         MPlayer.WinCoins = MPlayer.WinCarrots = 0;
@@ -137,28 +137,28 @@ public sealed partial class SlotController
         audio.FadeInSpinLoopSound(.3f);
 
         for (int i = 0; i < slotGroupsBeh.Length; i++) slotGroupsBeh[i].RecurRotation(i * settings.spinStartDelay);
-        float running = settings.mainRotateTime;
+        float turnSeconds = settings.mainRotateTime;
         if (endless)
         {
             WaitsForStop = true;
             yield return Wait.Until(() => IsHurried);
             // From here on it stops like any other spin.
-            (WaitsForStop, IsHurried, running) = (false, false, 0);
+            (WaitsForStop, IsHurried, turnSeconds) = (false, false, 0);
         }
         for (int i = 0; i < slotGroupsBeh.Length; i++)
         {
-            yield return Unhurried(running * App.Random.Range(1, 1 + settings.mainRotateTimeRandomize / 100), HurriedGap);
-            running = settings.addRotateTime;
+            yield return WaitUnlessHurried(turnSeconds * App.Random.Range(1, 1 + settings.mainRotateTimeRandomize / 100), HurriedStopInterval);
+            turnSeconds = settings.addRotateTime;
             var reel = slotGroupsBeh[i];
             if (i < slotGroupsBeh.Length - 1 || IsHurried || !UndecidedLines.Any())
             {
                 reel.SetNextOrder(randsCache[i]);
                 continue;
             }
-            HoldBreathEvent.Raise(i);
-            reel.CreepTo(randsCache[i], settings.breathTime);
+            SuspenseEvent.Raise(i);
+            reel.StopSlowlyAt(randsCache[i], settings.breathTime);
             yield return Wait.Until(() => IsHurried || !reel.IsTurning);
-            if (reel.IsTurning) reel.RunTo(randsCache[i]);
+            if (reel.IsTurning) reel.TurnTo(randsCache[i]);
         }
         yield return Wait.Until(() => !slotGroupsBeh[^1].IsTurning);
 
@@ -168,7 +168,7 @@ public sealed partial class SlotController
         ChangeState(winController.HasAnyWinn() ? winState : looseState);
     }
 
-    void Land(int reel)
+    void OnReelLanded(int reel)
     {
         AudioManager.PlayUISound(reel == slotGroupsBeh.Length - 1 ? "reel_stop_end" : "reel_stop");
         ReelStopEvent.Raise(reel);
@@ -182,11 +182,11 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> ShowWin(Action completeCallBack)
     {
-        (IsHurried, hurriesFrom) = (false, App.Clock.Now + WinStyle.Of(winController, settings).Grace);
+        (IsHurried, canHurryFrom) = (false, App.Clock.Now + WinStyle.Of(winController, settings).IgnoreTapsSeconds);
         AnyWinShowEvent.Raise();
         foreach (var line in winController.linesController.Lines)
             if (line.win != null) line.LineFlashing(true);
-        if (wonLines.Count > 0) yield return Unhurried(LineShowTime);
+        if (wonLines.Count > 0) yield return WaitUnlessHurried(LineShowTime);
         bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots);
         // One reward after another, so that mini-games and the display of what they bring never overlap.
         while (wonLines.Count > 0)
@@ -196,11 +196,11 @@ public sealed partial class SlotController
             SlotEvents.OnEventHandleLine1Win(line);
             if (!SlotEvents.MiniGameStarted) continue;
             yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-            if (wonLines.Count > 0) yield return Unhurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Pause);
+            if (wonLines.Count > 0) yield return WaitUnlessHurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
         }
         GiveCoins(wonCoins);
         GiveStars();
-        yield return Unhurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Pause);
+        yield return WaitUnlessHurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
         if (IsHurried) WinShowHurryEvent.Raise();
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
@@ -218,15 +218,15 @@ public sealed partial class SlotController
     IEnumerator<Wait> WaitToSpin()
     {
         // Does not spin behind another window, such as a question: the player would not see what the spin costs and wins.
-        yield return Wait.Until(() => !IsCelebrated && !(Object is UIBaseWindow window && UIMainController.Instance.IsBehind(window)));
-        if (controls.SpinsByItself) ChangeState(preSpinState);
+        yield return Wait.Until(() => !IsCelebratingLevel && !(Object is UIBaseWindow window && UIMainController.Instance.IsBehind(window)));
+        if (controls.ShouldSpinAutomatically) ChangeState(preSpinState);
     }
 
     // Waits for some seconds, or only for `hurried` seconds if the player has tapped to speed up.
-    Wait Unhurried(float seconds, float hurried = 0)
+    Wait WaitUnlessHurried(float seconds, float hurriedSeconds = 0)
     {
         double begin = App.Clock.Now;
-        return Wait.Until(() => App.Clock.Now >= begin + (IsHurried ? hurried : seconds));
+        return Wait.Until(() => App.Clock.Now >= begin + (IsHurried ? hurriedSeconds : seconds));
     }
 
     void GiveStars()
@@ -236,18 +236,18 @@ public sealed partial class SlotController
     }
 
     // Called when the player leaves the machine. The reels jump to their stops, and everything won flies to the counters on the map.
-    void Abandon()
+    void FinishAtOnce()
     {
         if (isTurning)
         {
-            for (int i = 0; i < randsCache.Length; i++) slotGroupsBeh[i].StandAt(randsCache[i]);
+            for (int i = 0; i < randsCache.Length; i++) slotGroupsBeh[i].JumpTo(randsCache[i]);
             AudioManager.Instance!.StopSpinLoopSound();
             EndSpin();
         }
         foreach (var reward in wonLines.Select(line => line.Reward).Append(wonCoins).OfType<PendingReward>())
         {
-            if (reward.Goods == Goods.Coins) MPlayer.WinCoins += reward.Left;
-            else MPlayer.WinCarrots += reward.Left;
+            if (reward.Goods == Goods.Coins) MPlayer.WinCoins += reward.AmountLeft;
+            else MPlayer.WinCarrots += reward.AmountLeft;
             UIAnimationAssistant.main.Fly(reward);
         }
         GiveStars();

@@ -16,7 +16,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     public SlotController()
     {
-        settings = SlotMachines.PlayedSettings;
+        settings = SlotMachines.ChosenSettings;
         var strips = settings.CreateReels();
         DdaController = new(strips, settings.plansSpins, settings.wildShare);
         winController = new(settings, strips);
@@ -24,7 +24,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
         for (int i = 0; i < strips.Length; i++)
         {
             int reel = i;
-            slotGroupsBeh[i].Landed += () => Land(reel);
+            slotGroupsBeh[i].Landed += () => OnReelLanded(reel);
         }
         MPlayer = new();
         controls = new(settings, MPlayer);
@@ -47,7 +47,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>
     /// Raised when only the last reel still turns and may complete a line. The reel then approaches its stop slowly. The argument is its number.
     /// </summary>
-    public event Action<int>? HoldBreathEvent;
+    public event Action<int>? SuspenseEvent;
 
     /// <summary>Raised when all reels stand still and the wins are known.</summary>
     public event Action? EndSpinEvent;
@@ -91,7 +91,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     public bool CanChangeBet => !ReelsSpin && controls.CanChangeBet;
 
     /// <summary>Whether a new level is being celebrated. Automatic and free spins wait until it is over; spins that the player starts do not.</summary>
-    public bool IsCelebrated { get; set; }
+    public bool IsCelebratingLevel { get; set; }
 
     public void ChangeState(State newState) => stateMachine.ChangeState(newState);
 
@@ -117,7 +117,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
         if (App.Current.HasQuit) return;
         GameController.Instance!.Leaving -= controls.ResetAutoSpinsMode;
         controls.ResetAutoSpinsMode();
-        Abandon();
+        FinishAtOnce();
         ResetWin();
         ChangeState(iddleState);
     }

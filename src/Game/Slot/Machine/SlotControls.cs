@@ -13,7 +13,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     int autoSpinsCounter;
 
-    readonly int lines = Math.Max(1, settings.CreateLines().Length), maxLineBet = Math.Max(1, settings.maxLineBet);
+    readonly int lineCount = Math.Max(1, settings.CreateLines().Length), maxLineBet = Math.Max(1, settings.maxLineBet);
 
     /// <summary>Raised when the number of played lines has changed.</summary>
     public event Action? ChangeSelectedLinesEvent;
@@ -27,16 +27,16 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// </summary>
     public event Action? BetLoweredEvent;
 
-    public int TotalBet => TotalOf(SelectedLinesCount, LineBet);
+    public int TotalBet => GetTotalBet(SelectedLinesCount, LineBet);
 
     /// <summary>How many lines are played, counted from the first.</summary>
     public int SelectedLinesCount
     {
-        get => Math.Clamp(Data.selectedLines, 1, lines);
+        get => Math.Clamp(Data.selectedLines, 1, lineCount);
         set
         {
             int before = SelectedLinesCount;
-            if (CanChangeBet) Data.selectedLines = Math.Clamp(value, 1, lines);
+            if (CanChangeBet) Data.selectedLines = Math.Clamp(value, 1, lineCount);
             if (SelectedLinesCount != before) ChangeSelectedLinesEvent.Raise();
         }
     }
@@ -52,7 +52,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     }
 
     /// <summary>The highest bet that the machine allows and the player can pay, on all lines if possible.</summary>
-    public (int Lines, int LineBet) MaxBet => (Math.Clamp(player.Carrots, 1, lines), Math.Clamp(player.Carrots / lines, 1, maxLineBet));
+    public (int Lines, int LineBet) MaxBet => (Math.Clamp(player.Carrots, 1, lineCount), Math.Clamp(player.Carrots / lineCount, 1, maxLineBet));
 
     /// <summary>False while there are free spins: they are played with the bet that won them.</summary>
     public bool CanChangeBet => !HasFreeSpin;
@@ -73,13 +73,13 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     public int AutoSpinsLeft => AutoSpinCount - autoSpinsCounter;
 
     /// <summary>Whether the player can choose anything at this machine: the lines, the bet or the number of automatic spins.</summary>
-    public bool HasChoice => lines * maxLineBet > 1 || settings.autoSpinCounts.Length > 0;
+    public bool HasBetOptions => lineCount * maxLineBet > 1 || settings.autoSpinCounts.Length > 0;
 
     public bool HasFreeSpin => FreeSpins > 0;
     public bool HasCarrotsForBet => player.Carrots >= TotalBet;
     public bool HoldToAutoSpin => settings.holdToAutoSpin;
-    public bool UseManualStop => (settings.manualStop || GameController.StopsReels) && !Auto;
-    public bool SpinsByItself => Auto || settings.autoPlayFreeSpins && HasFreeSpin;
+    public bool UseManualStop => (settings.manualStop || GameController.PlayerStopsReels) && !Auto;
+    public bool ShouldSpinAutomatically => Auto || settings.autoPlayFreeSpins && HasFreeSpin;
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
@@ -93,12 +93,12 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     }
 
     /// <summary>Returns the total price in carrots for such a bet, after limiting it to what the machine allows.</summary>
-    public int TotalOf(int selectedLines, int lineBet) => Math.Clamp(selectedLines, 1, lines) * Math.Clamp(lineBet, 1, maxLineBet);
+    public int GetTotalBet(int selectedLines, int lineBet) => Math.Clamp(selectedLines, 1, lineCount) * Math.Clamp(lineBet, 1, maxLineBet);
 
     /// <summary>Called when the player opens the machine. On the first visit of a day, lowers a bet that the player could not pay ten times.</summary>
-    public void BeginDay()
+    public void LowerBetOnNewDay()
     {
-        if (CanChangeBet && DateTimeUtils.MoveOn(ref Data.day)) LowerBet();
+        if (CanChangeBet && DateTimeUtils.TryStartNewDay(ref Data.day)) LowerBet();
     }
 
     /// <param name="step">1 for the next higher number that the machine offers, −1 for the next lower one.</param>
@@ -108,8 +108,8 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         if (counts.Length > 0) AutoSpinCount = counts[Math.Clamp(Array.IndexOf(counts, AutoSpinCount) + step, 0, counts.Length - 1)];
     }
 
-    /// <param name="begun">How many automatic spins have started already.</param>
-    public void SetAutoSpinsMode(int begun = 0) => SetAuto(true, begun);
+    /// <param name="startedSpins">How many automatic spins have started already.</param>
+    public void SetAutoSpinsMode(int startedSpins = 0) => SetAuto(true, startedSpins);
 
     public void ResetAutoSpinsMode() => SetAuto(false);
 
@@ -138,15 +138,15 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     // Keeps the number of lines if there is a carrot for each.
     void LowerBet()
     {
-        int most = player.Carrots / AffordableSpins;
-        if (TotalBet <= most) return;
-        LineBet = most / SelectedLinesCount;
-        SelectedLinesCount = Math.Min(SelectedLinesCount, most);
+        int maxBet = player.Carrots / AffordableSpins;
+        if (TotalBet <= maxBet) return;
+        LineBet = maxBet / SelectedLinesCount;
+        SelectedLinesCount = Math.Min(SelectedLinesCount, maxBet);
     }
 
-    void SetAuto(bool auto, int begun = 0)
+    void SetAuto(bool auto, int startedSpins = 0)
     {
         if (Auto == auto) return;
-        (Auto, autoSpinsCounter) = (auto, begun);
+        (Auto, autoSpinsCounter) = (auto, startedSpins);
     }
 }

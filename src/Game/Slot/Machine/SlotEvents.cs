@@ -8,7 +8,7 @@ namespace Hopreel.Game.Slot.Machine;
 public sealed class SlotEvents(SlotController slot)
 {
     /// <summary>Seconds within which all carrots start to fly.</summary>
-    const float LeavingTime = 1;
+    const float LaunchSeconds = 1;
 
     /// <summary>Whether a mini-game is open.</summary>
     public bool MiniGameStarted { get; private set; }
@@ -21,7 +21,7 @@ public sealed class SlotEvents(SlotController slot)
             slot.GiveCoins(line.Reward);
             return;
         }
-        UIAnimationAssistant.main.Fly(line.Reward, within: LeavingTime);
+        UIAnimationAssistant.main.Fly(line.Reward, launchSeconds: LaunchSeconds);
         slot.ShowCarrots(line.Prize.Amount);
     }
 
@@ -32,12 +32,12 @@ public sealed class SlotEvents(SlotController slot)
         window.SetData(line, () =>
         {
             GameController.Instance!.InvokeSlotMachineBodyChanged(true);
-            if (line.Prize.Goods == Goods.Coins) slot.ShowCoins(window.Won);
+            if (line.Prize.Goods == Goods.Coins) slot.ShowCoins(window.WonAmount);
             else
             {
-                slot.ShowCarrots(window.Won);
+                slot.ShowCarrots(window.WonAmount);
                 // What a random pick brings was counted when the spin was decided. Only the difference is missing.
-                MachineStatistics.Instance!.OnAddCarrotsGift(window.Won - line.Prize.Amount);
+                MachineStatistics.Instance!.OnAddCarrotsGift(window.WonAmount - line.Prize.Amount);
             }
             MiniGameStarted = false;
         });

@@ -17,7 +17,7 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     /// <summary>
     /// For a reel that approaches its stop slowly: how many tiles before the stop it comes to a halt, and in how many seconds it then drops into it.
     /// </summary>
-    const float Lean = .5f, FallingTime = .14f;
+    const float HaltDistance = .5f, DropTime = .14f;
 
     static readonly Ease braking = new(time => time * (2 - (1 - LandingSpeed) * time) / (1 + LandingSpeed));
 
@@ -40,7 +40,7 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     /// <summary>Full speed in tiles per second.</summary>
     float Speed => strip.Length * settings.spinSpeedMultiplier / Math.Max(settings.mainRotateTime, .1f);
 
-    float BackUp => Math.Clamp(settings.inRotAngle, 0, 10) / anglePerTileDeg;
+    float PullBackDistance => Math.Clamp(settings.inRotAngle, 0, 10) / anglePerTileDeg;
 
     float Overshoot => Math.Clamp(settings.outRotAngle, 0, 10) / anglePerTileDeg;
 
@@ -48,33 +48,33 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     public void RecurRotation(float delay)
     {
         IsTurning = true;
-        Turn(-BackUp, settings.inRotTime, Ease.OutSine).Delay(delay).OnComplete(() =>
+        Turn(-PullBackDistance, settings.inRotTime, Ease.OutSine).Delay(delay).OnComplete(() =>
             Turn(Speed * SpeedUpTime / 2, SpeedUpTime, Ease.InQuad).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop()));
     }
 
     /// <summary>Stops the reel. Its position jumps to just before the stop, which is not visible at full speed.</summary>
     public void SetNextOrder(int stop)
     {
-        float way = Speed * BrakingTime * (1 + LandingSpeed) / 2;
-        Position = stop - way;
-        RunTo(stop);
+        float distance = Speed * BrakingTime * (1 + LandingSpeed) / 2;
+        Position = stop - distance;
+        TurnTo(stop);
     }
 
     /// <summary>Turns from the current position to a stop and brakes there.</summary>
-    public void RunTo(int stop) => Turn(stop - Position, BrakingTime, braking).OnComplete(() => Land(stop));
+    public void TurnTo(int stop) => Turn(stop - Position, BrakingTime, braking).OnComplete(() => Land(stop));
 
     /// <summary>
     /// Stops the reel slowly, for suspense: it runs down for this many seconds, almost stands still just before its stop, and then drops into it.
     /// </summary>
-    public void CreepTo(int stop, float seconds)
+    public void StopSlowlyAt(int stop, float seconds)
     {
-        float way = Speed * seconds / 2;
-        Position = stop - Lean - way;
-        Turn(way, seconds, Ease.OutQuad).OnComplete(() => Turn(Lean, FallingTime, Ease.InQuad).OnComplete(() => Land(stop)));
+        float distance = Speed * seconds / 2;
+        Position = stop - HaltDistance - distance;
+        Turn(distance, seconds, Ease.OutQuad).OnComplete(() => Turn(HaltDistance, DropTime, Ease.InQuad).OnComplete(() => Land(stop)));
     }
 
     /// <summary>Puts the reel at a stop at once, without motion and without raising <see cref="Landed"/>.</summary>
-    public void StandAt(int stop)
+    public void JumpTo(int stop)
     {
         phase?.Kill();
         Position = CurrOrderPosition = stop;
@@ -83,10 +83,10 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
 
     void Land(int stop)
     {
-        StandAt(stop);
+        JumpTo(stop);
         Landed.Raise();
         Turn(Overshoot, settings.outRotTime / 3, Ease.OutQuad).OnComplete(() =>
-            Turn(-Overshoot, settings.outRotTime * 2 / 3, Ease.OutBack).OnComplete(() => StandAt(stop)));
+            Turn(-Overshoot, settings.outRotTime * 2 / 3, Ease.OutBack).OnComplete(() => JumpTo(stop)));
     }
 
     Tween Turn(float tiles, float seconds, Ease ease)

@@ -8,9 +8,9 @@ namespace Hopreel.Game.Slot.Machine;
 public sealed class SlotLevel
 {
     /// <summary>After the last level in the settings, the rewards of this many last levels repeat.</summary>
-    const int Recurring = 5;
+    const int RepeatedLevels = 5;
 
-    static SlotMachineSettings Settings => SlotMachineSettings.Shipped;
+    static SlotMachineSettings Settings => SlotMachineSettings.Default;
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
@@ -25,36 +25,36 @@ public sealed class SlotLevel
     public List<PendingReward> Rewards { get; } = [];
 
     /// <summary>The first level that <see cref="Rewards"/> belong to. A spin with a high bet may bring several levels at once.</summary>
-    public int FirstGained { get; private set; }
+    public int FirstNewLevel { get; private set; }
 
     public static GiftPack RewardOf(int level)
     {
         var rewards = ResourceManager.GetSettings<List<GiftPack>>("LevelRewards");
-        int at = level - 2, recurring = Math.Min(Recurring, rewards.Count);
-        if (at >= rewards.Count && recurring > 0) at = rewards.Count - recurring + (at - rewards.Count) % recurring;
+        int at = level - 2, repeated = Math.Min(RepeatedLevels, rewards.Count);
+        if (at >= rewards.Count && repeated > 0) at = rewards.Count - repeated + (at - rewards.Count) % repeated;
         return rewards.ElementAtOrDefault(at) ?? new();
     }
 
     /// <summary>Adds the points for a spin. Called as soon as the spin is decided, so that both get into the same save.</summary>
-    /// <param name="carrots">Total bet. One spin for five carrots brings as much as five spins for one.</param>
-    public void AddLevelProgress(bool hasWon, int carrots = 1)
+    /// <param name="totalBet">Total bet. One spin for five carrots brings as much as five spins for one.</param>
+    public void AddLevelProgress(bool hasWon, int totalBet = 1)
     {
-        Data.levelPoints += carrots * (hasWon ? Settings.winSpinLevelProgress : Settings.loseSpinLevelProgress);
+        Data.levelPoints += totalBet * (hasWon ? Settings.winSpinLevelProgress : Settings.loseSpinLevelProgress);
         while (Data.levelPoints >= PointsFor(Level + 1))
         {
             SetLevel(Level + 1);
-            if (Rewards.Count == 0) FirstGained = Level;
+            if (Rewards.Count == 0) FirstNewLevel = Level;
             AnalyticsController.Track(new SetLevel());
-            var rewards = RewardOf(Level).Owe();
-            MachineStatistics.Instance!.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.Left));
+            var rewards = RewardOf(Level).RecordAsPending();
+            MachineStatistics.Instance!.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.AmountLeft));
             Rewards.AddRange(rewards);
-            Rewards.Add(GameController.Instance!.Owe(Goods.Of(SoftCurrencyType.Stars), 1));
+            Rewards.Add(GameController.Instance!.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), 1));
             GameController.Instance.InvokeLevelReached(Level);
         }
     }
 
     /// <summary>For saves from before levels existed: gives the player the level that their earlier spins would have brought.</summary>
-    internal static void CountEarlierSpins(SlotsDataLT data)
+    internal static void SetLevelFromEarlierSpins(SlotsDataLT data)
     {
         var progress = StorageController.Progress;
         data.levelPoints = progress.Spin * (Settings.winSpinLevelProgress + Settings.loseSpinLevelProgress) / 2;
@@ -62,11 +62,11 @@ public sealed class SlotLevel
     }
 
     /// <summary>Changes a save to that of a player who has just reached a level, with everything unlocked that opens there. For testing.</summary>
-    public static void ComeTo(int level, SaveUserData save)
+    public static void SetLevelInSave(int level, SaveUserData save)
     {
         var progress = save.progressData;
         (progress.Level, progress.HighestLevel) = (level, level);
-        (progress.Openings, progress.HeldBack) = ([.. GameController.Instance!.GameSettings.Openings], []);
+        (progress.Openings, progress.HeldBack) = ([.. GameController.Instance!.GameSettings.OpeningLevels], []);
         save.Part<SlotsDataLT>().levelPoints = PointsFor(level);
     }
 

@@ -17,62 +17,62 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
     public static SlotMachines Current => ResourceManager.GetNewestSettings<SlotMachines>();
 
     /// <summary>Names of the machines that the player may choose, the default machine first.</summary>
-    public static string[] Open
+    public static string[] AvailableNames
     {
         get
         {
-            int fairs = AreaController.Opened.Count();
-            var others = Current.Where(machine => machine.Key != SlotMachineSettings.Usual && machine.Value.opensAtFair <= fairs);
-            return [SlotMachineSettings.Usual, .. others.Select(machine => machine.Key)];
+            int fairs = AreaController.OpenFairs.Count();
+            var others = Current.Where(machine => machine.Key != SlotMachineSettings.DefaultName && machine.Value.opensAtFair <= fairs);
+            return [SlotMachineSettings.DefaultName, .. others.Select(machine => machine.Key)];
         }
     }
 
     /// <summary>
     /// Name of the machine that the player has chosen. The default machine until the save has been read, or if the chosen one is not available.
     /// </summary>
-    public static string Played => StorageController.HasInstance && Open.Contains(Data.machine) ? Data.machine : SlotMachineSettings.Usual;
+    public static string ChosenName => StorageController.HasInstance && AvailableNames.Contains(Data.machine) ? Data.machine : SlotMachineSettings.DefaultName;
 
-    public static SlotMachineSettings PlayedSettings => SlotMachineSettings.Of(Played);
+    public static SlotMachineSettings ChosenSettings => SlotMachineSettings.Of(ChosenName);
 
     /// <summary>
     /// Returns the key of a text about counting symbols. If more than the middle row counts at the chosen machine, this is "KEY.AllRows", if it exists.
     /// </summary>
-    public static string TextOn(string key) => PlayedSettings.countedRows.Length > 1 && Language.Has($"{key}.AllRows") ? $"{key}.AllRows" : key;
+    public static string GetCountingTextKey(string key) => ChosenSettings.countedRows.Length > 1 && Language.Has($"{key}.AllRows") ? $"{key}.AllRows" : key;
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
     /// <summary>Returns the machine that becomes available with a fair, or null if there is none. The second fair is 2.</summary>
-    public static MachineChoice? ComesWith(int fair) => Current.Values.FirstOrDefault(machine => machine.opensAtFair == fair);
+    public static MachineChoice? FindMachineOpeningAt(int fair) => Current.Values.FirstOrDefault(machine => machine.opensAtFair == fair);
 
     /// <summary>Makes this the machine that the player plays.</summary>
     public static void Choose(string machine)
     {
         var data = Data;
-        if (machine == Played) return;
+        if (machine == ChosenName) return;
         // Each machine keeps its own free spins and bet, because free spins are played at the machine that gave them, with the bet that won them.
-        data.left[Played] = new() { freeSpins = data.freeSpins, lines = data.selectedLines, lineBet = data.lineBet, day = data.day };
-        var stake = data.left.Remove(machine, out var left) ? left : new() { lines = int.MaxValue, lineBet = 1 };
-        (data.machine, data.freeSpins, data.selectedLines, data.lineBet, data.day) = (machine, stake.freeSpins, stake.lines, stake.lineBet, stake.day);
+        data.left[ChosenName] = new() { freeSpins = data.freeSpins, lines = data.selectedLines, lineBet = data.lineBet, day = data.day };
+        var savedBet = data.left.Remove(machine, out var left) ? left : new() { lines = int.MaxValue, lineBet = 1 };
+        (data.machine, data.freeSpins, data.selectedLines, data.lineBet, data.day) = (machine, savedBet.freeSpins, savedBet.lines, savedBet.lineBet, savedBet.day);
         StorageController.Instance!.SaveAll();
-        PutUp();
+        RebuildWindows();
     }
 
     /// <summary>
     /// Removes the windows of the machine played before. Builds the new machine while the player is on the map, so that it opens without delay.
     /// </summary>
-    public static void PutUp()
+    public static void RebuildWindows()
     {
         foreach (string name in windows)
             if (UIMainController.Instance.GetWindow(name) is { } window) UIMainController.Instance.RemoveWindow(window);
-        InvokeHelper.Invoke(Make());
+        InvokeHelper.Invoke(BuildWindow());
     }
 
-    static IEnumerator<Wait> Make()
+    static IEnumerator<Wait> BuildWindow()
     {
-        yield return Wait.For(App.Art.Preload(PlayedSettings.Pictures));
+        yield return Wait.For(App.Art.Preload(ChosenSettings.Pictures));
         // After another save was loaded, there may be no HUD yet. A window built before the HUD would stay behind the HUD's popups for good.
         yield return Wait.Until(() => UIGameWindow.Instance.Exists());
         var window = UIMainController.Instance.LoadWindow(windows[0])!;
-        App.Art.Preload(window.GetAllBelow<Image>(inactiveToo: true).Select(image => image.Picture?.Name).OfType<string>());
+        App.Art.Preload(window.GetAllInChildren<Image>(includeInactive: true).Select(image => image.Picture?.Name).OfType<string>());
     }
 }

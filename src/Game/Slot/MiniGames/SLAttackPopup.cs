@@ -14,7 +14,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     const float OwnerY = 310, OwnerSide = 170, OwnerWidth = 236;
 
     /// <summary>Seconds from the start of a blow until the spoon hits the machine, until the machine breaks, and until the spoon disappears.</summary>
-    const float KnockTime = .2f, BlowTime = .62f, SpoonTime = .9f;
+    const float HitTime = .2f, BreakTime = .62f, SpoonTime = .9f;
 
     /// <summary>Seconds from the last blow until the remaining machine is opened, and from then until the player may go on.</summary>
     const float RevealTime = .9f, LookTime = .7f;
@@ -25,17 +25,17 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     readonly Skeleton[] machines = new Skeleton[Machines];
     readonly Button[] buttons = new Button[Machines];
     readonly Row box = new(20) { Name = "Spoons", Y = TrayY };
-    int swinging;
+    int swingingSpoons;
 
     protected override string TitleKey => "SLAttackPopup.Title";
 
-    protected override bool TakesHearts => true;
+    protected override bool CanPayWithHeart => true;
 
     public override void SetData(WonLine line, Action? callback)
     {
         base.SetData(line, callback);
-        owner.Change();
-        swinging = 0;
+        owner.ShowRandomPlayer();
+        swingingSpoons = 0;
         for (int i = 0; i < machines.Length; i++)
         {
             buttons[i].Interactable = true;
@@ -55,7 +55,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         Run(Play(number, box.Children[PicksLeft], isLast: PicksLeft == 0));
     }
 
-    protected override void SetTable(SceneObject table)
+    protected override void FillStall(SceneObject table)
     {
         table.Insert(1, new Image("machine/shelf") { Y = ShelfY - ShelfDrop });
         table.Insert(2, owner);
@@ -64,7 +64,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             int number = i;
             machines[i] = table.Add(new Skeleton("candymachine") { X = (i % 2 - .5f) * ColumnGap, Y = i < 2 ? ShelfY : CounterY, Scale = MachineScale });
             machines[i].Player.Skin = skins[i];
-            buttons[i] = Frame(machines[i], $"Machine {i}", () => HammerIt(number));
+            buttons[i] = AddFigureButton(machines[i], $"Machine {i}", () => HammerIt(number));
             AddPlate(machines[i], "icons/coins");
         }
         table.Add(box);
@@ -73,22 +73,22 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     IEnumerator<Wait> Play(int number, SceneObject place, bool isLast)
     {
         var machine = machines[number];
-        swinging++;
+        swingingSpoons++;
         place.DestroyChildren();
         // The spoon strikes from the middle of the stall.
         machine.Parent!.Add(new Skeleton("woodenspoon", "WoodenSpoonAttack")
         {
             Position = machine.Position + new Vector2(0, MachineHeight * MachineScale), ScaleX = machine.X < 0 ? 1 : -1,
         }).DestroyAfter(SpoonTime);
-        yield return Wait.Seconds(KnockTime);
+        yield return Wait.Seconds(HitTime);
         machine.Player.Play("hit");
-        yield return Wait.Seconds(BlowTime - KnockTime);
+        yield return Wait.Seconds(BreakTime - HitTime);
         Smash(number);
-        int coins = Hidden[number];
+        int coins = HiddenAmounts[number];
         Reveal(number, missed: coins == 0);
         if (coins > 0) PileUp(coins, machine, place);
         else AudioManager.PlayUISound("lost");
-        Clicked = --swinging > 0;
+        IsShowingPick = --swingingSpoons > 0;
         if (!isLast) yield break;
 
         yield return Wait.Seconds(RevealTime);
@@ -99,13 +99,13 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             Reveal(i, missed: true);
         }
         yield return Wait.Seconds(LookTime);
-        yield return Wait.For(Run(End(PlayType.OnSlotAttack, Smash)));
+        yield return Wait.For(Run(OfferMissedPrizeAndClose(PlayType.OnSlotAttack, Smash)));
     }
 
     void Smash(int number)
     {
         machines[number].Player.Play("Nuggetdisappear");
-        Burst(machines[number], "WoodenSpoonCrush", MachineHeight);
+        PlayEffect(machines[number], "WoodenSpoonCrush", MachineHeight);
         machines[number].Parent!.Shake(9, .3f);
         AudioManager.Vibrate();
     }
@@ -116,7 +116,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         const int coinsPerStep = 250, largest = 4;
         const float flight = .45f;
         var pile = place.Add(new KitIcon($"icons/coin-pile-{Math.Min(1 + coins / coinsPerStep, largest)}", BoxSide) { WorldPosition = machine.WorldPosition });
-        pile.Add(new Label(Language.Number(coins), Styles.Gold) { Y = -BoxSide * .36f });
+        pile.Add(new Label(Language.FormatNumber(coins), Styles.Gold) { Y = -BoxSide * .36f });
         pile.ScaleFrom(.3f, flight).Ease(Ease.OutBack);
         pile.MoveTo(0, 0, flight).Ease(Ease.InQuad).OnComplete(() =>
         {

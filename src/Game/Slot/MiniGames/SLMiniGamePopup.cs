@@ -15,7 +15,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// <summary>
     /// Seconds without a pick until a hand shows what to tap, for new players and for experienced ones; and seconds that it points at each figure.
     /// </summary>
-    const float NewcomersPause = 2.5f, LongPause = 9, HintTime = 1.1f;
+    const float NewPlayerHintDelay = 2.5f, HintDelay = 9, HintInterval = 1.1f;
 
     /// <summary>After more mini-games than this, a player is experienced.</summary>
     const int GamesToLearn = 4;
@@ -28,7 +28,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// </summary>
     protected const float CounterY = -430, PlateDrop = 66, TrayY = -746;
 
-    readonly List<Button> frames = [];
+    readonly List<Button> figureButtons = [];
     readonly List<Label> plates = [];
     readonly List<int> picks = [];
     Ribbon ribbon = null!;
@@ -37,17 +37,17 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     Action? whenOver;
 
     /// <summary>Coins or carrots that the player gets from this game. Picks that they have not made yet are included as random picks.</summary>
-    public int Won { get; private set; }
+    public int WonAmount { get; private set; }
 
     /// <summary>Whether a pick is being shown.</summary>
-    protected bool Clicked { get; set; }
+    protected bool IsShowingPick { get; set; }
 
     protected PendingReward Reward => line!.Reward;
 
     /// <summary>The amounts that the figures hide, in the order of the figures.</summary>
-    protected int[] Hidden => line!.Prize.Hidden;
+    protected int[] HiddenAmounts => line!.Prize.HiddenAmounts;
 
-    protected int PicksLeft => line == null ? 0 : line.Prize.Picks - picks.Count;
+    protected int PicksLeft => line == null ? 0 : line.Prize.PickCount - picks.Count;
 
     protected Skeleton Hand { get; } = new("hand");
 
@@ -62,17 +62,17 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         whenOver = callback;
         picks.Clear();
         offer?.Destroy();
-        Clicked = Hand.Active = tapToContinue.Active = false;
+        IsShowingPick = Hand.Active = tapToContinue.Active = false;
         foreach (var plate in plates) (plate.Text, plate.Parent!.Opacity) = ("?", 1);
         ribbon.Title.Key = TitleKey;
-        Won = line.Prize.Amount;
+        WonAmount = line.Prize.Amount;
         GameController.Instance!.InvokeSlotMachineBodyChanged(false);
     }
 
     public override void OpenWindow()
     {
         base.OpenWindow();
-        Run(Hint());
+        Run(ShowHints());
     }
 
     public override void CloseWindow()
@@ -84,7 +84,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     // The Escape key does not close the window while a pick is being shown.
     public override void TryCloseWindowByEscapeButton()
     {
-        if (!Clicked) base.TryCloseWindowByEscapeButton();
+        if (!IsShowingPick) base.TryCloseWindowByEscapeButton();
     }
 
     /// <summary>
@@ -92,13 +92,13 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// </summary>
     protected void Pick(int figure)
     {
-        Clicked = true;
+        IsShowingPick = true;
         picks.Add(figure);
         if (PicksLeft == 0) ribbon.Title.Key = $"{TitleKey}.Done";
-        int before = Won;
-        Won = picks.Sum(place => Hidden[place]) + line!.Prize.AmountLeft(picks);
-        if (line.Prize.Goods == Goods.Coins) MachineStatistics.Instance!.OnLineCoins(Won - before);
-        line.Reward.Become(Won);
+        int before = WonAmount;
+        WonAmount = picks.Sum(place => HiddenAmounts[place]) + line!.Prize.GetAmountOfRemainingPicks(picks);
+        if (line.Prize.Goods == Goods.Coins) MachineStatistics.Instance!.OnLineCoins(WonAmount - before);
+        line.Reward.SetAmount(WonAmount);
     }
 
     protected override void OnDisable()
@@ -110,22 +110,22 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     protected internal override void Layout()
     {
         // The cover is transparent: the background of the slot machine and the counters above it stay fully visible.
-        var curtain = Add(new Cover { Colour = SKColors.Transparent });
+        var curtain = Add(new ScreenOverlay { Colour = SKColors.Transparent });
         ribbon = new(TitleKey) { Y = RibbonY };
         var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, ribbon] });
         // No opening sound, because the sound of the line that won the mini-game is still playing.
         WindowAnimation = new UITweenWindowAnimation(table, curtain) { OpenClipType = AudioClipType.None };
-        SetTable(table);
+        FillStall(table);
         tapToContinue = table.Add(new Button
         {
             Name = "Continue", Anchor = Anchor.Fill, WhenClicked = CloseWindow,
-            Children = [new Caption("Button.Continue", Styles.Gold) { Y = ContinueY, Components = [new Inviting()] }],
+            Children = [new Caption("Button.Continue", Styles.Gold) { Y = ContinueY, Components = [new Pulsing()] }],
         });
         table.Add(Hand);
     }
 
     /// <summary>Puts the figures and everything else that the game needs on the stall.</summary>
-    protected abstract void SetTable(SceneObject table);
+    protected abstract void FillStall(SceneObject table);
 
     /// <summary>Adds the plate of the next figure, which shows "?" until the amount is revealed.</summary>
     /// <param name="icon">Icon of what the figure hides.</param>
@@ -137,16 +137,16 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     }
 
     /// <summary>Adds an invisible button that covers a figure and its plate.</summary>
-    protected Button Frame(SceneObject target, string name, Action pick)
+    protected Button AddFigureButton(SceneObject target, string name, Action pick)
     {
         const float below = PlateDrop + PlateHeight / 2;
-        var frame = target.Add(new Button { Name = name, Anchor = Anchor.Fill, Height = below, Y = -below / 2, Silent = true, WhenClicked = pick });
-        frames.Add(frame);
-        return frame;
+        var button = target.Add(new Button { Name = name, Anchor = Anchor.Fill, Height = below, Y = -below / 2, Silent = true, WhenClicked = pick });
+        figureButtons.Add(button);
+        return button;
     }
 
     /// <summary>Plays an effect above a figure's foot. The effect removes itself.</summary>
-    protected static void Burst(SceneObject at, string effect, float height)
+    protected static void PlayEffect(SceneObject at, string effect, float height)
     {
         if (!App.Templates.Has(effect) || App.Templates.Build(effect) is not { } burst) return;
         at.Add(burst).LocalPosition = new(0, height);
@@ -158,7 +158,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     protected void Reveal(int figure, bool missed)
     {
         var plate = plates[figure];
-        plate.Text = Hidden[figure] > 0 ? Language.Number(Hidden[figure]) : "X";
+        plate.Text = HiddenAmounts[figure] > 0 ? Language.FormatNumber(HiddenAmounts[figure]) : "X";
         plate.Parent!.Opacity = missed ? MissedOpacity : 1;
         plate.ScaleFrom(.3f, .35f).Ease(Ease.OutBack);
     }
@@ -174,28 +174,28 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     {
         if (line is not { Reward: var reward }) return;
         line = null;
-        Clicked = true;
+        IsShowingPick = true;
         StopRoutines();
-        reward.LandAll();
+        reward.GiveAll();
         Events.RaiseOnce(ref whenOver);
     }
 
     // Before each pick, waits for the player. If they hesitate, points at the figures one after another.
-    IEnumerator<Wait> Hint()
+    IEnumerator<Wait> ShowHints()
     {
         var machine = MachineStatistics.Instance!.slotMachine;
-        float pause = machine.raidx3 + machine.attackx3 > GamesToLearn ? LongPause : NewcomersPause;
+        float pause = machine.raidx3 + machine.attackx3 > GamesToLearn ? HintDelay : NewPlayerHintDelay;
         for (int picked = -1, at = -1; PicksLeft > 0;)
         {
             bool hesitates = picks.Count == picked;
             picked = picks.Count;
             if (hesitates)
             {
-                do at = (at + 1) % frames.Count;
-                while (!frames[at].Interactable);
-                PointAt(frames[at].Parent!);
+                do at = (at + 1) % figureButtons.Count;
+                while (!figureButtons[at].Interactable);
+                PointAt(figureButtons[at].Parent!);
             }
-            yield return Wait.Seconds(hesitates ? HintTime : pause);
+            yield return Wait.Seconds(hesitates ? HintInterval : pause);
         }
     }
 }

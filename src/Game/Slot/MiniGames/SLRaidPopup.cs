@@ -12,39 +12,39 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     const float RabbitGap = 318, OwnerY = 330, OwnerSide = 240, OwnerWidth = 560, AmountX = 95, AmountWidth = 270, AmountHeight = 150;
 
     /// <summary>Seconds within which the carrots start to fly, and seconds until the other rabbits show what they hide.</summary>
-    const float LeavingTime = .3f, GloatingTime = .7f;
+    const float LaunchSeconds = .3f, RevealDelay = .7f;
 
     readonly StallOwner owner = new("SLRaidPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
     readonly KitIcon basket = new("icons/carrot-pile-3", 150) { Y = TrayY };
     readonly Label amount = new("", Styles.Logo) { X = AmountX, Y = TrayY, Width = AmountWidth, Height = AmountHeight };
     readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
     readonly Button[] buttons = new Button[Rabbits];
-    Skeleton centre = null!;
+    Skeleton jumpingRabbit = null!;
 
     protected override string TitleKey => "SLRaidPopup.Title";
 
     public override void SetData(WonLine line, Action? callback)
     {
         base.SetData(line, callback);
-        centre.Active = amount.Active = false;
+        jumpingRabbit.Active = amount.Active = false;
         basket.X = 0;
-        owner.Change();
+        owner.ShowRandomPlayer();
         for (int i = 0; i < rabbits.Length; i++)
         {
             buttons[i].Interactable = rabbits[i].Active = true;
-            rabbits[i].Idle();
+            rabbits[i].StartIdling();
         }
     }
 
     /// <summary>Picks a rabbit. Only the first pick counts.</summary>
     public void HandIt(int number)
     {
-        if (Clicked) return;
+        if (IsShowingPick) return;
         Pick(number);
         Run(Play(number));
     }
 
-    protected override void SetTable(SceneObject table)
+    protected override void FillStall(SceneObject table)
     {
         table.Insert(1, owner);
         table.Add(basket, amount);
@@ -52,10 +52,10 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         {
             int number = i;
             rabbits[i] = table.Add(new RabbitInHat { X = (i - 1) * RabbitGap, Y = CounterY });
-            buttons[i] = Frame(rabbits[i], $"Rabbit {i}", () => HandIt(number));
+            buttons[i] = AddFigureButton(rabbits[i], $"Rabbit {i}", () => HandIt(number));
             AddPlate(rabbits[i], "icons/carrot");
         }
-        centre = table.Add(new Skeleton("rabbit") { Y = CounterY, Active = false });
+        jumpingRabbit = table.Add(new Skeleton("rabbit") { Y = CounterY, Active = false });
     }
 
     IEnumerator<Wait> Play(int number)
@@ -68,34 +68,34 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         picked.Player.Play("hatjump2");
         AudioManager.PlayUISound("rabbitClick");
         yield return Wait.Seconds(.1f);
-        Burst(picked, "RabbitClickCrush", TapHeight);
+        PlayEffect(picked, "RabbitClickCrush", TapHeight);
         yield return Wait.Seconds(.9f);
 
         Hand.Active = false;
-        (centre.X, centre.Active) = (picked.X, true);
-        centre.Player.Play("rabbitjump");
+        (jumpingRabbit.X, jumpingRabbit.Active) = (picked.X, true);
+        jumpingRabbit.Player.Play("rabbitjump");
         picked.Player.Play("rabbitjump_hat");
         yield return Wait.Seconds(.4f);
         AudioManager.PlayDefaultUISound(AudioClipType.CoinsAdd);
         Reveal(number, missed: false);
         yield return Wait.Seconds(.4f);
-        ShowSum(Won);
+        ShowSum(WonAmount);
         basket.MoveXTo(-AmountX, .3f).Ease(Ease.OutBack);
-        UIAnimationAssistant.main.Fly(Reward, buttons[number].WorldPosition, within: LeavingTime);
-        yield return Wait.Seconds(GloatingTime);
+        UIAnimationAssistant.main.Fly(Reward, buttons[number].WorldPosition, launchSeconds: LaunchSeconds);
+        yield return Wait.Seconds(RevealDelay);
         for (int i = 0; i < rabbits.Length; i++)
             if (i != number) Reveal(i, missed: true);
-        int[] hidden = Hidden;
-        yield return Wait.For(Run(End(PlayType.OnSlotRaid, other =>
+        int[] hidden = HiddenAmounts;
+        yield return Wait.For(Run(OfferMissedPrizeAndClose(PlayType.OnSlotRaid, other =>
         {
-            rabbits[other].Act("hatjump3");
-            ShowSum(Won + hidden[other]);
+            rabbits[other].PlayOnce("hatjump3");
+            ShowSum(WonAmount + hidden[other]);
         })));
     }
 
     void ShowSum(int carrots)
     {
-        (amount.Text, amount.Active) = ($"+{Language.Number(carrots)}", true);
+        (amount.Text, amount.Active) = ($"+{Language.FormatNumber(carrots)}", true);
         amount.ScaleFrom(0, .4f).Ease(Ease.OutBack);
     }
 }

@@ -23,12 +23,12 @@ sealed class StallOwner : SceneObject
     }
 
     /// <summary>Shows a random other player as the owner.</summary>
-    public void Change()
+    public void ShowRandomPlayer()
     {
-        var met = RankingPlayers.Instance!.Meet();
+        var met = RankingPlayers.Instance!.PickRandom();
         (Active, Opacity) = (met != null, 1);
         if (met == null) return;
-        name.Text = Language.Get(textKey, met.Info.Called);
+        name.Text = Language.Get(textKey, met.Info.DisplayName);
         face.Show(met.Info);
     }
 }

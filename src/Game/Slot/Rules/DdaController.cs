@@ -17,7 +17,7 @@ public sealed class DdaController
     /// <summary>
     /// Factor on the share of wilds while the player is lucky. With a higher factor, players would on average win more carrots than they bet.
     /// </summary>
-    const float LuckyWilds = 1.3f;
+    const float LuckyWildFactor = 1.3f;
 
     static readonly float[] ddaPresetTaskWeight = [10, 30, 40, 10, 10, 5, 10];
 
@@ -33,29 +33,29 @@ public sealed class DdaController
     // For each symbol, the two stops that show it in the middle row. For a symbol that is on the strip only once, both are the same.
     static readonly (int, int)[] middleStops = [(0, 5), (3, 7), (2, 2), (4, 4), (6, 6), (1, 1), (8, 8)];
 
-    static readonly PerRun<Symbols?> forced = new(() => null);
+    static readonly PerRun<Symbols?> forcedSymbol = new(() => null);
 
     readonly ReelData[] reels;
-    readonly bool plans;
+    readonly bool plansSpins;
     readonly float wildShare;
 
     // The stop of the last triple or near win, −1 after any other spin. Makes it unlikely that the same symbol comes twice in a row.
     int lastTrippleWinSymbol = -1;
 
-    /// <param name="plans">False: each reel stops at random.</param>
+    /// <param name="plansSpins">False: each reel stops at random.</param>
     /// <param name="wildShare">Share of all spins that bring a wild, 0 to 1.</param>
-    public DdaController(ReelData[] reels, bool plans = true, float wildShare = 0)
+    public DdaController(ReelData[] reels, bool plansSpins = true, float wildShare = 0)
     {
-        (this.reels, this.plans, this.wildShare) = (reels, plans, wildShare);
+        (this.reels, this.plansSpins, this.wildShare) = (reels, plansSpins, wildShare);
         randSymb = new int[reels.Length];
-        if (plans) CheckStrips();
+        if (plansSpins) CheckStrips();
     }
 
     /// <summary>For testing: the symbol that every spin shows in the middle row of all reels. Null for normal spins.</summary>
-    public static Symbols? Forced
+    public static Symbols? ForcedSymbol
     {
-        get => forced.Value;
-        set => forced.Value = value;
+        get => forcedSymbol.Value;
+        set => forcedSymbol.Value = value;
     }
 
     /// <summary>The result of the last spin: a stop for each reel, from left to right.</summary>
@@ -75,14 +75,14 @@ public sealed class DdaController
     /// <summary>Decides the next spin and returns its stops.</summary>
     public int[] ManulUpdateRNGAction()
     {
-        WildReel = Forced == null && wildShare > 0 && RandFuncs.Rnd() < (IsLucky ? wildShare * LuckyWilds : wildShare) ? reels.Length / 2 : -1;
-        if (Forced is { } symbol)
+        WildReel = ForcedSymbol == null && wildShare > 0 && RandFuncs.Rnd() < (IsLucky ? wildShare * LuckyWildFactor : wildShare) ? reels.Length / 2 : -1;
+        if (ForcedSymbol is { } symbol)
         {
             for (int i = 0; i < reels.Length; i++)
-                randSymb[i] = Enumerable.Range(0, reels[i].Length).FirstOrDefault(stop => reels[i].At(stop, row: 1) == symbol);
+                randSymb[i] = Enumerable.Range(0, reels[i].Length).FirstOrDefault(stop => reels[i].SymbolAt(stop, row: 1) == symbol);
             return randSymb;
         }
-        if (!plans)
+        if (!plansSpins)
         {
             for (int i = 0; i < reels.Length; i++) randSymb[i] = RandFuncs.RndRange(0, reels[i].Length);
             return randSymb;
@@ -106,17 +106,17 @@ public sealed class DdaController
             case DDAPresetTaskType.MoreTripleWins: Triple(ddaTripleWinWeight); break;
             case DDAPresetTaskType.MoreSmallWins: SmallWin(ddaSmallWinWeight, twice: b >= 70); break;
             case DDAPresetTaskType.MoreSmallGolds: SmallWin(ddaSmallGoldWeight, twice: b >= 70); break;
-            case DDAPresetTaskType.MoreSmallStar: Stars(twice: a >= 50); break;
+            case DDAPresetTaskType.MoreSmallStar: StarWin(twice: a >= 50); break;
             case DDAPresetTaskType.NoWins: NoTriple(ddaNoSmallWinWeight); break;
             case DDAPresetTaskType.NoGolds: NoTriple(ddaNoGoldWeight); break;
-            case DDAPresetTaskType.NoEnergy: Become(a < 50 ? DDAPresetTaskType.MoreSmallWins : DDAPresetTaskType.NoWins); break;
+            case DDAPresetTaskType.NoEnergy: SwitchTo(a < 50 ? DDAPresetTaskType.MoreSmallWins : DDAPresetTaskType.NoWins); break;
             case DDAPresetTaskType.TripleGolds: Triple(ddaSmallGoldWeight); break;
             case DDAPresetTaskType.TripleStar: Triple(Symbols.Star); break;
             case DDAPresetTaskType.TripleEnergy: Triple(Symbols.Energy); break;
             case DDAPresetTaskType.TripleRaid: Triple(Symbols.Raid); break;
             case DDAPresetTaskType.TripleAttack: Triple(Symbols.Attack); break;
             case DDAPresetTaskType.TripleDefense: Triple(Symbols.Defense); break;
-            default: Show(Draw(ddaRandomWeight), Draw(ddaRandomWeight), Draw(ddaRandomWeight)); break;
+            default: SetStops(DrawStop(ddaRandomWeight), DrawStop(ddaRandomWeight), DrawStop(ddaRandomWeight)); break;
         }
     }
 
@@ -124,73 +124,73 @@ public sealed class DdaController
     void NearWin(Symbols symbol, bool below)
     {
         int stop = getMidSymbolID(symbol);
-        if (stop == lastTrippleWinSymbol) stop = Draw(ddaRandomWeight);
-        ShowAll(stop);
+        if (stop == lastTrippleWinSymbol) stop = DrawStop(ddaRandomWeight);
+        SetAllStops(stop);
         randSymb[^1] = (below ? stop - 1 : stop + 1) switch { -1 => 1, 7 => 5, var beside => beside };
     }
 
     void Triple(float[] weights)
     {
-        int stop = Draw(weights);
-        if (stop == lastTrippleWinSymbol) stop = Draw(weights);
-        ShowAll(stop);
+        int stop = DrawStop(weights);
+        if (stop == lastTrippleWinSymbol) stop = DrawStop(weights);
+        SetAllStops(stop);
     }
 
     void Triple(Symbols symbol)
     {
         int stop = getMidSymbolID(symbol);
-        if (stop == lastTrippleWinSymbol) Become(DDAPresetTaskType.NoWins);
-        else ShowAll(stop);
+        if (stop == lastTrippleWinSymbol) SwitchTo(DDAPresetTaskType.NoWins);
+        else SetAllStops(stop);
     }
 
     void SmallWin(float[] weights, bool twice)
     {
-        var won = Sample(weights);
-        var other = Sample(ddaNoSmallWinWeight);
+        var won = DrawSymbol(weights);
+        var other = DrawSymbol(ddaNoSmallWinWeight);
         int first = getMidSymbolID(won);
-        var last = Sample(ddaNoSmallWinWeight);
-        Show(first, getMidSymbolID(twice ? won : other), getMidSymbolID(last));
+        var last = DrawSymbol(ddaNoSmallWinWeight);
+        SetStops(first, getMidSymbolID(twice ? won : other), getMidSymbolID(last));
     }
 
-    void Stars(bool twice)
+    void StarWin(bool twice)
     {
-        var other = Sample(ddaNoSmallWinWeight);
+        var other = DrawSymbol(ddaNoSmallWinWeight);
         int first = getMidSymbolID(Symbols.Star);
-        var last = Sample(ddaNoSmallWinWeight);
-        Show(first, getMidSymbolID(twice ? Symbols.Star : other), getMidSymbolID(last));
+        var last = DrawSymbol(ddaNoSmallWinWeight);
+        SetStops(first, getMidSymbolID(twice ? Symbols.Star : other), getMidSymbolID(last));
     }
 
     void NoTriple(float[] weights)
     {
-        Symbols one = Sample(weights), other;
-        do other = Sample(weights);
+        Symbols one = DrawSymbol(weights), other;
+        do other = DrawSymbol(weights);
         while (other == one);
         int first = getMidSymbolID(one);
-        var last = Sample(weights);
-        Show(first, getMidSymbolID(other), getMidSymbolID(last));
+        var last = DrawSymbol(weights);
+        SetStops(first, getMidSymbolID(other), getMidSymbolID(last));
     }
 
-    void Become(DDAPresetTaskType type)
+    void SwitchTo(DDAPresetTaskType type)
     {
         dDAPresetTaskType = type;
         TavDDAUpdate();
     }
 
-    void Show(int first, int second, int third)
+    void SetStops(int first, int second, int third)
     {
         (randSymb[0], randSymb[1], randSymb[2]) = (first, second, third);
         lastTrippleWinSymbol = -1;
     }
 
-    void ShowAll(int stop)
+    void SetAllStops(int stop)
     {
         Array.Fill(randSymb, stop);
         lastTrippleWinSymbol = stop;
     }
 
-    static Symbols Sample(float[] weights) => (Symbols)RandFuncs.Sample(weights);
+    static Symbols DrawSymbol(float[] weights) => (Symbols)RandFuncs.Sample(weights);
 
-    static int Draw(float[] weights) => getMidSymbolID(Sample(weights));
+    static int DrawStop(float[] weights) => getMidSymbolID(DrawSymbol(weights));
 
     // Makes its random draw even if the symbol has only one stop, so that the number of draws does not depend on the symbol.
     static int getMidSymbolID(Symbols symbol)
@@ -206,7 +206,7 @@ public sealed class DdaController
         for (int reel = 0; reel < reels.Length; reel++)
             for (int symbol = 0; symbol < middleStops.Length; symbol++)
                 foreach (int stop in (ReadOnlySpan<int>)[middleStops[symbol].Item1, middleStops[symbol].Item2])
-                    if (reels[reel].At(stop, row: 1) is var shown && shown != (Symbols)symbol)
+                    if (reels[reel].SymbolAt(stop, row: 1) is var shown && shown != (Symbols)symbol)
                         App.Log.Error($"slot machine settings: strip {reel + 1} must have {(Symbols)symbol} at position {reels[reel].Wrap(stop + 1)} (from 0), not {shown}");
     }
 }

@@ -14,8 +14,8 @@ public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
     public WinData? win { get; private set; }
 
     /// <summary>Finds the best matching row of the pay table. A later row replaces an earlier one if it has a higher pay or more stars.</summary>
-    /// <param name="bet">Carrots bet on the line.</param>
-    public void FindWin(IReadOnlyList<PayLine> payTable, int bet)
+    /// <param name="lineBet">Carrots bet on the line.</param>
+    public void FindWin(IReadOnlyList<PayLine> payTable, int lineBet)
     {
         PayLine? best = null;
         foreach (var row in payTable)
@@ -23,8 +23,8 @@ public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
 
         win = best == null ? null : new()
         {
-            Cells = best.Winners(cells),
-            Pay = best.pay * bet, FreeSpins = best.freeSpins, WinEvent = best.LineEvent,
+            Cells = best.GetWinningCells(cells),
+            Pay = best.pay * lineBet, FreeSpins = best.freeSpins, WinEvent = best.LineEvent,
         };
     }
 

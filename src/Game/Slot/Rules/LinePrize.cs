@@ -6,11 +6,11 @@ namespace Hopreel.Game.Slot.Rules;
 /// </summary>
 public sealed class LinePrize
 {
-    /// <param name="bet">Carrots bet on the line. All amounts are multiplied by it.</param>
-    public LinePrize(SlotMachineSettings settings, Symbols symbol, int bet = 1)
+    /// <param name="lineBet">Carrots bet on the line. All amounts are multiplied by it.</param>
+    public LinePrize(SlotMachineSettings settings, Symbols symbol, int lineBet = 1)
     {
         Symbol = symbol;
-        (Goods, Hidden, Picks) = symbol switch
+        (Goods, HiddenAmounts, PickCount) = symbol switch
         {
             Symbols.Star => (Goods.Coins, [settings.starCoins], 1),
             Symbols.Energy => (Goods.Carrots, [settings.energyCarrots], 1),
@@ -18,25 +18,25 @@ public sealed class LinePrize
             Symbols.Attack => (Goods.Coins, Shuffled(settings.attackPrices), 3),
             _ => (Goods.Coins, (int[])[], 0),
         };
-        for (int i = 0; i < Hidden.Length; i++) Hidden[i] *= bet;
+        for (int i = 0; i < HiddenAmounts.Length; i++) HiddenAmounts[i] *= lineBet;
     }
 
     public Symbols Symbol { get; }
     public Goods Goods { get; }
 
     /// <summary>The amounts to win, in the order of their places in the mini-game.</summary>
-    public int[] Hidden { get; }
+    public int[] HiddenAmounts { get; }
 
     /// <summary>How many of the amounts the player gets.</summary>
-    public int Picks { get; }
+    public int PickCount { get; }
 
-    public int Amount => AmountLeft([]);
+    public int Amount => GetAmountOfRemainingPicks([]);
 
     public bool IsMiniGame => Symbol is Symbols.Raid or Symbols.Attack or Symbols.Defense;
 
     /// <summary>Returns what the remaining picks bring if they are made at random: the first places not picked yet, as the places are shuffled.</summary>
-    public int AmountLeft(IReadOnlyCollection<int> picked) =>
-        Enumerable.Range(0, Hidden.Length).Except(picked).Take(Picks - picked.Count).Sum(place => Hidden[place]);
+    public int GetAmountOfRemainingPicks(IReadOnlyCollection<int> picked) =>
+        Enumerable.Range(0, HiddenAmounts.Length).Except(picked).Take(PickCount - picked.Count).Sum(place => HiddenAmounts[place]);
 
     static int[] Shuffled(List<int> amounts)
     {

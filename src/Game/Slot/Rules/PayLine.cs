@@ -29,5 +29,5 @@ public sealed class PayLine
         line.Length >= cells.Count && line[cells.Count - 1] != Symbols.Any && Matches([.. cells.SkipLast(1)]);
 
     /// <summary>Returns the cells on which the row requires a certain symbol.</summary>
-    public List<RayCaster> Winners(IReadOnlyList<RayCaster> cells) => [.. cells.Where((_, i) => i < line.Length && line[i] != Symbols.Any)];
+    public List<RayCaster> GetWinningCells(IReadOnlyList<RayCaster> cells) => [.. cells.Where((_, i) => i < line.Length && line[i] != Symbols.Any)];
 }

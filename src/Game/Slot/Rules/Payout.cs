@@ -2,25 +2,25 @@ namespace Hopreel.Game.Slot.Rules;
 
 /// <summary>A win as the pay table shows it to the player: a number of equal symbols, and what they pay.</summary>
 /// <param name="Icon">Icon of what is won.</param>
-/// <param name="Game">Icon of the mini-game in which the amount is won, or null.</param>
-public sealed record Payout(Symbols Symbol, int Count, string Icon, int Least, int Most, string? Game = null)
+/// <param name="MiniGameIcon">Icon of the mini-game in which the amount is won, or null.</param>
+public sealed record Payout(Symbols Symbol, int Count, string Icon, int MinAmount, int MaxAmount, string? MiniGameIcon = null)
 {
     /// <summary>Returns everything that a machine pays for a bet: first the symbols that pay by their number, then the paylines.</summary>
-    /// <param name="lines">How many paylines are played.</param>
-    /// <param name="bet">Carrots on each line.</param>
-    public static IEnumerable<Payout> Of(SlotMachineSettings settings, int lines = int.MaxValue, int bet = 1)
+    /// <param name="playedLines">How many paylines are played.</param>
+    /// <param name="lineBet">Carrots on each line.</param>
+    public static IEnumerable<Payout> GetAll(SlotMachineSettings settings, int playedLines = int.MaxValue, int lineBet = 1)
     {
-        int all = Math.Max(1, settings.CreateLines().Length), carrots = Math.Min(lines, all) * bet;
+        int lineCount = Math.Max(1, settings.CreateLines().Length), totalBet = Math.Min(playedLines, lineCount) * lineBet;
         foreach (var pays in new[] { settings.goldPays, settings.bagPays, settings.scatterPays, settings.starPays })
             foreach (var row in pays.rows.Where(_ => pays.use))
-                if (Fixed(pays.symbol, row.count, row.pay * carrots / all, row.freeSpins, row.freeStars * carrots / all) is { Most: > 0 } win) yield return win;
+                if (Fixed(pays.symbol, row.count, row.pay * totalBet / lineCount, row.freeSpins, row.freeStars * totalBet / lineCount) is { MaxAmount: > 0 } win) yield return win;
 
         foreach (var row in settings.payTable)
         {
             var symbol = row.line.FirstOrDefault(shown => shown != Symbols.Any, Symbols.End);
             int count = row.line.Count(shown => shown != Symbols.Any);
-            if (row.LineEvent is >= Symbols.Star and < Symbols.End) yield return OfLine(settings, row.LineEvent, bet) with { Symbol = symbol, Count = count };
-            else if (row.pay + row.freeSpins > 0) yield return Fixed(symbol, count, row.pay * bet, row.freeSpins);
+            if (row.LineEvent is >= Symbols.Star and < Symbols.End) yield return OfLine(settings, row.LineEvent, lineBet) with { Symbol = symbol, Count = count };
+            else if (row.pay + row.freeSpins > 0) yield return Fixed(symbol, count, row.pay * lineBet, row.freeSpins);
         }
     }
 

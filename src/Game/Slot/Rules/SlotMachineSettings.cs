@@ -7,15 +7,15 @@ public sealed class SlotMachineSettings
 
     // Read once per run. Content that is downloaded while the game runs may name another
     // machine, but reels, prizes and levels must match, so it applies from the next start.
-    static readonly PerRun<string> usual = new(() => ResourceManager.GetGameSettings().SlotMachine);
+    static readonly PerRun<string> defaultName = new(() => ResourceManager.GetGameSettings().SlotMachine);
 
-    static readonly PerRun<Dictionary<string, SlotMachineSettings>> known = new(() => []);
+    static readonly PerRun<Dictionary<string, SlotMachineSettings>> loaded = new(() => []);
 
     /// <summary>Name of the default machine, which every player may play.</summary>
-    public static string Usual => usual.Value;
+    public static string DefaultName => defaultName.Value;
 
     /// <summary>Settings of the default machine. They also define how player levels grow. If the file is missing, the defaults below apply.</summary>
-    public static SlotMachineSettings Shipped => Of(Usual);
+    public static SlotMachineSettings Default => Of(DefaultName);
 
     /// <summary>Folder with the art that only this machine shows; empty if there is none.</summary>
     public string art = "";
@@ -49,19 +49,19 @@ public sealed class SlotMachineSettings
     public List<PayLine> payTable = [.. Enumerable.Range(0, (int)Symbols.End).Select(symbol =>
         new PayLine { line = [(Symbols)symbol, (Symbols)symbol, (Symbols)symbol], LineEvent = (Symbols)symbol })];
 
-    public CountPays goldPays = new()
+    public PayByCount goldPays = new()
     {
         symbol = Symbols.Gold,
         rows = [new() { count = 1, pay = 50 }, new() { count = 2, pay = 150 }, new() { count = 3, pay = 500 }],
     };
 
-    public CountPays bagPays = new()
+    public PayByCount bagPays = new()
     {
         symbol = Symbols.Bag,
         rows = [new() { count = 1, pay = 100 }, new() { count = 2, pay = 300 }, new() { count = 3, pay = 1000 }],
     };
 
-    public CountPays scatterPays = new() { use = false, symbol = Symbols.End }, starPays = new() { use = false, symbol = Symbols.Star };
+    public PayByCount scatterPays = new() { use = false, symbol = Symbols.End }, starPays = new() { use = false, symbol = Symbols.Star };
 
     /// <summary>Coins from which a win is shown as fine, great or greatest. See WinStyle.</summary>
     public int fineWin = 300, greatWin = 800, greatestWin = 1000;
@@ -105,9 +105,9 @@ public sealed class SlotMachineSettings
     /// <summary>Returns the settings of a machine by name. They may come from a content bundle.</summary>
     public static SlotMachineSettings Of(string name)
     {
-        if (known.Value.TryGetValue(name, out var settings)) return settings;
+        if (loaded.Value.TryGetValue(name, out var settings)) return settings;
         var added = AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetAllSettings<SlotMachineSettings>(name).FirstOrDefault() : null;
-        return known.Value[name] = added ?? ResourceManager.GetSettings<SlotMachineSettings>(name);
+        return loaded.Value[name] = added ?? ResourceManager.GetSettings<SlotMachineSettings>(name);
     }
 
     public ReelData[] CreateReels() => [.. strips.Select(strip => new ReelData(strip))];

@@ -5,14 +5,14 @@ public sealed class WinController
 {
     readonly SlotMachineSettings settings;
     readonly ReelData[] reels;
-    readonly RayCaster[] cells, counted;
+    readonly RayCaster[] cells, countedCells;
 
     public WinController(SlotMachineSettings settings, ReelData[] reels)
     {
         this.settings = settings;
         this.reels = reels;
         cells = [.. from reel in Enumerable.Range(0, reels.Length) from row in Enumerable.Range(0, SlotMachineSettings.VisibleRows) select new RayCaster(reel, row)];
-        counted = [.. cells.Where(cell => settings.countedRows.Contains(cell.Row))];
+        countedCells = [.. cells.Where(cell => settings.countedRows.Contains(cell.Row))];
         linesController = new(settings, cells);
     }
 
@@ -27,28 +27,28 @@ public sealed class WinController
     public int LineBet { get; private set; } = 1;
 
     /// <summary>Total bet in carrots: <see cref="LineBet"/> times the number of lines played.</summary>
-    public int Stake { get; private set; } = 1;
+    public int TotalBet { get; private set; } = 1;
 
     public IEnumerable<WinData> Wins =>
         linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin, starWin]).OfType<WinData>();
 
     /// <summary>Every cell that belongs to a win, without duplicates.</summary>
-    public IEnumerable<RayCaster> WonCells => Wins.SelectMany(win => win.Cells).Distinct();
+    public IEnumerable<RayCaster> WinningCells => Wins.SelectMany(win => win.Cells).Distinct();
 
     /// <summary>Finds all wins for the given stops of the reels.</summary>
-    /// <param name="lines">How many lines are played, counted from the first.</param>
-    /// <param name="wild">The reel that a wild covers, or −1.</param>
-    public void SearchWinSymbols(IReadOnlyList<int> stops, int lines = int.MaxValue, int bet = 1, int wild = -1)
+    /// <param name="playedLines">How many lines are played, counted from the first.</param>
+    /// <param name="wildReel">The reel that a wild covers, or −1.</param>
+    public void SearchWinSymbols(IReadOnlyList<int> stops, int playedLines = int.MaxValue, int lineBet = 1, int wildReel = -1)
     {
         ResetWin();
-        int all = Math.Max(1, linesController.Lines.Count);
-        (LineBet, Stake) = (bet, bet * Math.Min(lines, all));
-        foreach (var cell in cells) (cell.ID, cell.IsWild) = (reels[cell.Reel].At(stops[cell.Reel], cell.Row), cell.Reel == wild);
-        foreach (var line in linesController.Lines.Take(lines)) line.FindWin(settings.payTable, bet);
-        scatterWin = settings.scatterPays.FindWin(counted, Stake, all);
-        goldWin = settings.goldPays.FindWin(counted, Stake, all);
-        bagWin = settings.bagPays.FindWin(counted, Stake, all);
-        starWin = settings.starPays.FindWin(counted, Stake, all);
+        int lineCount = Math.Max(1, linesController.Lines.Count);
+        (LineBet, TotalBet) = (lineBet, lineBet * Math.Min(playedLines, lineCount));
+        foreach (var cell in cells) (cell.ID, cell.IsWild) = (reels[cell.Reel].SymbolAt(stops[cell.Reel], cell.Row), cell.Reel == wildReel);
+        foreach (var line in linesController.Lines.Take(playedLines)) line.FindWin(settings.payTable, lineBet);
+        scatterWin = settings.scatterPays.FindWin(countedCells, TotalBet, lineCount);
+        goldWin = settings.goldPays.FindWin(countedCells, TotalBet, lineCount);
+        bagWin = settings.bagPays.FindWin(countedCells, TotalBet, lineCount);
+        starWin = settings.starPays.FindWin(countedCells, TotalBet, lineCount);
     }
 
     public bool HasAnyWinn()
@@ -72,13 +72,13 @@ public sealed class WinController
     /// in the counted rows (by default the middle one), multiplied by the bet on each line. For <see cref="Symbols.End"/>
     /// it is the total bet if the spin won anything. So a carrot fills a quest equally fast, whatever the bet.
     /// </summary>
-    public int Count(Symbols symbol, bool onEveryRow = false)
+    public int CountCollected(Symbols symbol, bool inAllRows = false)
     {
-        if (symbol == Symbols.End) return HasAnyWinn() ? Stake : 0;
-        int lines = Math.Max(1, linesController.Lines.Count);
-        var (whole, rest) = Math.DivRem((onEveryRow ? cells : counted).Count(cell => cell.ID == symbol) * Stake, lines);
+        if (symbol == Symbols.End) return HasAnyWinn() ? TotalBet : 0;
+        int lineCount = Math.Max(1, linesController.Lines.Count);
+        var (whole, rest) = Math.DivRem((inAllRows ? cells : countedCells).Count(cell => cell.ID == symbol) * TotalBet, lineCount);
         // If not all lines are played, the result can be a fraction. It is rounded up or down at random, so that the average is right.
-        return rest > 0 && RandFuncs.RndRange(0, lines) < rest ? whole + 1 : whole;
+        return rest > 0 && RandFuncs.RndRange(0, lineCount) < rest ? whole + 1 : whole;
     }
 
     public void ResetWin()

@@ -12,9 +12,9 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     public const int ScreenClosed = 2, LostFocus = 3;
 
     /// <summary>
-    /// In seconds. Leaving the game sooner than ShortestSession after the login does not end a visit. Returning after LongestAbsence begins a new one.
+    /// In seconds. Leaving the game sooner than MinSessionSeconds after the login does not end a visit. Returning after MaxAbsenceSeconds begins a new one.
     /// </summary>
-    const int ShortestSession = 6, LongestAbsence = 60;
+    const int MinSessionSeconds = 6, MaxAbsenceSeconds = 60;
 
     delegate void Change(ref SSlotMachine record);
 
@@ -30,9 +30,9 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     public int CoinsWon => slotMachine.coinsSpin + StorageController.Part<SlotsDataLT>().lineCoins;
 
     /// <summary>The symbols that the machine counts for other features, such as quests. Each feature's manager adds its own.</summary>
-    public List<SymbolCount> Counts { get; } = [];
+    public List<SymbolCounter> SymbolCounters { get; } = [];
 
-    public void OnWakeUpMachine() => Both((ref r) => r.machWakeupCount++);
+    public void OnWakeUpMachine() => ChangeBothRecords((ref r) => r.machWakeupCount++);
 
     public void StartMachine()
     {
@@ -45,7 +45,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         int duration = (int)App.Clock.Now - (int)startTime;
         // This may be called again without StartMachine in between. The time starts anew, so that no second counts twice.
         startTime = App.Clock.Now;
-        Both((ref r) => r.session += duration);
+        ChangeBothRecords((ref r) => r.session += duration);
         AnalyticsController.Track(new MachineAttempts(completed, exit, slotMachineCurrentSession));
     }
 
@@ -53,7 +53,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     public void OnBet(int bet, bool manual)
     {
         bool first = slotMachineCurrentSession.spin == 0;
-        Both((ref r) =>
+        ChangeBothRecords((ref r) =>
         {
             r.carrotsBet += bet;
             r.betSize = bet;
@@ -68,11 +68,11 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
 
     public void OnLackOfCarrots()
     {
-        Both((ref r) => r.lackCarrotsCount++);
+        ChangeBothRecords((ref r) => r.lackCarrotsCount++);
         AnalyticsController.Click($"NOSpin-{slotMachine.lackCarrotsCount}");
     }
 
-    public void OnSpinWinCoin(int coins) => Both((ref r) =>
+    public void OnSpinWinCoin(int coins) => ChangeBothRecords((ref r) =>
     {
         r.coinsSpin += coins;
         r.win++;
@@ -83,13 +83,13 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     /// <summary>Adds coins from line rewards. Picks in a mini-game change what was counted for it before, so the number may be negative.</summary>
     public void OnLineCoins(int coins) => StorageController.Part<SlotsDataLT>().lineCoins += coins;
 
-    public void OnSpinFailedCount() => Both((ref r) =>
+    public void OnSpinFailedCount() => ChangeBothRecords((ref r) =>
     {
         r.sschainWin = 0;
         r.sschainLost++;
     });
 
-    public void OnLineWin(Symbols symbol) => Both((ref r) =>
+    public void OnLineWin(Symbols symbol) => ChangeBothRecords((ref r) =>
     {
         if (symbol == Symbols.Star) r.heartx3++;
         if (symbol == Symbols.Energy) r.energyx3++;
@@ -99,39 +99,39 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     });
 
     /// <summary>Adds carrots won at the machine.</summary>
-    public void OnAddCarrotsGift(int carrots) => Both((ref r) => r.carrotsGift += carrots);
+    public void OnAddCarrotsGift(int carrots) => ChangeBothRecords((ref r) => r.carrotsGift += carrots);
 
     /// <summary>Adds carrots that the player got for new levels.</summary>
-    public void OnAddCarrotsLevel(int carrots) => Both((ref r) => r.carrotsLevel += carrots);
+    public void OnAddCarrotsLevel(int carrots) => ChangeBothRecords((ref r) => r.carrotsLevel += carrots);
 
     /// <summary>Adds carrots that the player got for watching an act at the machine.</summary>
-    public void OnAddCarrotiAA(int carrots) => Both((ref r) => r.carrotsiAA += carrots);
+    public void OnAddCarrotiAA(int carrots) => ChangeBothRecords((ref r) => r.carrotsiAA += carrots);
 
     protected override void Init()
     {
         Object.KeepAcrossScenes = true;
-        GameController.Instance!.Leaving += Leave;
-        App.FocusChanged += ComeBack;
+        GameController.Instance!.Leaving += OnLeaving;
+        App.VisibilityChanged += OnFocusChanged;
     }
 
     protected override void OnDestroy()
     {
-        App.FocusChanged -= ComeBack;
+        App.VisibilityChanged -= OnFocusChanged;
         base.OnDestroy();
     }
 
-    void Leave()
+    void OnLeaving()
     {
         leftAt = DateTimeUtils.GetCurrentTime();
-        if (leftAt - StorageController.User.lastLoginTime >= ShortestSession) LeftMachine(completed: false, LostFocus);
+        if (leftAt - StorageController.User.lastLoginTime >= MinSessionSeconds) LeftMachine(completed: false, LostFocus);
     }
 
-    void ComeBack(bool hasFocus)
+    void OnFocusChanged(bool isVisible)
     {
-        if (hasFocus && DateTimeUtils.GetCurrentTime() - leftAt >= LongestAbsence && App.Scenes.Active != SceneNames.Splash) StartMachine();
+        if (isVisible && DateTimeUtils.GetCurrentTime() - leftAt >= MaxAbsenceSeconds && App.Scenes.Active != SceneNames.Splash) StartMachine();
     }
 
-    void Both(Change change)
+    void ChangeBothRecords(Change change)
     {
         change(ref slotMachine);
         change(ref slotMachineCurrentSession);

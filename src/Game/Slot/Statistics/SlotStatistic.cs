@@ -3,14 +3,14 @@ namespace Hopreel.Game.Slot.Statistics;
 /// <summary>Remembers the latest spins since the machine was built, and logs what they have paid.</summary>
 public sealed class SlotStatistic
 {
-    const int MostSpins = 10000;
+    const int MaxSpins = 10000;
 
     readonly Queue<StatisticData> statisticData = [];
 
     public void Add(StatisticData spin)
     {
         statisticData.Enqueue(spin);
-        if (statisticData.Count > MostSpins) statisticData.Dequeue();
+        if (statisticData.Count > MaxSpins) statisticData.Dequeue();
     }
 
     public void PrintStatistic(int carrots)

@@ -14,7 +14,7 @@ public sealed class SlotsDataLT : SlotsData
     public string machine = "";
 
     /// <summary>Free spins and bets of the other machines that the player has played, by the machines' names.</summary>
-    public Dictionary<string, Left> left = [];
+    public Dictionary<string, SavedBet> left = [];
 
     /// <summary>All level points of the player. Negative in saves from before levels existed, until <see cref="Apply"/> calculates them.</summary>
     public float levelPoints = -1;
@@ -22,7 +22,7 @@ public sealed class SlotsDataLT : SlotsData
     /// <summary>All coins from line rewards, including those of mini-games.</summary>
     public int lineCoins;
 
-    public struct Left
+    public struct SavedBet
     {
         public int freeSpins, lines, lineBet, day;
     }
@@ -30,6 +30,6 @@ public sealed class SlotsDataLT : SlotsData
     public override void Apply()
     {
         base.Apply();
-        if (levelPoints < 0 || !float.IsFinite(levelPoints)) StorageController.Instance!.SaveUnplayed(() => SlotLevel.CountEarlierSpins(this));
+        if (levelPoints < 0 || !float.IsFinite(levelPoints)) StorageController.Instance!.SaveAutomaticChange(() => SlotLevel.SetLevelFromEarlierSpins(this));
     }
 }

@@ -11,7 +11,7 @@ public sealed class Audience : SceneObject
     const float Side = 420, BearSide = 392, Foot = -896;
 
     /// <summary>The place of a guest behind the rabbit, its place off the screen, and the seconds that it moves in or out and that it stays.</summary>
-    const float GuestSide = 440, GuestFoot = -690, GuestScale = .7f, Outside = 760, WaySeconds = .45f, GladSeconds = 2.4f;
+    const float GuestSide = 440, GuestFoot = -690, GuestScale = .7f, OffScreenX = 760, MoveSeconds = .45f, StaySeconds = 2.4f;
 
     readonly RabbitInHat rabbit = new() { X = -Side, Y = Foot, Scale = .6f };
     readonly Skeleton bear = new("bear", "idle") { X = BearSide, Y = Foot, Scale = .6f };
@@ -20,7 +20,7 @@ public sealed class Audience : SceneObject
     public Audience()
     {
         Add(rabbit, bear);
-        rabbit.Idle();
+        rabbit.StartIdling();
         rabbit.AnswerTaps();
         bear.Add(new Button { Anchor = Anchor.Fill, Name = "Tap bear", Silent = true, WhenClicked = Greet });
     }
@@ -28,26 +28,26 @@ public sealed class Audience : SceneObject
     /// <param name="greatly">Whether the win is a great one. The bear then waves, too.</param>
     public void Cheer(bool greatly)
     {
-        rabbit.Act(greatly ? "hatjump3" : "hatjump1");
+        rabbit.PlayOnce(greatly ? "hatjump3" : "hatjump1");
         if (greatly) Wave();
     }
 
     /// <summary>Lets a guest look in after a great event. The guests on the map will celebrate it, too.</summary>
     public void CallGuest()
     {
-        if (NPCController.Instance!.Rejoice() is { } friend && IsActive && !guest.Exists()) Run(LookIn(friend));
+        if (NPCController.Instance!.CelebrateOnMap() is { } friend && IsActiveInTree && !guest.Exists()) Run(ShowGuest(friend));
     }
 
-    IEnumerator<Wait> LookIn(NPCConfigure friend)
+    IEnumerator<Wait> ShowGuest(NPCConfigure friend)
     {
         yield return Wait.For(App.Art.Preload(friend.Pictures));
-        guest = new Skeleton(friend.template, "win") { X = -Outside, Y = GuestFoot, Scale = GuestScale };
+        guest = new Skeleton(friend.template, "win") { X = -OffScreenX, Y = GuestFoot, Scale = GuestScale };
         guest.Player.Queue("idle", loop: true);
         Insert(0, guest);
         new Sequence(guest)
-            .Append(guest.MoveXTo(-GuestSide, WaySeconds).Ease(Ease.OutBack))
-            .Wait(GladSeconds)
-            .Append(guest.MoveXTo(-Outside, WaySeconds).Ease(Ease.InBack))
+            .Append(guest.MoveXTo(-GuestSide, MoveSeconds).Ease(Ease.OutBack))
+            .Wait(StaySeconds)
+            .Append(guest.MoveXTo(-OffScreenX, MoveSeconds).Ease(Ease.InBack))
             .OnComplete(guest.Destroy);
     }
 

@@ -13,31 +13,31 @@ sealed class BetPanel : SceneObject
 
     readonly SlotController slot;
     readonly KitPill total = new("icons/carrot") { Name = "Total", X = Side, Y = TopY };
-    readonly Caption word = new("Slot.Total", Styles.Tag) { Y = KitStepper.CaptionRise };
+    readonly Caption totalCaption = new("Slot.Total", Styles.Tag) { Y = KitStepper.CaptionRise };
     (int, bool) shown;
 
     public BetPanel(SlotController slot)
     {
         this.slot = slot;
         var controls = slot.controls;
-        Add(new KitStepper("Slot.Lines", () => controls.SelectedLinesCount, step => Stake(slot, controls.SelectedLinesCount + step, controls.LineBet)) { Name = "Lines", X = -Side, Y = TopY });
-        Add(new KitStepper("Slot.Bet", () => controls.LineBet, step => Stake(slot, controls.SelectedLinesCount, controls.LineBet + step)) { Name = "Bet", X = -Side, Y = TopY - RowHeight });
+        Add(new KitStepper("Slot.Lines", () => controls.SelectedLinesCount, step => ChangeBet(slot, controls.SelectedLinesCount + step, controls.LineBet)) { Name = "Lines", X = -Side, Y = TopY });
+        Add(new KitStepper("Slot.Bet", () => controls.LineBet, step => ChangeBet(slot, controls.SelectedLinesCount, controls.LineBet + step)) { Name = "Bet", X = -Side, Y = TopY - RowHeight });
         Add(total);
-        total.Add(word);
+        total.Add(totalCaption);
         Add(new KitStepper("Slot.AutoSpins", () => controls.AutoSpinsLeft, controls.ChangeAutoSpinCount)
         {
             Name = "Auto", X = Side, Y = TopY - RowHeight, Active = slot.settings.autoSpinCounts.Length > 0,
         });
-        Add(new KitSmallButton(ButtonColour.Blue, "Slot.MaxBet", 220) { X = Side, Y = TopY - 2 * RowHeight, WhenClicked = () => Stake(slot, controls.MaxBet.Lines, controls.MaxBet.LineBet) });
+        Add(new KitSmallButton(ButtonColour.Blue, "Slot.MaxBet", 220) { X = Side, Y = TopY - 2 * RowHeight, WhenClicked = () => ChangeBet(slot, controls.MaxBet.Lines, controls.MaxBet.LineBet) });
         controls.BetLoweredEvent += () =>
             UIGameWindow.Instance!.ShowBubble(total, new Caption(() => Language.Get("Slot.BetLowered", controls.TotalBet)) { MaxWidth = BubbleWidth });
     }
 
     /// <summary>Changes the bet. Asks the player first if this raises the price of a spin to more than half of their carrots.</summary>
-    public static void Stake(SlotController slot, int lines, int lineBet)
+    public static void ChangeBet(SlotController slot, int lines, int lineBet)
     {
         var controls = slot.controls;
-        int carrots = slot.MPlayer.Carrots, total = controls.TotalOf(lines, lineBet);
+        int carrots = slot.MPlayer.Carrots, total = controls.GetTotalBet(lines, lineBet);
         if (total * 2 <= carrots || controls.TotalBet * 2 > carrots)
         {
             Change();
@@ -56,12 +56,12 @@ sealed class BetPanel : SceneObject
     {
         Interactable = slot.CanChangeBet;
         // The number of free spins takes the place of the price.
-        bool isFree = slot.KnownFreeSpins > 0;
-        int number = isFree ? slot.KnownFreeSpins : slot.controls.TotalBet;
+        bool isFree = slot.VisibleFreeSpins > 0;
+        int number = isFree ? slot.VisibleFreeSpins : slot.controls.TotalBet;
         if (shown == (number, isFree)) return;
         shown = (number, isFree);
-        total.Number.Text = Language.Number(number);
+        total.Number.Text = Language.FormatNumber(number);
         total.Icon.Picture = App.Art.Get(isFree ? "icons/refresh" : "icons/carrot");
-        word.Key = isFree ? "Slot.FreeSpins" : "Slot.Total";
+        totalCaption.Key = isFree ? "Slot.FreeSpins" : "Slot.Total";
     }
 }

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>
 /// What the light bulbs do: calm at rest, running while the reels turn, racing while a great win is possible, cheering after a win, or out for a moment.
 /// </summary>
-public enum BulbMood { Calm, Running, Racing, Cheering, Out }
+public enum BulbMood { Calm, Running, Racing, Cheering, Off }
 
 /// <summary>The light bulbs around the cabinet. The light runs along them in the order in which they were added.</summary>
 sealed class BulbChain : Component
@@ -31,7 +31,7 @@ sealed class BulbChain : Component
             bool lit = Mood switch
             {
                 BulbMood.Cheering => (i + beat) % 2 == 0,
-                BulbMood.Out => false,
+                BulbMood.Off => false,
                 BulbMood.Racing => (i - beat % 6 + 6) % 6 < 3,
                 _ => (i - beat % 4 + 4) % 4 == 0,
             };

@@ -11,36 +11,36 @@ sealed class CountSign : Button
 {
     const float BarWidth = 130, BarHeight = 42, IconSide = 64, AddedY = -60, AddedSeconds = .9f;
 
-    readonly SymbolCount count;
+    readonly SymbolCounter counter;
     readonly KitIcon icon = new("icons/gift", IconSide) { Anchor = Anchor.Left, X = 30, Y = 2 };
     readonly KitBar bar = new(BarWidth, BarColour.Gold) { X = 22, Y = 1, Height = BarHeight };
     int shown;
     bool isFull;
 
-    public CountSign(SymbolCount count) : base("kit/banner-small")
+    public CountSign(SymbolCounter counter) : base("kit/banner-small")
     {
-        this.count = count;
+        this.counter = counter;
         (Name, Width, Active) = ("Count", BarWidth + 66, false);
         bar.Words.Style = Styles.SmallButton with { Size = 28 };
         bar.Words.Width = -24;
-        WhenClicked = () => UIGameWindow.Instance!.ShowBubble(this, isFull ? "Slot.Count.Done.Tip" : count.Tip!());
+        WhenClicked = () => UIGameWindow.Instance!.ShowBubble(this, isFull ? "Slot.Count.Done.Tip" : counter.TipKey!());
         Add(bar, icon);
     }
 
     public void Show()
     {
-        Active = count.IsOn();
+        Active = counter.IsOn();
         if (!Active) return;
-        shown = count.Taken() + count.Waiting;
-        isFull = shown >= count.Goal();
-        Touchable = isFull || count.Tip != null;
-        icon.Picture = App.Art.Get(isFull ? "icons/gift" : count.Icon());
-        (bar.Max, bar.Value) = (count.Goal() ?? 0, shown);
-        bar.Words.Text = isFull ? Language.Get("Slot.Count.Done") : count.Goal() is { } goal ? $"{shown}/{goal}" : Language.Number(shown);
+        shown = counter.TakenCount() + counter.PendingCount;
+        isFull = shown >= counter.Goal();
+        Touchable = isFull || counter.TipKey != null;
+        icon.Picture = App.Art.Get(isFull ? "icons/gift" : counter.Icon());
+        (bar.Max, bar.Value) = (counter.Goal() ?? 0, shown);
+        bar.Words.Text = isFull ? Language.Get("Slot.Count.Done") : counter.Goal() is { } goal ? $"{shown}/{goal}" : Language.FormatNumber(shown);
     }
 
     /// <summary>Shows the count after a spin, and what the spin has added.</summary>
-    public void Follow()
+    public void ShowAdded()
     {
         var (wasThere, before) = (Active, shown);
         Show();

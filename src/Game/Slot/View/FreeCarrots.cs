@@ -12,12 +12,12 @@ public sealed class FreeCarrots : RoundIcon
     {
         Add(new KitIcon("icons/ads", 62) { Anchor = Anchor.TopLeft, X = 14, Y = -18 });
         Add(new HelpingHand(() => Interactable && GameController.Instance!.getCarrots() == 0) { Y = -20, ScaleX = -1 });
-        AddComponent(new UIAdvertisementButton(PlayType.OnFreeCarrotOnSlotMachine, Tag.Words, Give) { When = () => AdvertisementManager.Helps });
+        AddComponent(new UIAdvertisementButton(PlayType.OnFreeCarrotOnSlotMachine, Tag.Words, Give) { When = () => AdvertisementManager.IsShortOfCarrots });
     }
 
     public static void Give()
     {
-        UIAnimationAssistant.main.Fly(GameController.Instance!.Owe(Goods.Carrots, Count));
+        UIAnimationAssistant.main.Fly(GameController.Instance!.AddPendingReward(Goods.Carrots, Count));
         MachineStatistics.Instance!.OnAddCarrotiAA(Count);
     }
 }

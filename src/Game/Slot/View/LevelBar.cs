@@ -10,7 +10,7 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 sealed class LevelBar : SceneObject
 {
-    const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 102, ConfettiY = -500, ShownSeconds = 2.2f, LeavingSeconds = .25f;
+    const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 102, ConfettiY = -500, RibbonSeconds = 2.2f, HideSeconds = .25f;
 
     /// <summary>
     /// Layout of the sign for an unlocked feature, which hangs below the ribbon. ReadingSeconds is the extra time that the player gets to read it.
@@ -33,12 +33,12 @@ sealed class LevelBar : SceneObject
         Name = "Level";
         Add(bar, star, prize);
         star.Add(number);
-        slot.EndSpinEvent += Follow;
-        slot.StartSpinEvent += () => Leave();
+        slot.EndSpinEvent += ShowSpinProgress;
+        slot.StartSpinEvent += () => HideRibbon();
     }
 
     /// <summary>Raised when the celebration of a new level begins, with its length in seconds.</summary>
-    public event Action<float>? Celebrated;
+    public event Action<float>? CelebrationBegan;
 
     SlotLevel Level => slot.MPlayer.Level;
 
@@ -50,37 +50,37 @@ sealed class LevelBar : SceneObject
         if (Level.Rewards.Count > 0) Run(Celebrate());
     }
 
-    protected override void OnDisable() => slot.IsCelebrated = false;
+    protected override void OnDisable() => slot.IsCelebratingLevel = false;
 
     void Show()
     {
         number.Text = $"{Level.Level}";
         bar.Value = Level.Progress;
         prize.DestroyChildren();
-        if (OpenedBy(Level.Level + 1) is { } feature) prize.Add(new KitIcon(feature.Icon, PrizeSide));
+        if (GetUnlockedFeature(Level.Level + 1) is { } feature) prize.Add(new KitIcon(feature.Icon, PrizeSide));
         else prize.Add(new PackIcon(SlotLevel.RewardOf(Level.Level + 1), PrizeSide));
     }
 
-    static Door? OpenedBy(int level) => UIGameWindow.Instance?.OpenedBy(level);
+    static FeatureEntrance? GetUnlockedFeature(int level) => UIGameWindow.Instance?.FindFeatureOpeningAt(level);
 
-    void Follow()
+    void ShowSpinProgress()
     {
-        if (!IsActive) return;
+        if (!IsActiveInTree) return;
         bool isNew = Level.Rewards.Count > 0;
         bar.GrowTo(isNew ? 1 : Level.Progress, FillSeconds);
-        if (isNew && !slot.IsCelebrated) Run(Celebrate());
+        if (isNew && !slot.IsCelebratingLevel) Run(Celebrate());
     }
 
     IEnumerator<Wait> Celebrate()
     {
-        slot.IsCelebrated = true;
+        slot.IsCelebratingLevel = true;
         yield return Wait.Seconds(FillSeconds);
         // Waits until the reels stand still and their win has been shown, so that there is one fanfare at a time.
         yield return Wait.Until(() => !slot.ReelsSpin);
-        int first = Level.FirstGained, last = Level.Level;
-        var gained = Enumerable.Range(first, last - first + 1);
+        int first = Level.FirstNewLevel, last = Level.Level;
+        var newLevels = Enumerable.Range(first, last - first + 1);
         // If several levels were reached at once, any of them may have brought a gift box. The last box is shown.
-        if (gained.Select(static level => SlotLevel.RewardOf(level).box).LastOrDefault(static box => box != "") is { } box)
+        if (newLevels.Select(static level => SlotLevel.RewardOf(level).box).LastOrDefault(static box => box != "") is { } box)
         {
             var treasure = UIMainController.Window<UITresureFlyPopup>();
             treasure.OpenPopup(box, Level.Rewards);
@@ -97,27 +97,27 @@ sealed class LevelBar : SceneObject
         star.Add(Sparkle.StarBurst());
         foreach (var reward in Level.Rewards) UIAnimationAssistant.main.Fly(reward, prize.WorldPosition);
         Level.Rewards.Clear();
-        float shown = ShownSeconds;
-        if (gained.Select(OpenedBy).LastOrDefault(static door => door != null) is { } opened)
+        float shown = RibbonSeconds;
+        if (newLevels.Select(GetUnlockedFeature).LastOrDefault(static door => door != null) is { } opened)
         {
             var icon = ribbon.Add(new RoundIcon(opened.Icon, opened.TextKey) { Y = OpenedY, Scale = 0, Touchable = false });
             (icon.Tag.Touchable, icon.Tag.Width) = (false, OpenedTextWidth);
-            icon.Tag.Words.Say(() => Language.Get("Slot.Opened", Language.Get(opened.TextKey)));
+            icon.Tag.Words.SetText(() => Language.Get("Slot.Opened", Language.Get(opened.TextKey)));
             icon.ScaleTo(OpenedScale, .4f).Delay(.4f).Ease(Ease.OutBack);
             shown += ReadingSeconds;
         }
-        Celebrated.Raise(shown);
-        Leave(shown);
+        CelebrationBegan.Raise(shown);
+        HideRibbon(shown);
     }
 
-    void Leave(float delay = 0)
+    void HideRibbon(float delay = 0)
     {
         if (ribbon.OrNull() is not { } leaving) return;
         leaving.KillTweens();
-        leaving.ScaleTo(0, LeavingSeconds).Delay(delay).Ease(Ease.InBack).OnComplete(() =>
+        leaving.ScaleTo(0, HideSeconds).Delay(delay).Ease(Ease.InBack).OnComplete(() =>
         {
             leaving.Destroy();
-            slot.IsCelebrated = false;
+            slot.IsCelebratingLevel = false;
         });
     }
 }

@@ -24,7 +24,7 @@ public sealed class LevelSign : GoalSign
         Bar.Value = level.Progress;
         if (shown == level.Level) return;
         shown = level.Level;
-        Plate.Words.Say(() => Language.Get("HUD.ToLevel", shown + 1));
+        Plate.Words.SetText(() => Language.Get("HUD.ToLevel", shown + 1));
         Reward.DestroyChildren();
         Reward.Add(new PackIcon(SlotLevel.RewardOf(shown + 1), RewardSide));
     }

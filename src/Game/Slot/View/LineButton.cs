@@ -23,7 +23,7 @@ sealed class LineButton : Button
         (this.slot, this.line, colour) = (slot, line, SlotLineRenderer.ColourOf(line));
         (Name, Width, Height) = ($"Line {line}", Side, Side);
         Add(new Label($"{line}", Styles.Number) { Y = 2 });
-        Clicked += () => BetPanel.Stake(slot, IsSelected ? line - 1 : line, slot.controls.LineBet);
+        Clicked += () => BetPanel.ChangeBet(slot, IsSelected ? line - 1 : line, slot.controls.LineBet);
     }
 
     bool IsSelected => line <= slot.controls.SelectedLinesCount;

@@ -8,14 +8,14 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 public sealed class MachineSign : Button
 {
-    public const string Called = "MachineSign";
+    public const string ObjectName = "MachineSign";
 
-    const float BoardHeight = 168, EachWidth = 122, Edges = 56, IconSide = 112, IconY = 11, GlowSide = 230, Foot = 254;
+    const float BoardHeight = 168, WidthPerMachine = 122, Edges = 56, IconSide = 112, IconY = 11, GlowSide = 230, Foot = 254;
 
     /// <summary>Scale and opacity of the machines that are not chosen.</summary>
-    const float WaitingScale = .78f, WaitingLight = .75f;
+    const float UnchosenScale = .78f, UnchosenOpacity = .75f;
 
-    const float TurnSeconds = .45f;
+    const float ChangeSeconds = .45f;
 
     readonly Dictionary<string, KitIcon> icons = [];
     Image? light;
@@ -23,7 +23,7 @@ public sealed class MachineSign : Button
     public MachineSign() : base("machine/choice")
     {
         // The pivot is at the foot, because the sign wobbles on its posts.
-        (Name, Y, Pivot, Height, Silent) = (Called, Foot, new(.5f, 0), BoardHeight, true);
+        (Name, Y, Pivot, Height, Silent) = (ObjectName, Foot, new(.5f, 0), BoardHeight, true);
         WhenClicked = ChooseNext;
     }
 
@@ -31,50 +31,50 @@ public sealed class MachineSign : Button
     {
         base.OnCreate();
         var game = GameController.Instance!;
-        game.OnSoftReset += Renew;
-        WhenDestroyed(() => game.OnSoftReset -= Renew);
+        game.OnSoftReset += OnSoftReset;
+        WhenDestroyed(() => game.OnSoftReset -= OnSoftReset);
         Show();
     }
 
     // Another save has been loaded, in which another machine may be chosen.
-    void Renew()
+    void OnSoftReset()
     {
-        SlotMachines.PutUp();
+        SlotMachines.RebuildWindows();
         Show();
     }
 
     void Show()
     {
-        string[] open = SlotMachines.Open;
-        Active = open.Length > 1;
-        Width = open.Length * EachWidth + Edges;
+        string[] names = SlotMachines.AvailableNames;
+        Active = names.Length > 1;
+        Width = names.Length * WidthPerMachine + Edges;
         icons.Clear();
         DestroyChildren();
         light = Add(new Image("kit/glow") { Width = GlowSide, Height = GlowSide, Tint = new(0xff, 0xd0, 0x5e), Glow = true, Y = IconY });
-        for (int i = 0; i < open.Length; i++)
-            icons[open[i]] = Add(new KitIcon(SlotMachines.Current.GetValueOrDefault(open[i], new()).icon, IconSide) { X = (i - (open.Length - 1) / 2f) * EachWidth, Y = IconY });
-        Light(seconds: 0);
+        for (int i = 0; i < names.Length; i++)
+            icons[names[i]] = Add(new KitIcon(SlotMachines.Current.GetValueOrDefault(names[i], new()).icon, IconSide) { X = (i - (names.Length - 1) / 2f) * WidthPerMachine, Y = IconY });
+        HighlightChosen(seconds: 0);
     }
 
-    void Light(float seconds)
+    void HighlightChosen(float seconds)
     {
         foreach (var (machine, icon) in icons)
         {
-            bool isPlayed = machine == SlotMachines.Played;
+            bool isChosen = machine == SlotMachines.ChosenName;
             icon.KillTweens();
-            icon.ScaleTo(isPlayed ? 1 : WaitingScale, seconds).Ease(Ease.OutBack);
-            icon.FadeTo(isPlayed ? 1 : WaitingLight, seconds);
-            if (isPlayed) light!.MoveXTo(icon.X, seconds).Ease(Ease.OutBack);
+            icon.ScaleTo(isChosen ? 1 : UnchosenScale, seconds).Ease(Ease.OutBack);
+            icon.FadeTo(isChosen ? 1 : UnchosenOpacity, seconds);
+            if (isChosen) light!.MoveXTo(icon.X, seconds).Ease(Ease.OutBack);
         }
     }
 
     void ChooseNext()
     {
-        TooltipsController.LeaveOut(Called);
-        string[] open = SlotMachines.Open;
-        SlotMachines.Choose(open[(Array.IndexOf(open, SlotMachines.Played) + 1) % open.Length]);
+        TooltipsController.MarkAsKnown(ObjectName);
+        string[] names = SlotMachines.AvailableNames;
+        SlotMachines.Choose(names[(Array.IndexOf(names, SlotMachines.ChosenName) + 1) % names.Length]);
         AudioManager.PlayUISound("machine_in");
-        Light(TurnSeconds);
+        HighlightChosen(ChangeSeconds);
         this.KillTweens();
         Rotation = 7;
         this.RotateTo(0, 1.4f).Ease(Ease.OutElastic);

@@ -15,16 +15,16 @@ sealed class PayCard : Button
 
     public PayCard(Payout win, float width) : base("kit/row")
     {
-        (Name, Width, Height) = ($"{win.Symbol} {win.Count}", width, win.Game == null ? LowHeight : GameHeight);
+        (Name, Width, Height) = ($"{win.Symbol} {win.Count}", width, win.MiniGameIcon == null ? LowHeight : GameHeight);
         float side = Math.Min(SymbolSide, (width - Margin) / (1 + (win.Count - 1) * Overlap));
         symbols = [.. Enumerable.Range(0, win.Count).Select(i => Add(new WinSymbolBehavior(win.Symbol)
         {
             X = (i - (win.Count - 1) / 2f) * side * Overlap, Y = Height / 2 - SymbolsDrop, Scale = side / RigSide,
         }))];
-        if (win.Game != null) Add(new KitIcon(win.Game, GameSide) { Y = -14 });
+        if (win.MiniGameIcon != null) Add(new KitIcon(win.MiniGameIcon, GameSide) { Y = -14 });
 
-        string amount = Language.Number(win.Least);
-        if (win.Most > win.Least) amount += $"–{Language.Number(win.Most)}";
+        string amount = Language.FormatNumber(win.MinAmount);
+        if (win.MaxAmount > win.MinAmount) amount += $"–{Language.FormatNumber(win.MaxAmount)}";
         var prize = Add(new Row(8)
         {
             Y = PrizeRise - Height / 2,

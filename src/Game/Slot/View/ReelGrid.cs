@@ -10,17 +10,17 @@ public sealed record ReelGrid(int Reels, int Rows)
     const float Gap = 16;
 
     /// <summary>Width of a symbol in full size, with a small margin.</summary>
-    const float SymbolRoom = 206;
+    const float FullSymbolWidth = 206;
 
     /// <summary>Distance from the middle of a reel to that of the next one.</summary>
     public float Pitch => Width / Reels;
 
-    public Vector2 Cell => new(Pitch - Gap, Height / Rows);
+    public Vector2 CellSize => new(Pitch - Gap, Height / Rows);
 
-    public float SymbolScale => Math.Min(1, Math.Min(Cell.X, Cell.Y) / SymbolRoom);
+    public float SymbolScale => Math.Min(1, Math.Min(CellSize.X, CellSize.Y) / FullSymbolWidth);
 
     /// <summary>The middle of a cell: reel 0 is on the left, row 0 the lowest.</summary>
-    public Vector2 this[int reel, int row] => new((reel - (Reels - 1) / 2f) * Pitch, MiddleY + (row - (Rows - 1) / 2f) * Cell.Y);
+    public Vector2 this[int reel, int row] => new((reel - (Reels - 1) / 2f) * Pitch, MiddleY + (row - (Rows - 1) / 2f) * CellSize.Y);
 
     /// <summary>The middle of a reel.</summary>
     public Vector2 this[int reel] => this[reel, 0] with { Y = MiddleY };

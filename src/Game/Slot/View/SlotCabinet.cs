@@ -10,39 +10,39 @@ public sealed class SlotCabinet : SceneObject
     const float SignY = 533, PanelY = -372, CrestY = 672, LineMargin = 24;
 
     /// <summary>How far the machine moves down when a reel stops, and how large it grows while the last reel may complete a line.</summary>
-    const float KnockDepth = 9, Swelling = 1.035f;
+    const float ShakeDepth = 9, SuspenseScale = 1.035f;
 
-    const float DimmedByWin = .3f, DimmedByBreath = .42f, DimmedStage = .5f;
+    const float DimmedByWin = .3f, DimmedBySuspense = .42f, SuspenseDarkness = .5f;
 
-    const string KnockId = "knock", BreathId = "breath";
+    const string ShakeId = "knock", SuspenseId = "breath";
 
     static readonly SKColor shadow = new(0x5c, 0x16, 0x3a);
 
     static readonly ParticleStyle stopSparks = new("kit/spark")
     {
-        Burst = 12, Life = (.25f, .5f), Shape = ParticleShape.Line, Speed = (120, 520), Direction = 90, Spread = 70,
+        Burst = 12, Lifetime = (.25f, .5f), Shape = ParticleShape.Line, Speed = (120, 520), Direction = 90, Spread = 70,
         Gravity = 900, Drag = 2, Size = (16, 46), Colours = [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xff, 0xd0, 0x2e)], Glow = true,
     };
 
     readonly BulbChain bulbs = new();
-    readonly Cover dusk;
+    readonly ScreenOverlay dusk;
     readonly Image[] shades;
     readonly Particles[] sparks;
-    readonly Image breath;
+    readonly Image suspenseFrame;
     readonly Label sign;
 
-    /// <param name="freeSides">Whether the places beside the reels are needed for other things. Bulbs and markers are then left out there.</param>
-    public SlotCabinet(ReelGrid grid, bool freeSides = false)
+    /// <param name="keepSidesFree">Whether the places beside the reels are needed for other things. Bulbs and markers are then left out there.</param>
+    public SlotCabinet(ReelGrid grid, bool keepSidesFree = false)
     {
-        (Anchor, MovesInSteps) = (Anchor.Fill, true);
+        (Anchor, SnapsToQuarterPixels) = (Anchor.Fill, true);
         var places = Enumerable.Range(0, grid.Reels).Select(reel => grid[reel]).ToArray();
-        dusk = Add(new Cover { Touchable = false, Colour = Styles.Night, Opacity = 0 });
+        dusk = Add(new ScreenOverlay { Touchable = false, Colour = Styles.Night, Opacity = 0 });
         Add(new Image("machine/cabinet-back"));
         for (int reel = 0; reel < grid.Reels; reel++)
         {
             Add(Face(places[reel]));
             for (int row = 1; row < grid.Rows; row++)
-                Add(new Image("machine/reel-line") { Position = grid[reel, row] - new Vector2(0, grid.Cell.Y / 2), Width = grid.Cell.X - LineMargin });
+                Add(new Image("machine/reel-line") { Position = grid[reel, row] - new Vector2(0, grid.CellSize.Y / 2), Width = grid.CellSize.X - LineMargin });
         }
         Reels = Add(new SceneObject("Reels") { Anchor = Anchor.Fill });
         // The picture of the reel is also used to darken it: tinted, in front of the symbols.
@@ -58,7 +58,7 @@ public sealed class SlotCabinet : SceneObject
         foreach (var place in places.Skip(1)) Add(new Image("machine/reel-bar") { X = place.X - grid.Pitch / 2, Y = place.Y });
         foreach (var layer in ResourceManager.GetSettings<List<PlacedPicture>>("MachineLayers"))
         {
-            if (freeSides && MathF.Abs(layer.x) > ReelGrid.Width / 2 && MathF.Abs(layer.y - ReelGrid.MiddleY) < ReelGrid.Height / 2) continue;
+            if (keepSidesFree && MathF.Abs(layer.x) > ReelGrid.Width / 2 && MathF.Abs(layer.y - ReelGrid.MiddleY) < ReelGrid.Height / 2) continue;
             var image = Add(new Image(layer.name) { X = layer.x, Y = layer.y });
             if (layer.name == "machine/bulb-off") bulbs.Add(image);
         }
@@ -66,14 +66,14 @@ public sealed class SlotCabinet : SceneObject
         sign = Add(new Label("HOPREEL", Styles.Logo) { Y = SignY, Width = 640, Height = 130 });
         Add(WinPanel = new WinPanel { Y = PanelY });
         Lines = Add(new SceneObject("Lines") { Anchor = Anchor.Fill });
-        sparks = [.. places.Select(place => Add(new Particles(stopSparks with { Area = new(grid.Cell.X - 40, 0) })
+        sparks = [.. places.Select(place => Add(new Particles(stopSparks with { Area = new(grid.CellSize.X - 40, 0) })
         {
-            Position = place with { Y = place.Y - ReelGrid.Height / 2 + 14 }, Waits = true,
+            Position = place with { Y = place.Y - ReelGrid.Height / 2 + 14 }, WaitsForPlay = true,
         }))];
-        Add(breath = new Image("machine/win-cell") { Width = grid.Cell.X + WinShow.FrameMargin, Height = ReelGrid.Height + WinShow.FrameMargin, Active = false });
+        Add(suspenseFrame = new Image("machine/win-cell") { Width = grid.CellSize.X + WinShow.FrameMargin, Height = ReelGrid.Height + WinShow.FrameMargin, Active = false });
         WinShow = Add(new WinShow(grid, curtains, lights) { Anchor = Anchor.Fill });
 
-        Image Face(Vector2 place) => new("machine/reel") { Position = place, Width = grid.Cell.X };
+        Image Face(Vector2 place) => new("machine/reel") { Position = place, Width = grid.CellSize.X };
     }
 
     /// <summary>Layer for the reels, behind the cabinet's front, whose windows frame them.</summary>
@@ -101,13 +101,13 @@ public sealed class SlotCabinet : SceneObject
     }
 
     /// <summary>How dark the fair around the machine is, from 0 to 1.</summary>
-    public float Dusk
+    public float FairDarkness
     {
         set => Dim(dusk, value);
     }
 
     /// <summary>Whether the sign shows the name of the game. Its letters appear and disappear one by one.</summary>
-    public bool IsNamed
+    public bool IsGameNameShown
     {
         get;
         set
@@ -115,42 +115,42 @@ public sealed class SlotCabinet : SceneObject
             if (value == field) return;
             field = value;
             sign.KillTweens();
-            sign.Spell(away: !value);
+            sign.ShowLetters(hide: !value);
         }
     } = true;
 
     /// <summary>Lets symbols jump over the roof of the machine and drop into the panel.</summary>
-    public void LetJump(IEnumerable<RayCaster> cells) => WinShow.Jump(cells, new(0, CrestY), new(0, PanelY));
+    public void MakeSymbolsJump(IEnumerable<RayCaster> cells) => WinShow.Jump(cells, new(0, CrestY), new(0, PanelY));
 
     /// <summary>Shakes the machine because a reel has stopped.</summary>
-    public void Knock(int reel)
+    public void ShakeForStop(int reel)
     {
-        this.KillTweens(KnockId);
-        Y = -KnockDepth;
-        this.MoveYTo(0, .4f).Ease(Ease.OutElastic).Id(KnockId);
+        this.KillTweens(ShakeId);
+        Y = -ShakeDepth;
+        this.MoveYTo(0, .4f).Ease(Ease.OutElastic).Id(ShakeId);
         sparks[reel].Play();
     }
 
     /// <summary>Draws attention to one reel that decides whether there is a great win: darkens everything else and lets the machine grow slowly.</summary>
-    public void HoldBreath(int reel)
+    public void BeginSuspense(int reel)
     {
         Mood = BulbMood.Racing;
-        Dim(dusk, DimmedStage);
-        for (int i = 0; i < shades.Length; i++) Dim(shades[i], i == reel ? 0 : DimmedByBreath);
-        (breath.X, breath.Y, breath.Active, breath.Opacity) = (shades[reel].X, shades[reel].Y, true, 0);
-        breath.FadeTo(1, .18f).Loop(backAndForth: true);
-        this.ScaleTo(Swelling, 1.8f).Id(BreathId);
+        Dim(dusk, SuspenseDarkness);
+        for (int i = 0; i < shades.Length; i++) Dim(shades[i], i == reel ? 0 : DimmedBySuspense);
+        (suspenseFrame.X, suspenseFrame.Y, suspenseFrame.Active, suspenseFrame.Opacity) = (shades[reel].X, shades[reel].Y, true, 0);
+        suspenseFrame.FadeTo(1, .18f).Loop(backAndForth: true);
+        this.ScaleTo(SuspenseScale, 1.8f).Id(SuspenseId);
     }
 
-    /// <summary>Ends what <see cref="HoldBreath"/> has started.</summary>
-    public void BreatheOut()
+    /// <summary>Ends what <see cref="BeginSuspense"/> has started.</summary>
+    public void EndSuspense()
     {
-        if (!breath.Active) return;
+        if (!suspenseFrame.Active) return;
         Dim(dusk, 0);
         ReelsDimmed = false;
-        breath.KillTweens();
-        breath.Active = false;
-        this.KillTweens(BreathId);
+        suspenseFrame.KillTweens();
+        suspenseFrame.Active = false;
+        this.KillTweens(SuspenseId);
         this.ScaleTo(1, .25f).Ease(Ease.OutBack);
     }
 

@@ -3,8 +3,8 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>A tile on a reel.</summary>
-/// <param name="share">Scale of the tile, compared with its picture.</param>
-public sealed class SlotSymbol(float share) : Image
+/// <param name="tileScale">Scale of the tile, compared with its picture.</param>
+public sealed class SlotSymbol(float tileScale) : Image
 {
     /// <summary>How much narrower and flatter a tile is at this distance from the reel's middle, because the drum curves away there.</summary>
     const float Narrower = .2f, Flatter = .3f, Distance = 1000;
@@ -26,7 +26,7 @@ public sealed class SlotSymbol(float share) : Image
     {
         Y = height;
         float away = Math.Min(1, Math.Abs(height) / Distance);
-        Size = new Vector2(Picture!.Width * (1 - Narrower * away), Picture.Height * (1 - Flatter * away)) * share;
+        Size = new Vector2(Picture!.Width * (1 - Narrower * away), Picture.Height * (1 - Flatter * away)) * tileScale;
     }
 
     public static string PictureOf(Symbols id, bool blur) => $"symbols/{id.FileName()}{(blur ? "-blur" : "")}";

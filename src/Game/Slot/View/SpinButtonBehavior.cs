@@ -44,8 +44,8 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
 
     void PointerUp()
     {
-        // No spin if the press has ended because the button was hidden or disabled, or because the game has lost the focus.
-        if (isDown && !clicked && Object.IsActive && Object.IsInteractable && App.Current.HasFocus) Click();
+        // No spin if the press has ended because the button was hidden or disabled, or because the window was minimised.
+        if (isDown && !clicked && Object.IsActiveInTree && Object.IsInteractableInTree && App.Current.IsVisible) Click();
         isDown = false;
     }
 
@@ -53,7 +53,7 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
     void TapByKey(Key key)
     {
         var middle = Object.ToCanvas(Vector2.Zero);
-        if (key != Key.Space || Touches.ObjectAt(middle)?.GetAbove<Button>() != Object) return;
+        if (key != Key.Space || Touches.ObjectAt(middle)?.GetInParents<Button>() != Object) return;
         var pixel = App.Screen.ToPixel(middle);
         App.Touches.Down(pixel.X, pixel.Y, KeyId);
         App.Touches.Up(pixel.X, pixel.Y, KeyId);

@@ -6,7 +6,7 @@ public sealed class SpinButtonFace : Button
     /// <summary>How far the cap sinks while it is pressed, and while the reels turn.</summary>
     const float HeldDepth = 36, BusyDepth = 17;
 
-    const float WordRise = 38, PriceRise = -50, PriceWidth = 150, CarrotSide = 60, HintY = -198, BreathsPerSecond = .45f, GlowWidth = 1150, GlowHeight = 800;
+    const float WordRise = 38, PriceRise = -50, PriceWidth = 150, CarrotSide = 60, HintY = -198, PulsesPerSecond = .45f, GlowWidth = 1150, GlowHeight = 800;
 
     readonly SceneObject cap;
     readonly Image glow, dome;
@@ -14,8 +14,8 @@ public sealed class SpinButtonFace : Button
     readonly Label number = new("", Styles.SmallButton) { X = CarrotSide / 3, Y = 3 };
     readonly SceneObject price;
     Spring depth = new(0);
-    float breath;
-    bool stops;
+    float pulseTime;
+    bool isStopButton;
 
     public SpinButtonFace()
     {
@@ -40,35 +40,35 @@ public sealed class SpinButtonFace : Button
     public Func<int> Price { private get; init; } = () => 0;
 
     /// <summary>Whether a tap stops the reels or automatic spins.</summary>
-    public Func<bool> Stops { private get; init; } = () => false;
+    public Func<bool> IsStopButton { private get; init; } = () => false;
 
     /// <summary>Whether the reels turn. The button then stays half pressed, and a tap speeds up the spin.</summary>
-    public bool Busy { private get; set; }
+    public bool IsSpinning { private get; set; }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
         float delta = App.Clock.RealDelta;
-        if (Stops() != stops) Turn();
-        int carrots = stops ? 0 : Price();
+        if (IsStopButton() != isStopButton) SwitchLook();
+        int carrots = isStopButton ? 0 : Price();
         price.Active = carrots > 0;
         number.Text = $"{carrots}";
-        depth.Step(IsHeld ? HeldDepth : Busy && !stops ? BusyDepth : 0, IsHeld ? .1f : .4f, IsHeld ? 0 : .6f, delta);
+        depth.Step(IsPressed ? HeldDepth : IsSpinning && !isStopButton ? BusyDepth : 0, IsPressed ? .1f : .4f, IsPressed ? 0 : .6f, delta);
         cap.Y = -depth.Value;
 
         // The button pulses slowly, always starting from its normal size, so that the size never jumps.
-        breath = IsHeld || Busy ? 0 : breath + delta * BreathsPerSecond;
-        float air = (1 - MathF.Cos(breath * MathF.Tau)) / 2;
+        pulseTime = IsPressed || IsSpinning ? 0 : pulseTime + delta * PulsesPerSecond;
+        float air = (1 - MathF.Cos(pulseTime * MathF.Tau)) / 2;
         cap.Scale = 1 + .035f * air;
         glow.Opacity = air;
     }
 
-    void Turn()
+    void SwitchLook()
     {
-        stops = !stops;
-        dome.Picture = App.Art.Get(stops ? "machine/spin-cap-stop" : "machine/spin-cap");
-        word.Key = stops ? "Button.STOP" : "Button.SPIN";
-        hint.Active = !stops;
+        isStopButton = !isStopButton;
+        dome.Picture = App.Art.Get(isStopButton ? "machine/spin-cap-stop" : "machine/spin-cap");
+        word.Key = isStopButton ? "Button.STOP" : "Button.SPIN";
+        hint.Active = !isStopButton;
         word.ScaleFrom(.6f, .4f).Ease(Ease.OutBack).Unscaled();
     }
 }

@@ -16,32 +16,32 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     /// Another place where the player can win carrots: key of its name, level above which it
     /// is open, and what opens it. The wheel feature sets this. Null without that feature.
     /// </summary>
-    public static readonly Brought<(string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)?> Elsewhere = new(without: null);
+    public static readonly Supplied<(string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)?> OtherCarrotSource = new(fallback: null);
 
     /// <summary>
     /// Creates a row about the next free gift and when it comes. The argument closes
     /// this window. The feature for daily boxes sets this. Null without that feature.
     /// </summary>
-    public static readonly Brought<Func<Action, SceneObject>?> ComesByItself = new(without: null);
+    public static readonly Supplied<Func<Action, SceneObject>?> NextGiftRow = new(fallback: null);
 
-    readonly Caption promise = PopupPanel.Paragraph("AskAds.Text");
-    readonly KitButton watch, other;
-    readonly Column later = new();
+    readonly Caption watchText = PopupPanel.Paragraph("AskAds.Text");
+    readonly KitButton watch, otherSource;
+    readonly Column nextGift = new();
     readonly UISaleBanner sale = new();
 
     public UIAskAdsPopup()
     {
-        watch = UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnOutOfMoves, GiveCarrots);
-        other = new(ButtonColour.Blue, Elsewhere.Value?.TextKey ?? "", SideWidth) { WhenClicked = GoElsewhere };
+        watch = UIAdvertisementButton.CreateLarge("AskAds.Watch", PlayType.OnOutOfMoves, GiveCarrots);
+        otherSource = new(ButtonColour.Blue, OtherCarrotSource.Value?.TextKey ?? "", SideWidth) { WhenClicked = OpenOtherSource };
     }
 
     public override void OpenWindow()
     {
-        promise.Active = watch.Active = AdvertisementManager.Instance!.SecondsLeft(PlayType.OnOutOfMoves) != null;
-        other.Active = Elsewhere.Value is { } place && GameController.Instance!.IsAbove(place.OpensAbove);
-        later.DestroyChildren();
-        later.Active = ComesByItself.Value != null;
-        if (ComesByItself.Value is { } show) later.Add(show(CloseWindow));
+        watchText.Active = watch.Active = AdvertisementManager.Instance!.SecondsLeft(PlayType.OnOutOfMoves) != null;
+        otherSource.Active = OtherCarrotSource.Value is { } place && GameController.Instance!.IsFeatureOpen(place.OpensAbove);
+        nextGift.DestroyChildren();
+        nextGift.Active = NextGiftRow.Value != null;
+        if (NextGiftRow.Value is { } show) nextGift.Add(show(CloseWindow));
         sale.Show(SpecialOfferLocation.OutOfMove);
         base.OpenWindow();
     }
@@ -53,10 +53,10 @@ public sealed class UIAskAdsPopup : UIPopupWindow
             Children =
             [
                 new SceneObject { Width = PileSide, Height = PileSide, Children = [Sparkle.Rays(LightWidth), new KitIcon("icons/carrot-pile-2", PileSide)] },
-                promise,
+                watchText,
                 watch,
-                new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, other] },
-                later,
+                new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, otherSource] },
+                nextGift,
                 sale,
             ],
         });
@@ -74,9 +74,9 @@ public sealed class UIAskAdsPopup : UIPopupWindow
         UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Carrot);
     }
 
-    void GoElsewhere()
+    void OpenOtherSource()
     {
         CloseWindow();
-        Elsewhere.Value!.Value.Opens();
+        OtherCarrotSource.Value!.Value.Opens();
     }
 }

@@ -5,13 +5,13 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The window behind the machine's information button: what each symbol pays for the current bet.</summary>
 public sealed class UIPayTablePopup : UIBaseWindow
 {
-    readonly SlotControls controls = new(SlotMachines.PlayedSettings, new());
+    readonly SlotControls controls = new(SlotMachines.ChosenSettings, new());
     readonly Column table = new();
 
     public override void OpenWindow()
     {
         table.DestroyChildren();
-        table.Add(new PayTable(SlotMachines.PlayedSettings, controls, PopupPanel.ContentWidth));
+        table.Add(new PayTable(SlotMachines.ChosenSettings, controls, PopupPanel.ContentWidth));
         base.OpenWindow();
     }
 

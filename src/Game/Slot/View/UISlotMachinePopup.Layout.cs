@@ -35,11 +35,11 @@ public sealed partial class UISlotMachinePopup
         Add(new Button { Name = "Hurry", Anchor = Anchor.Fill, Silent = true, WhenClicked = slot.ForceStopSlot });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
         var grid = new ReelGrid(slot.slotGroupsBeh.Length, SlotMachineSettings.VisibleRows);
-        cabinet = body.Add(new SlotCabinet(grid, freeSides: slot.winController.linesController.Lines.Count > 1));
+        cabinet = body.Add(new SlotCabinet(grid, keepSidesFree: slot.winController.linesController.Lines.Count > 1));
         reels = new ReelView[slot.slotGroupsBeh.Length];
         for (int i = 0; i < slot.slotGroupsBeh.Length; i++)
         {
-            slot.slotGroupsBeh[i].StandAt(firstStops[i % firstStops.Length]);
+            slot.slotGroupsBeh[i].JumpTo(firstStops[i % firstStops.Length]);
             reels[i] = cabinet.Reels.Add(new ReelView(slot.slotGroupsBeh[i], grid) { Position = grid[i] });
         }
         foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line, grid));
@@ -49,19 +49,19 @@ public sealed partial class UISlotMachinePopup
         });
         cabinet.Add(share);
         // In front of the cover with which the cabinet darkens the fair.
-        audience = body.Add(new Audience { Active = !slot.controls.HasChoice });
-        if (slot.controls.HasChoice) AddChoices();
+        audience = body.Add(new Audience { Active = !slot.controls.HasBetOptions });
+        if (slot.controls.HasBetOptions) AddChoices();
         body.Add(spinButton = new SpinButtonFace
         {
-            Y = SpinButtonY, Price = () => slot.KnownFreeSpins > 0 ? 0 : slot.controls.TotalBet, Stops = () => slot.controls.Auto || slot.WaitsForStop,
+            Y = SpinButtonY, Price = () => slot.VisibleFreeSpins > 0 ? 0 : slot.controls.TotalBet, IsStopButton = () => slot.controls.Auto || slot.WaitsForStop,
             Components = [new SpinButtonBehavior(slot)],
         });
 
-        body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).Celebrated += CelebrateLevel;
+        body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).CelebrationBegan += CelebrateLevel;
         // The hand points from the side, so that it does not cover the level's prize.
         body.Add(new HelpingHand(HasYetToSpin) { X = 150, Y = SpinButtonY + 45, Rotation = 78 });
 
-        Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Room = CountersRoom });
+        Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, TotalWidth = CountersRoom });
         body.Add(counts);
         body.Add(new FreeCarrots { Anchor = Anchor.TopRight, X = -FreeX, Y = UIGameWindow.TopBarY, Scale = FreeScale });
         body.Add(new Button("kit/button-round")

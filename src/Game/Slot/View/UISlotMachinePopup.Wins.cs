@@ -12,61 +12,61 @@ namespace Hopreel.Game.Slot.View;
 public sealed partial class UISlotMachinePopup
 {
     /// <summary>How dark the fair is during a celebration, and in the moment before it. 0 to 1.</summary>
-    const float FestiveDusk = .45f, HushedDusk = .8f;
+    const float CelebrationDarkness = .45f, SuspenseDarkness = .8f;
 
     /// <summary>After this many wins in a row, and then after every few more, the player can share the streak.</summary>
     const int LongStreak = 10, StreakStep = 5;
 
-    Tween? show, calming;
+    Tween? celebrationDelay, calmDownDelay;
     Celebration? celebration;
 
     /// <summary>The most coins that a spin has won since this window was built.</summary>
-    int best;
+    int bestWin;
 
     void ShowWin()
     {
         var won = slot.winController;
         var style = WinStyle.Of(won, slot.settings);
-        foreach (var line in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true)) line.WinLook = style.Line;
+        foreach (var line in cabinet.Lines.GetAllInChildren<SlotLineRenderer>(includeInactive: true)) line.WinLook = style.LineLook;
         foreach (var line in won.linesController.Lines)
             if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var prize }) AudioManager.PlayUISound($"win_{prize.FileName()}");
         cabinet.Mood = BulbMood.Cheering;
-        cabinet.ReelsDimmed = style.Dims;
-        cabinet.WinShow.ShowCells(won.WonCells, style);
+        cabinet.ReelsDimmed = style.DimsReels;
+        cabinet.WinShow.ShowCells(won.WinningCells, style);
         if (won.Wins.Sum(win => win.FreeSpins) is > 0 and var freeSpins) cabinet.WinPanel.ShowFreeSpins(freeSpins);
-        CalmDownAfter(style.Length);
+        CalmDownAfter(style.ShowSeconds);
     }
 
     void Celebrate(int coins)
     {
         var style = WinStyle.Of(coins, slot.settings, slot.winController.LineBet);
         // The greatest celebration is only for a new best win, so that it stays special.
-        if (style == WinStyle.Greatest && coins <= best) style = WinStyle.Great;
-        best = Math.Max(best, coins);
-        if (style.Hush == 0)
+        if (style == WinStyle.Greatest && coins <= bestWin) style = WinStyle.Great;
+        bestWin = Math.Max(bestWin, coins);
+        if (style.SuspenseSeconds == 0)
         {
             StartCelebration(coins, style);
             return;
         }
-        cabinet.Mood = BulbMood.Out;
-        cabinet.Dusk = HushedDusk;
-        cabinet.LetJump(slot.winController.WonCells);
-        UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.HoldFor(style.Hush);
-        show = new Sequence(this).Wait(style.Hush).Call(() => StartCelebration(coins, style));
+        cabinet.Mood = BulbMood.Off;
+        cabinet.FairDarkness = SuspenseDarkness;
+        cabinet.MakeSymbolsJump(slot.winController.WinningCells);
+        UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.DelayCounting(style.SuspenseSeconds);
+        celebrationDelay = new Sequence(this).Wait(style.SuspenseSeconds).Call(() => StartCelebration(coins, style));
     }
 
     void StartCelebration(int coins, WinStyle style)
     {
         AudioManager.PlayUISound(style.Sound ?? SmallSound());
         cabinet.Mood = BulbMood.Cheering;
-        cabinet.ReelsDimmed = style.Dims;
-        cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, style.Counting, ticks: style.Dims);
+        cabinet.ReelsDimmed = style.DimsReels;
+        cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, style.CountingSeconds, ticks: style.DimsReels);
         UIAnimationAssistant.main.ShowWonCoins(
-            from cell in slot.winController.WonCells
+            from cell in slot.winController.WinningCells
             where cell.ID is <= Symbols.Star or Symbols.Attack
-            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition, style.CoinsEach);
-        audience.Cheer(greatly: style.Dims);
-        if (style.Title == null)
+            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition, style.CoinsPerCell);
+        audience.Cheer(greatly: style.DimsReels);
+        if (style.TitleKey == null)
         {
             foreach (var win in slot.winController.Wins)
                 if (win.Pay > 0) cabinet.WinShow.ShowPay(win);
@@ -74,14 +74,14 @@ public sealed partial class UISlotMachinePopup
             if (inRow >= LongStreak && inRow % StreakStep == 0 && !share.Active) share.Offer(SysShareType.ChainWin, inRow);
             return;
         }
-        cabinet.IsNamed = false;
-        cabinet.Dusk = FestiveDusk;
+        cabinet.IsGameNameShown = false;
+        cabinet.FairDarkness = CelebrationDarkness;
         celebration = body.Add(new Celebration(coins, style));
         audience.CallGuest();
         body.Shake(14, .5f);
         AudioManager.Vibrate();
-        CalmDownAfter(Celebration.Length);
-        share.Offer(SysShareType.NewHighCoins, coins, Celebration.Length);
+        CalmDownAfter(Celebration.DurationSeconds);
+        share.Offer(SysShareType.NewHighCoins, coins, Celebration.DurationSeconds);
     }
 
     // For a new level, whose ribbon hangs in front of the reels.
@@ -91,7 +91,7 @@ public sealed partial class UISlotMachinePopup
         if (!share.Active) share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = true;
-        cabinet.Dusk = FestiveDusk;
+        cabinet.FairDarkness = CelebrationDarkness;
         audience.Cheer(greatly: true);
         audience.CallGuest();
         CalmDownAfter(seconds);
@@ -106,35 +106,35 @@ public sealed partial class UISlotMachinePopup
     }
 
     string SmallSound() =>
-        slot.winController.WonCells.Count() == 1 ? "win_small"
+        slot.winController.WinningCells.Count() == 1 ? "win_small"
         : slot.winController.bagWin != null ? "win_bag" : "win_gold";
 
     void CalmDownAfter(float seconds)
     {
-        calming?.Kill();
-        calming = new Sequence(this).Wait(seconds).Call(CalmDown);
+        calmDownDelay?.Kill();
+        calmDownDelay = new Sequence(this).Wait(seconds).Call(CalmDown);
     }
 
     void CalmDown()
     {
         cabinet.Mood = BulbMood.Calm;
         cabinet.ReelsDimmed = false;
-        cabinet.IsNamed = true;
-        cabinet.Dusk = 0;
+        cabinet.IsGameNameShown = true;
+        cabinet.FairDarkness = 0;
     }
 
     // Ends the display early. Only the amount stays on the panel.
     void CutShow()
     {
-        show?.Kill();
-        calming?.Kill();
+        celebrationDelay?.Kill();
+        calmDownDelay?.Kill();
         CalmDown();
         celebration?.Destroy();
-        TellWin();
+        ShowTotalWin();
     }
 
     // Shows on the panel what the last spin has won, even if the player received it while away from the machine.
-    void TellWin()
+    void ShowTotalWin()
     {
         if (slot.MPlayer.WinCoins > 0) cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, seconds: 0, ticks: false);
         else if (slot.MPlayer.WinCarrots > 0) cabinet.WinPanel.ShowCarrots(slot.MPlayer.WinCarrots);
@@ -144,8 +144,8 @@ public sealed partial class UISlotMachinePopup
     void EndShow()
     {
         CutShow();
-        spinButton.Busy = false;
-        cabinet.BreatheOut();
+        spinButton.IsSpinning = false;
+        cabinet.EndSuspense();
         cabinet.WinShow.Clear();
         cabinet.WinPanel.WishLuck();
     }

@@ -10,7 +10,7 @@ namespace Hopreel.Game.Slot.View;
 public sealed partial class UISlotMachinePopup : UIPopupWindow
 {
     /// <summary>Seconds without a spin after which the symbols in the middle row grow for a moment, and seconds from one of them to the next.</summary>
-    const float RestTime = 6, Wave = .09f;
+    const float IdleHintDelay = 6, SymbolDelay = .09f;
 
     /// <summary>When the window opens, the machine grows out of the booth on the map. When it closes, it shrinks back into it.</summary>
     const float BoothScale = .42f, BoothY = -240, EmergeTime = .42f, ReturnTime = .2f;
@@ -27,27 +27,27 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>After this many seconds without a spin, the player is probably not about to start the next one at once.</summary>
     const float PauseTime = 1.2f;
 
-    bool heldBreath, bodyShown = true;
-    float rested;
+    bool hadSuspense, bodyShown = true;
+    float idleSeconds;
 
     /// <summary>
     /// Whether the player has a moment for something else: the reels stand still, nothing is celebrated, and no bubble, ribbon or window is in front.
     /// </summary>
     public bool IsQuiet =>
-        IsWindowVisible() && !slot.ReelsSpin && rested > PauseTime && !celebration.Exists() && !slot.IsCelebrated && !UIGameWindow.IsSpokenTo
+        IsWindowVisible() && !slot.ReelsSpin && idleSeconds > PauseTime && !celebration.Exists() && !slot.IsCelebratingLevel && !UIGameWindow.IsMessageShown
         && UIMainController.Instance.WindowCountInQueue() == 2;
 
     public override void OpenWindow()
     {
         base.OpenWindow();
-        slot.controls.BeginDay();
+        slot.controls.LowerBetOnNewDay();
         MoveBody(1, 0, EmergeTime, Ease.OutBack);
         AudioManager.Instance!.PlayGameMusic(map: false);
         AudioManager.PlayUISound("machine_in");
         MachineStatistics.Instance!.OnWakeUpMachine();
         MachineStatistics.Instance.StartMachine();
         GameController.Instance!.InvokeSlotMachineBodyChanged(true);
-        TellWin();
+        ShowTotalWin();
         ShowLines();
         counts.Show();
     }
@@ -92,10 +92,10 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         {
             SetMood(BulbMood.Running, spinning: true);
             cabinet.WinShow.CloseWilds();
-            share.Leave();
+            share.Hide();
         };
-        slot.ReelStopEvent += Knock;
-        slot.HoldBreathEvent += HoldBreath;
+        slot.ReelStopEvent += ShowReelStop;
+        slot.SuspenseEvent += BeginSuspense;
         slot.EndSpinEvent += EndSpin;
         slot.AnyWinShowEvent += ShowWin;
         slot.GoldWinShowEvent += Celebrate;
@@ -115,26 +115,26 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     protected override void OnDestroy()
     {
         // The player has changed to another machine, which does not need these pictures.
-        if (!App.Current.HasQuit) App.Art.Forget(slot.settings.Pictures);
+        if (!App.Current.HasQuit) App.Art.Unload(slot.settings.Pictures);
         base.OnDestroy();
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        rested = slot.ReelsSpin || !bodyShown ? 0 : rested + App.Clock.Delta;
+        idleSeconds = slot.ReelsSpin || !bodyShown ? 0 : idleSeconds + App.Clock.Delta;
         // The player's first rainbow begins here, with a new level, so it is also explained here.
-        if (counts.Rainbow.Active && IsQuiet && TooltipsController.Note(SlotFeature.RainbowTip)) UIGameWindow.Instance!.ShowBubble(counts.Rainbow, SlotFeature.RainbowTip);
-        if (rested < RestTime) return;
-        rested = 0;
-        for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
+        if (counts.Rainbow.Active && IsQuiet && TooltipsController.TryMarkAsTold(SlotFeature.RainbowTip)) UIGameWindow.Instance!.ShowBubble(counts.Rainbow, SlotFeature.RainbowTip);
+        if (idleSeconds < IdleHintDelay) return;
+        idleSeconds = 0;
+        for (int i = 0; i < reels.Length; i++) App.After(i * SymbolDelay, reels[i].SymbolAt(1).PuffUp);
     }
 
     // Shows the player for a moment where symbols count.
     void ShowLines()
     {
         int line = 0;
-        foreach (var seen in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true))
+        foreach (var seen in cabinet.Lines.GetAllInChildren<SlotLineRenderer>(includeInactive: true))
             if (line < slot.controls.SelectedLinesCount) seen.LineBurn(line++ * LineDelay);
             else seen.LineFlashing(false);
     }
@@ -180,7 +180,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     void SetMood(BulbMood mood, bool spinning)
     {
         cabinet.Mood = mood;
-        spinButton.Busy = spinning;
+        spinButton.IsSpinning = spinning;
     }
 
     // Ends automatic spins, which would use up the player's carrots behind the window.
@@ -193,26 +193,26 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     void EndSpin()
     {
         SetMood(BulbMood.Calm, spinning: false);
-        if (!slot.winController.HasAnyWinn()) cabinet.WinPanel.Comfort(heldBreath);
-        heldBreath = false;
-        counts.Follow();
+        if (!slot.winController.HasAnyWinn()) cabinet.WinPanel.ShowLoss(hadSuspense);
+        hadSuspense = false;
+        counts.ShowAdded();
     }
 
-    void HoldBreath(int reel)
+    void BeginSuspense(int reel)
     {
-        heldBreath = true;
-        cabinet.HoldBreath(reel);
-        cabinet.WinShow.Tempt(slot.UndecidedLines.SelectMany(line => line.rayCasters.Take(reel)).Distinct());
+        hadSuspense = true;
+        cabinet.BeginSuspense(reel);
+        cabinet.WinShow.BlinkSymbols(slot.UndecidedLines.SelectMany(line => line.rayCasters.Take(reel)).Distinct());
         AudioManager.PlayUISound("reel_breath");
     }
 
-    void Knock(int reel)
+    void ShowReelStop(int reel)
     {
-        cabinet.BreatheOut();
+        cabinet.EndSuspense();
         cabinet.WinShow.Clear();
         AudioManager.Instance!.StopUISound("reel_breath");
-        cabinet.Knock(reel);
-        reels[reel].Knock();
+        cabinet.ShakeForStop(reel);
+        reels[reel].SquashTiles();
         if (reel != slot.DdaController.WildReel) return;
         cabinet.WinShow.ExpandWild(reel);
         AudioManager.PlayUISound("rewardshow");

@@ -5,21 +5,21 @@ namespace Hopreel.Game.Slot.Wins;
 /// <summary>Throws coins into the air for a great win. They tumble and fall off the screen. A throw may begin before the last one has ended.</summary>
 public sealed class CoinShower : SceneObject
 {
-    const float Gravity = 3000, Side = 110, LongestDelay = .7f;
+    const float Gravity = 3000, Side = 110, MaxDelay = .7f;
 
     /// <summary>How far below this object a coin is off the screen and is removed.</summary>
-    const float Drop = 1800;
+    const float FallDistance = 1800;
 
     readonly List<Coin> coins = [];
 
     /// <summary>Coins start at most this far to the left and right of this object.</summary>
-    public float Mouth { get; init; } = 240;
+    public float MaxStartOffset { get; init; } = 240;
 
     /// <summary>How high the highest coins rise, in canvas units.</summary>
-    public float Rise { get; init; } = 1150;
+    public float MaxRise { get; init; } = 1150;
 
     /// <summary>The highest sideways speed, in canvas units per second.</summary>
-    public float Spread { get; init; } = 380;
+    public float MaxSidewaysSpeed { get; init; } = 380;
 
     public void Jump(int coinsCount)
     {
@@ -28,12 +28,12 @@ public sealed class CoinShower : SceneObject
         {
             coins.Add(new()
             {
-                Time = -LongestDelay * i / coinsCount,
-                Start = random.Range(-Mouth, Mouth),
-                Speed = new(random.Range(-Spread, Spread), MathF.Sqrt(2 * Gravity * Rise * random.Range(.35f, 1f))),
+                Time = -MaxDelay * i / coinsCount,
+                StartX = random.Range(-MaxStartOffset, MaxStartOffset),
+                Speed = new(random.Range(-MaxSidewaysSpeed, MaxSidewaysSpeed), MathF.Sqrt(2 * Gravity * MaxRise * random.Range(.35f, 1f))),
                 Size = Side * random.Range(.6f, 1.3f),
-                Turn = random.Range(0f, 360), Turning = random.Range(-200f, 200),
-                Tumble = random.Range(0f, 6), Tumbling = random.Range(6f, 13),
+                StartAngle = random.Range(0f, 360), AngularSpeed = random.Range(-200f, 200),
+                StartTumble = random.Range(0f, 6), TumbleSpeed = random.Range(6f, 13),
             });
         }
         // Large coins look nearer, so they are drawn last.
@@ -44,7 +44,7 @@ public sealed class CoinShower : SceneObject
     protected override void OnUpdate()
     {
         foreach (ref var coin in CollectionsMarshal.AsSpan(coins)) coin.Time += App.Clock.Delta;
-        coins.RemoveAll(static coin => coin.Place.Y < -Drop);
+        coins.RemoveAll(static coin => coin.Position.Y < -FallDistance);
     }
 
     protected override void Draw(Painter painter)
@@ -53,11 +53,11 @@ public sealed class CoinShower : SceneObject
         foreach (ref readonly var coin in CollectionsMarshal.AsSpan(coins))
         {
             if (coin.Time < 0) continue;
-            var place = coin.Place;
+            var place = coin.Position;
             canvas.Save();
             canvas.Translate(place.X, -place.Y);
-            canvas.RotateDegrees(coin.Turn + coin.Turning * coin.Time);
-            TurningCoin.Draw(painter, coin.Size, coin.Tumble + coin.Tumbling * coin.Time);
+            canvas.RotateDegrees(coin.StartAngle + coin.AngularSpeed * coin.Time);
+            TurningCoin.Draw(painter, coin.Size, coin.StartTumble + coin.TumbleSpeed * coin.Time);
             canvas.Restore();
         }
     }
@@ -65,9 +65,9 @@ public sealed class CoinShower : SceneObject
     /// <summary>The random values that a coin gets when it is thrown. Its place and rotation follow from them and the time since then.</summary>
     struct Coin
     {
-        public float Time, Start, Size, Turn, Turning, Tumble, Tumbling;
+        public float Time, StartX, Size, StartAngle, AngularSpeed, StartTumble, TumbleSpeed;
         public Vector2 Speed;
 
-        public readonly Vector2 Place => Time <= 0 ? default : new(Start + Speed.X * Time, Speed.Y * Time - Gravity * Time * Time / 2);
+        public readonly Vector2 Position => Time <= 0 ? default : new(StartX + Speed.X * Time, Speed.Y * Time - Gravity * Time * Time / 2);
     }
 }

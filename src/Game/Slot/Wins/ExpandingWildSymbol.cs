@@ -11,7 +11,7 @@ public sealed class ExpandingWildSymbol : SceneObject
 
     public ExpandingWildSymbol(ReelGrid grid, int reel)
     {
-        (Width, Height, Pivot, ClipRadius) = (grid.Cell.X, ReelGrid.Height, new(.5f, 1), 0);
+        (Width, Height, Pivot, ClipRadius) = (grid.CellSize.X, ReelGrid.Height, new(.5f, 1), 0);
         Position = grid[reel] + new Vector2(0, Height / 2);
         Add(new Image("grand/curtain") { Anchor = Anchor.Fill }, cap, bear);
         (bear.Anchor, bear.Y, bear.Scale) = (Anchor.Bottom, BearFoot, Width / BearWidth);

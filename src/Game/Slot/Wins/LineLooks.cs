@@ -42,10 +42,10 @@ public static class LineLooks
     /// <summary>A broad glowing beam with sparks that run along it, for great wins.</summary>
     public static void Glowing(Painter painter, SKPath path, SKColor colour, float light, float age)
     {
-        const float widest = 46, speed = 900;
+        const float maxWidth = 46, speed = 900;
         Stroke(painter, path, glowing[2].WithAlpha((byte)(90 * light)), 90);
-        Stroke(painter, path, Styles.Brown, widest + 10);
-        for (int i = 0; i < glowing.Length; i++) Stroke(painter, path, glowing[i], widest * (1 - i / (float)glowing.Length) * (.8f + .2f * light));
+        Stroke(painter, path, Styles.Brown, maxWidth + 10);
+        for (int i = 0; i < glowing.Length; i++) Stroke(painter, path, glowing[i], maxWidth * (1 - i / (float)glowing.Length) * (.8f + .2f * light));
         using var sparks = SKPathEffect.CreateDash([70, 150], -age * speed);
         Stroke(painter, path, SKColors.White, 14, sparks);
     }

@@ -8,9 +8,9 @@ namespace Hopreel.Game.Slot.Wins;
 public sealed class SlotLineRenderer : SceneObject
 {
     /// <summary>Distance of the line's two ends from the middle.</summary>
-    const float Side = ReelGrid.Width / 2 + 16;
+    const float EndX = ReelGrid.Width / 2 + 16;
 
-    const float RunTime = .28f, BurnTime = 1.1f, PulsesPerSecond = 1.4f, Dimmest = .55f;
+    const float RunTime = .28f, BurnTime = 1.1f, PulsesPerSecond = 1.4f, MinBrightness = .55f;
 
     static readonly SKColor[] colours =
         [new(0xff, 0xc8, 0x1c), new(0x2f, 0xd9, 0xc4), new(0xff, 0x7a, 0x3c), new(0xb0, 0x6a, 0xff), new(0xff, 0x5c, 0x8a), new(0x9a, 0xe0, 0x3a)];
@@ -18,7 +18,7 @@ public sealed class SlotLineRenderer : SceneObject
     readonly SKPath path;
     readonly SKColor colour;
     LineLook look = LineLooks.Solid;
-    float age, end;
+    float age, endAge;
 
     public SlotLineRenderer(LineBehavior line, ReelGrid grid)
     {
@@ -27,9 +27,9 @@ public sealed class SlotLineRenderer : SceneObject
         colour = ColourOf(line.Number);
         var cells = line.rayCasters.Select(cell => grid[cell.Reel, cell.Row]).ToArray();
         using var through = new SKPathBuilder();
-        through.MoveTo(-Side, -cells[0].Y);
+        through.MoveTo(-EndX, -cells[0].Y);
         foreach (var cell in cells) through.LineTo(cell.X, -cell.Y);
-        through.LineTo(Side, -cells[^1].Y);
+        through.LineTo(EndX, -cells[^1].Y);
         path = through.Detach();
         line.LineFlashingEvent += LineFlashing;
     }
@@ -51,22 +51,22 @@ public sealed class SlotLineRenderer : SceneObject
     protected override void OnUpdate()
     {
         age += App.Clock.Delta;
-        if (age >= end) Active = false;
+        if (age >= endAge) Active = false;
     }
 
     protected override void OnDestroy() => path.Dispose();
 
     protected override void Draw(Painter painter)
     {
-        float run = Math.Clamp(age / RunTime, 0, 1), gone = Math.Max(0, 1 + (age - end) / RunTime);
-        float light = run < 1 ? 1 : Dimmest + (1 - Dimmest) * (1 + MathF.Cos((age - RunTime) * PulsesPerSecond * MathF.Tau)) / 2;
-        painter.Clip(new(-Side + 2 * Side * gone, -Screen.CanvasHeight / 2, -Side + 2 * Side * run, Screen.CanvasHeight / 2), 0);
+        float run = Math.Clamp(age / RunTime, 0, 1), gone = Math.Max(0, 1 + (age - endAge) / RunTime);
+        float light = run < 1 ? 1 : MinBrightness + (1 - MinBrightness) * (1 + MathF.Cos((age - RunTime) * PulsesPerSecond * MathF.Tau)) / 2;
+        painter.Clip(new(-EndX + 2 * EndX * gone, -Screen.CanvasHeight / 2, -EndX + 2 * EndX * run, Screen.CanvasHeight / 2), 0);
         look(painter, path, colour, light, age);
     }
 
     void Show(bool shown, LineLook how, float seconds)
     {
-        (look, age, end) = (how, 0, seconds);
+        (look, age, endAge) = (how, 0, seconds);
         Active = shown;
     }
 }

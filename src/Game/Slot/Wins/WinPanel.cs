@@ -4,7 +4,7 @@ namespace Hopreel.Game.Slot.Wins;
 public sealed class WinPanel : Label, ILocalize
 {
     /// <summary>Seconds between two ticking sounds while the amount counts up.</summary>
-    const float TickGap = .07f;
+    const float TickInterval = .07f;
 
     /// <summary>Number of texts for lost spins: "Slot.Lost.1" and so on.</summary>
     const int LostTexts = 3;
@@ -24,12 +24,12 @@ public sealed class WinPanel : Label, ILocalize
     }
 
     /// <summary>Shows a few comforting words after a spin that won nothing.</summary>
-    public void Comfort(bool wasClose)
+    public void ShowLoss(bool isNearMiss)
     {
         this.KillTweens();
-        Text = Language.Get(wasClose ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, LostTexts + 1)}");
+        Text = Language.Get(isNearMiss ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, LostTexts + 1)}");
         this.ScaleFrom(.7f, .3f).Ease(Ease.OutBack);
-        if (wasClose) AudioManager.PlayUISound("so_close");
+        if (isNearMiss) AudioManager.PlayUISound("so_close");
     }
 
     /// <param name="seconds">How long the amount counts up.</param>
@@ -40,7 +40,7 @@ public sealed class WinPanel : Label, ILocalize
         Tweens.Count(shown, coins, seconds, value =>
         {
             shown = (int)value;
-            Text = Language.Get("Slot.Win", Language.Number(shown));
+            Text = Language.Get("Slot.Win", Language.FormatNumber(shown));
             if (ticks) Tick();
         }, this).OnComplete(Pop);
     }
@@ -64,7 +64,7 @@ public sealed class WinPanel : Label, ILocalize
     void Tick()
     {
         if (App.Clock.Now < nextTick) return;
-        nextTick = App.Clock.Now + TickGap;
+        nextTick = App.Clock.Now + TickInterval;
         AudioManager.PlayUISound("win_tick");
     }
 }

@@ -15,7 +15,7 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     public const float FrameMargin = 60;
 
     /// <summary>Seconds between the animation of one symbol and the next.</summary>
-    const float Wave = .07f;
+    const float SymbolDelay = .07f;
 
     readonly Dictionary<int, ExpandingWildSymbol> wilds = [];
 
@@ -26,16 +26,16 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
         foreach (int reel in won[true].Select(cell => cell.Reel).Distinct())
         {
             wilds[reel].ShowWin();
-            Frame(grid[reel], grid.Cell with { Y = ReelGrid.Height });
+            AddFrame(grid[reel], grid.CellSize with { Y = ReelGrid.Height });
         }
         foreach (var cell in won[false])
         {
             var place = grid[cell.Reel, cell.Row];
-            if (style.Dims) lights.Add(new WinLight { Position = place, Size = grid.Cell });
-            Frame(place, grid.Cell);
+            if (style.DimsReels) lights.Add(new WinLight { Position = place, Size = grid.CellSize });
+            AddFrame(place, grid.CellSize);
         }
         // Added after all frames, so that a jumping symbol is in front of its neighbours' frames.
-        Show(won[false], style.Joy);
+        AnimateSymbols(won[false], style.SymbolAnimation);
     }
 
     /// <summary>Covers a reel with a wild until <see cref="CloseWilds"/> is called.</summary>
@@ -48,10 +48,10 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     }
 
     /// <summary>Lets symbols blink because they may still become part of a win.</summary>
-    public void Tempt(IEnumerable<RayCaster> cells) => Show(cells, symbol => symbol.Blink());
+    public void BlinkSymbols(IEnumerable<RayCaster> cells) => AnimateSymbols(cells, symbol => symbol.Blink());
 
     /// <summary>Lets copies of the symbols jump side by side to a point above the machine, and drop into it.</summary>
-    public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom) => Show(cells, symbol =>
+    public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom) => AnimateSymbols(cells, symbol =>
         symbol.Jump(top + new Vector2(symbol.X / 2, 0), bottom).OnComplete(() =>
         {
             Add(Sparkle.Appear()).Position = bottom;
@@ -62,8 +62,8 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     public void ShowPay(WinData win)
     {
         var cell = win.Cells[win.Cells.Count / 2];
-        var top = grid[cell.Reel, cell.Row] + new Vector2(0, grid.Cell.Y * .3f);
-        Add(Sparkle.Rising(new Label($"+{Language.Number(win.Pay)}", Styles.Title) { Position = top }));
+        var top = grid[cell.Reel, cell.Row] + new Vector2(0, grid.CellSize.Y * .3f);
+        Add(Sparkle.Rising(new Label($"+{Language.FormatNumber(win.Pay)}", Styles.Title) { Position = top }));
     }
 
     public void Clear()
@@ -73,16 +73,16 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
         foreach (var wild in wilds.Values) wild.EndWin();
     }
 
-    void Frame(Vector2 place, Vector2 size) =>
+    void AddFrame(Vector2 place, Vector2 size) =>
         Add(new Image("machine/win-cell") { Position = place, Size = size + new Vector2(FrameMargin) }).ScaleFrom(1.25f, .3f).Ease(Ease.OutBack);
 
-    void Show(IEnumerable<RayCaster> cells, Action<WinSymbolBehavior> joy)
+    void AnimateSymbols(IEnumerable<RayCaster> cells, Action<WinSymbolBehavior> animation)
     {
         int shown = 0;
         foreach (var cell in cells)
         {
             var symbol = Add(new WinSymbolBehavior(cell.ID) { Position = grid[cell.Reel, cell.Row], Scale = grid.SymbolScale });
-            new Sequence(symbol).Wait(Wave * shown++).Call(() => joy(symbol));
+            new Sequence(symbol).Wait(SymbolDelay * shown++).Call(() => animation(symbol));
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Social.Clans;
 public sealed class ClanBadge : KitIcon
 {
     /// <summary>Number of grounds and emblems. Both are counted from 1, camps from 0.</summary>
-    public const int Grounds = 8, Emblems = 24;
+    public const int GroundCount = 8, EmblemCount = 24;
 
     const float EmblemShare = .56f, EmblemRise = .03f;
 
@@ -31,7 +31,7 @@ public sealed class ClanBadge : KitIcon
     public static SKColor ColourOf(string badge) => Colours[Read(badge).Camp];
 
     /// <summary>Returns a random badge.</summary>
-    public static string Draw() => Write(App.Random.Range(0, Colours.Length), App.Random.Range(1, Grounds + 1), App.Random.Range(1, Emblems + 1));
+    public static string CreateRandom() => Write(App.Random.Range(0, Colours.Length), App.Random.Range(1, GroundCount + 1), App.Random.Range(1, EmblemCount + 1));
 
     public static string Write(int camp, int ground, int emblem) => $"{camp}_{ground}_{emblem}";
 
@@ -43,6 +43,6 @@ public sealed class ClanBadge : KitIcon
         if (badge == "") return (0, 1, 1);
         var fields = badge.Split('_');
         int Field(int index) => index < fields.Length && int.TryParse(fields[index], out int value) && value >= 0 ? value : 1;
-        return (Field(0) is var camp && camp < Colours.Length ? camp : 1, Math.Clamp(Field(1), 1, Grounds), Math.Clamp(Field(2), 1, Emblems));
+        return (Field(0) is var camp && camp < Colours.Length ? camp : 1, Math.Clamp(Field(1), 1, GroundCount), Math.Clamp(Field(2), 1, EmblemCount));
     }
 }

@@ -21,18 +21,18 @@ public sealed class ClanInvitation : Column
 
     static ClanInfoS? Clan => OwnProfile.Instance!.Clan;
 
-    static int FromLevel => Math.Max(ResourceManager.GetGameSettings().ClanOpenMatch3Level + 1, Clan?.requiredlevel ?? 0);
+    static int MinLevel => Math.Max(ResourceManager.GetGameSettings().ClanOpenMatch3Level + 1, Clan?.requiredlevel ?? 0);
 
     protected override void OnEnable()
     {
         base.OnEnable();
         ticket.Code = Clan?.clantag ?? "";
-        text.Say(() => Language.Get("clan.invite", FromLevel));
+        text.SetText(() => Language.Get("clan.invite", MinLevel));
     }
 
     static void Copy()
     {
-        Links.CopyForFriends(Language.Get("clan.invite.words", KitName.Plain(Clan!.name), FromLevel, $"#{Clan.clantag}"), hasCode: true);
+        Links.CopyForFriends(Language.Get("clan.invite.words", KitName.Sanitize(Clan!.name), MinLevel, $"#{Clan.clantag}"), hasCode: true);
         UIInformationWindowPopup.Tell("invite.copied");
     }
 }

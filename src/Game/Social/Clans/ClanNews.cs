@@ -11,7 +11,7 @@ namespace Hopreel.Game.Social.Clans;
 public sealed class ClanNews : SceneSingleton<ClanNews>
 {
     /// <summary>Seconds without other news before this one is shown, so that the map's greetings come first.</summary>
-    const float Calm = 1;
+    const float CalmSeconds = 1;
 
     static OwnProfile Own => OwnProfile.Instance!;
 
@@ -21,15 +21,15 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
     public static void Tell()
     {
         if (UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible()) return;
-        if (Own.SentAwayFrom is { } lost) Tell("clan.sentaway", WhatIsLost(KitName.Plain(lost.name)), Forget);
+        if (Own.RemovedFromClan is { } lost) Tell("clan.sentaway", GetRemovalText(KitName.Sanitize(lost.name)), Forget);
         else if (Data.hasInherited && Own.Clan is { } clan)
-            Tell("clan.inherited", Language.Get("clan.inherited", KitName.Plain(clan.name)), static () => Data.hasInherited = false);
+            Tell("clan.inherited", Language.Get("clan.inherited", KitName.Sanitize(clan.name)), static () => Data.hasInherited = false);
     }
 
     protected override void OnStart()
     {
-        GameServer.Instance!.Checked += Compare;
-        Run(LookOut());
+        GameServer.Instance!.NewsReceived += Compare;
+        Run(WatchForNews());
     }
 
     static void Tell(string key, string text, Action whenRead)
@@ -51,7 +51,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         if (Own.Clan == null) Data.clan = null;
     }
 
-    static string WhatIsLost(string clan) => Own.Profile.sentuntil - GameServerTimer.GetServerTime() is > 0 and var away
+    static string GetRemovalText(string clan) => Own.Profile.sentuntil - GameServerTimer.GetServerTime() is > 0 and var away
         ? Language.Get("clan.sentaway", clan, Countdown.TimeText((int)away))
         : Language.Get("clan.sentaway.Over", clan);
 
@@ -63,12 +63,12 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
             GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
     }
 
-    IEnumerator<Wait> LookOut()
+    IEnumerator<Wait> WatchForNews()
     {
         while (true)
         {
-            yield return Wait.Until(static () => Own.SentAwayFrom != null || (Data.hasInherited && Own.Clan != null));
-            yield return Wait.For(Run(UIGameWindow.WaitForCalm(Calm)));
+            yield return Wait.Until(static () => Own.RemovedFromClan != null || (Data.hasInherited && Own.Clan != null));
+            yield return Wait.For(Run(UIGameWindow.WaitUntilQuiet(CalmSeconds)));
             Tell();
         }
     }

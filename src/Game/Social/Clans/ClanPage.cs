@@ -9,28 +9,28 @@ public sealed class ClanPage : Column
     const float PartGap = 18, RowGap = 12;
 
     readonly UIClanInfoItem card = new();
-    readonly AskedList<UIClanMemberItem, ClanMember> members;
+    readonly RequestedList<UIClanMemberItem, ClanMember> members;
     ClanInfoS clan = new();
 
     public ClanPage(float height) : base(PartGap)
     {
-        members = new(PopupPanel.ContentWidth, height - UIClanInfoItem.FullHeight - PartGap, RowGap) { StaysFresh = true, Empty = ("clan.gone", "icons/tent") };
+        members = new(PopupPanel.ContentWidth, height - UIClanInfoItem.FullHeight - PartGap, RowGap) { KeepsUpdating = true, EmptyMessage = ("clan.gone", "icons/tent") };
         Add(card, members);
     }
 
     /// <summary>Raised with the members when they have been loaded.</summary>
-    public event Action<IEnumerable<FriendInfoS>>? Came;
+    public event Action<IEnumerable<FriendInfoS>>? MembersLoaded;
 
     public void Show(ClanInfoS shown)
     {
         var before = clan;
         clan = shown;
         card.Show(shown);
-        if (shown.clantag != before.clantag) members.Ask(() => GameServer.Instance!.RequestClanMemberList(clan.clantag), answer =>
+        if (shown.clantag != before.clantag) members.Request(() => GameServer.Instance!.RequestClanMemberList(clan.clantag), answer =>
         {
-            Came.Raise(answer.arrfriendinfo);
+            MembersLoaded.Raise(answer.arrfriendinfo);
             return [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
         });
-        else if ((shown.member, shown.foundertag) != (before.member, before.foundertag)) members.AskSoon();
+        else if ((shown.member, shown.foundertag) != (before.member, before.foundertag)) members.MarkOutdated();
     }
 }

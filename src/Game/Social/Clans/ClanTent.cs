@@ -6,12 +6,12 @@ namespace Hopreel.Game.Social.Clans;
 public sealed class ClanTent : Image
 {
     /// <summary>Position of the tent's lower edge above the panel's upper edge. Below 0, the panel hides a part of the tent.</summary>
-    public const float Foot = -80;
+    public const float BottomY = -80;
 
     const float BadgeSide = 190, BadgeY = 262, LevelY = 194, FaceSide = 118, FaceRise = 50;
 
     /// <summary>In seconds: how long a face takes to appear, and the delay between two faces.</summary>
-    const float Rising = .45f, Gap = .14f;
+    const float RiseSeconds = .45f, SecondsBetweenFaces = .14f;
 
     static readonly float[] places = [-176, 176, -290, 290];
 
@@ -20,47 +20,47 @@ public sealed class ClanTent : Image
     readonly ClanBadge badge = new(BadgeSide) { Anchor = Anchor.Bottom, Y = BadgeY };
     readonly Caption level = new("", Styles.Gold with { Size = 38, Outline = 6, Shadow = 3 }) { Anchor = Anchor.Bottom, Y = LevelY };
     string? shown;
-    string greeting = "";
+    string shownMembers = "";
 
     public ClanTent() : base("social/clan-tent") => Add(cloth, faces, badge, level);
 
     /// <summary>Height of what is in front of the tent, above the panel's upper edge. The faces appear over it.</summary>
-    public float Sill { get; init; }
+    public float FrontHeight { get; init; }
 
     /// <param name="reached">The clan's level; 0 if it is unknown or the clan does not exist yet.</param>
     public void Show(string badge, int reached = 0)
     {
-        level.Say(() => reached > 0 ? Language.Get("HUD.Level", reached) : "");
+        level.SetText(() => reached > 0 ? Language.Get("HUD.Level", reached) : "");
         if (badge == shown) return;
         shown = badge;
         this.badge.KillTweens();
         this.badge.Scale = 1;
-        this.badge.ScaleFrom(.8f, Rising).Ease(Ease.OutBack);
+        this.badge.ScaleFrom(.8f, RiseSeconds).Ease(Ease.OutBack);
         this.badge.Show(badge);
         cloth.Tint = ClanBadge.ColourOf(badge);
     }
 
     public void Clear()
     {
-        greeting = "";
+        shownMembers = "";
         faces.DestroyChildren();
     }
 
     /// <summary>Shows a few members who look out, those who are online first. A tap on a face opens the member's profile.</summary>
-    public void Greet(IEnumerable<FriendInfoS> members)
+    public void ShowMembers(IEnumerable<FriendInfoS> members)
     {
         FriendInfoS[] few = [.. members.OrderByDescending(static member => member.online > 0).Take(places.Length)];
         string now = string.Join('\n', few.Select(static member => $"{member.usertag} {member.avatar}"));
-        if (now == greeting) return;
+        if (now == shownMembers) return;
         Clear();
-        greeting = now;
-        float hidden = Sill - Foot - FaceSide, seen = Sill - Foot + FaceRise;
+        shownMembers = now;
+        float hidden = FrontHeight - BottomY - FaceSide, seen = FrontHeight - BottomY + FaceRise;
         foreach (var (member, x) in few.Zip(places))
         {
             var face = faces.Add(new PlayerButton(FaceSide) { Name = member.usertag, X = x, Y = hidden });
             face.Children[0].AddComponent(new Bobbing { Reach = 5, Seconds = 3 });
             face.Show(member);
-            Tweens.Value(hidden, seen, Rising, y => face.Y = y, face).Ease(Ease.OutBack).Delay(Gap * faces.Children.Count);
+            Tweens.Value(hidden, seen, RiseSeconds, y => face.Y = y, face).Ease(Ease.OutBack).Delay(SecondsBetweenFaces * faces.Children.Count);
         }
     }
 }

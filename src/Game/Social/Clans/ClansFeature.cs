@@ -14,20 +14,20 @@ public sealed class ClansFeature : Feature
         WindowTemplate.Of<UIClanEditPopup>("ClanEditPopup"), WindowTemplate.Of<PopClanBadgeSelect>("PopClanBadgeSelect"),
     ];
 
-    public override Action[] Managers => [ClanDesk.Wake, ClanNews.Wake];
+    public override Action[] Managers => [ClanActions.EnsureCreated, ClanNews.EnsureCreated];
 
     public override MapTab[] Tabs =>
     [
         new(BottomMenu.Clan, "icons/clan")
         {
-            OpensAbove = settings => settings.ClanOpenMatch3Level, Window = UIMainController.Window<UIMyClanPopup>, TellsWhenShut = true,
-            Holds = () => GameServer.Instance!.ClanNews,
+            OpensAbove = settings => settings.ClanOpenMatch3Level, Window = UIMainController.Window<UIMyClanPopup>, OpensWhenLocked = true,
+            NewsCount = () => GameServer.Instance!.NewClanMessageCount,
         },
     ];
 
     public override void Register()
     {
-        UIUserProfilePopup.Clan.Bring(() => new ProfileClan());
-        SpecialOffer.Conditions.Bring(SpecialOfferLocation.TeamGift, () => OwnProfile.Instance!.Profile.clantag != "");
+        UIUserProfilePopup.Clan.Supply(() => new ProfileClan());
+        SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => OwnProfile.Instance!.Profile.clantag != "");
     }
 }

@@ -8,7 +8,7 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
     /// <summary>Number of random badges that are shown one after another. Each stays a little longer than the one before.</summary>
     const int Rolls = 16;
 
-    const float FirstRoll = .04f, Slowing = 1.13f;
+    const float FirstRollSeconds = .04f, SlowdownFactor = 1.13f;
 
     readonly ClanBadge badge = new(BadgeSide);
     readonly Toggle[] camps, grounds, emblems;
@@ -17,8 +17,8 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
     public PopClanBadgeSelect()
     {
         camps = Cells("Camp", 0, ClanBadge.Colours.Length, _ => "icons/clan-badge-1", camp => chosen.Camp = camp);
-        grounds = Cells("Ground", 1, ClanBadge.Grounds, ground => $"icons/clan-badge-{ground}", ground => chosen.Ground = ground);
-        emblems = Cells("Emblem", 1, ClanBadge.Emblems, emblem => $"icons/clan-emblem-{emblem}", emblem => chosen.Emblem = emblem);
+        grounds = Cells("Ground", 1, ClanBadge.GroundCount, ground => $"icons/clan-badge-{ground}", ground => chosen.Ground = ground);
+        emblems = Cells("Emblem", 1, ClanBadge.EmblemCount, emblem => $"icons/clan-emblem-{emblem}", emblem => chosen.Emblem = emblem);
     }
 
     string Chosen => ClanBadge.Write(chosen.Camp, chosen.Ground, chosen.Emblem);
@@ -27,7 +27,7 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
     public static void Ask(string badge, Action<string> whenChosen)
     {
         var window = UIMainController.Window<PopClanBadgeSelect>();
-        window.Take(badge);
+        window.SelectBadge(badge);
         window.OpenPopup(answer => { if (answer is { CallbackType: PopupCallbackType.Accepted, CustomData: string text }) whenChosen(text); });
     }
 
@@ -78,10 +78,10 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
         })];
     }
 
-    void Take(string text)
+    void SelectBadge(string text)
     {
         var (camp, ground, emblem) = ClanBadge.Read(text);
-        camps[camp].On = grounds[ground - 1].On = emblems[emblem - 1].On = true;
+        camps[camp].IsOn = grounds[ground - 1].IsOn = emblems[emblem - 1].IsOn = true;
     }
 
     void ShowChosen()
@@ -95,10 +95,10 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
 
     IEnumerator<Wait> Roll()
     {
-        float seconds = FirstRoll;
-        for (int roll = 0; roll < Rolls; roll++, seconds *= Slowing)
+        float seconds = FirstRollSeconds;
+        for (int roll = 0; roll < Rolls; roll++, seconds *= SlowdownFactor)
         {
-            Take(ClanBadge.Draw());
+            SelectBadge(ClanBadge.CreateRandom());
             AudioManager.PlayUISound("wheel_tick");
             yield return Wait.Seconds(seconds);
         }

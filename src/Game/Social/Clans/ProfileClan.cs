@@ -11,21 +11,21 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
 
     readonly ClanBadge badge = new(BadgeSide);
     readonly KitName name = new(NameWidth);
-    readonly Row none = new(24)
+    readonly Row noClan = new(24)
     {
         Children = [new KitIcon("icons/clan", BadgeSide) { Opacity = .45f }, new Caption("Profile.NoClan") { Width = NameWidth, Height = 60, Align = Anchor.Left }],
     };
-    readonly KitSmallButton find = new(ButtonColour.Orange, "Profile.FindClan", 230), sendAway = new(ButtonColour.Red, "Profile.SendAway", 230);
+    readonly KitSmallButton find = new(ButtonColour.Orange, "Profile.FindClan", 230), removeMember = new(ButtonColour.Red, "Profile.SendAway", 230);
     FriendInfoS player = new();
 
     public ProfileClan()
     {
         (Name, Width, Height) = ("Clan", PopupPanel.ContentWidth, RowHeight);
         var row = Add(new KitRow(PopupPanel.ContentWidth, RowHeight));
-        row.Add(badge, name, none, new Space(), find, sendAway);
-        Clicked += Visit;
+        row.Add(badge, name, noClan, new Spacer(), find, removeMember);
+        Clicked += OpenClan;
         find.Clicked += () => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan);
-        sendAway.Clicked += AskToSendAway;
+        removeMember.Clicked += AskToRemove;
     }
 
     static OwnProfile Own => OwnProfile.Instance!;
@@ -36,11 +36,11 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         bool isOwn = player.usertag == Own.Profile.usertag, hasClan = player.clantag != "";
         badge.Active = name.Active = hasClan;
         // Letters and chats do not say whether the player has a clan. They do not contain the level either.
-        none.Active = !hasClan && player.level > 0;
+        noClan.Active = !hasClan && player.level > 0;
         badge.Show(player.clanbadge);
         find.Active = isOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
-        sendAway.Active = !isOwn && Own.Clan is { } clan && clan.clantag == player.clantag && clan.foundertag == Own.Profile.usertag;
-        name.Width = sendAway.Active ? NameWidth : NameAloneWidth;
+        removeMember.Active = !isOwn && Own.Clan is { } clan && clan.clantag == player.clantag && clan.foundertag == Own.Profile.usertag;
+        name.Width = removeMember.Active ? NameWidth : NameAloneWidth;
         name.Show(player.clanname);
     }
 
@@ -49,38 +49,38 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
     protected override void OnEnable()
     {
         base.OnEnable();
-        sendAway.Interactable = true;
+        removeMember.Interactable = true;
     }
 
-    void Visit()
+    void OpenClan()
     {
         if (player.clantag != "") UIClanInfoPopup.Open(new() { clantag = player.clantag, name = player.clanname, badge = player.clanbadge });
     }
 
-    void AskToSendAway()
+    void AskToRemove()
     {
         var question = new AlertPopupParameters
         {
-            TitleText = Language.Get("Profile.SendAway"), DescriptionText = Language.Get("Profile.SendAwayText", player.Called), TemplateType = 1,
+            TitleText = Language.Get("Profile.SendAway"), DescriptionText = Language.Get("Profile.SendAwayText", player.DisplayName), TemplateType = 1,
         };
         // The profile ends its routines when it shows another player.
-        var page = GetAbove<UIUserProfilePopup>()!;
-        ClanDesk.AskPlayer(question, () => page.Run(SendAway(page)));
+        var page = GetInParents<UIUserProfilePopup>()!;
+        ClanActions.AskPlayer(question, () => page.Run(RemoveMember(page)));
     }
 
-    IEnumerator<Wait> SendAway(UIUserProfilePopup page)
+    IEnumerator<Wait> RemoveMember(UIUserProfilePopup page)
     {
-        sendAway.Interactable = false;
+        removeMember.Interactable = false;
         var asking = GameServer.Instance!.PostClanMemberManage(player.clantag, player.usertag);
         yield return Wait.For(asking);
-        sendAway.Interactable = true;
+        removeMember.Interactable = true;
         if (asking.Answer!.Status != GameServerResponseStatus.Ok)
         {
-            UILostConnectionPopup.OfferAgain(page, () => SendAway(page));
+            UILostConnectionPopup.OfferRetry(page, () => RemoveMember(page));
             yield break;
         }
         GameServer.Instance!.RequestClanInfo(player.clantag);
-        UIInformationWindowPopup.Tell("Clan.SentAway", player.Called);
+        UIInformationWindowPopup.Tell("Clan.SentAway", player.DisplayName);
         page.CloseWindow();
     }
 }

@@ -12,12 +12,12 @@ public sealed class TabRecommendedClan : Column
 
     public TabRecommendedClan(float height) : base(PartGap)
     {
-        var list = new AskedList<UISearchClanItem, ClanInfoS>(PopupPanel.ContentWidth, height - KitSearch.RowHeight - PartGap) { Empty = ("clan.nonefound", "icons/clan") };
+        var list = new RequestedList<UISearchClanItem, ClanInfoS>(PopupPanel.ContentWidth, height - KitSearch.RowHeight - PartGap) { EmptyMessage = ("clan.nonefound", "icons/clan") };
         Add(search, list);
-        search.Changed += _ => list.Ask();
-        list.Ask(() => search.Wanted == ""
+        search.Changed += _ => list.Request();
+        list.Request(() => search.SearchText == ""
             ? GameServer.Instance!.RequestClanRankList(ListType.ClanRecommended, (ISOCountryCode)OwnProfile.Instance!.Profile.country)
-            : GameServer.Instance!.RequestClanRankList(ListType.ClanSearching, search: search.Wanted),
+            : GameServer.Instance!.RequestClanRankList(ListType.ClanSearching, search: search.SearchText),
             answer => [.. answer.arrclaninfo.DistinctBy(static clan => clan.clantag)]);
     }
 

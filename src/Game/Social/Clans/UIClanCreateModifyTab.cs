@@ -7,7 +7,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A form with which the player founds a clan or changes their own.</summary>
 public sealed class UIClanCreateModifyTab : Column
 {
-    const int ShortestName = 4, LongestName = 20, LongestDescription = 80;
+    const int MinNameLength = 4, MaxNameLength = 20, MaxDescriptionLength = 80;
     const float BadgeSide = 216, FieldWidth = 500, ChoiceWidth = 430, WordWidth = 290, PriceIconSide = 64;
 
     /// <summary>Who may join. "By invitation" is missing, because invitations do not exist yet.</summary>
@@ -15,13 +15,13 @@ public sealed class UIClanCreateModifyTab : Column
 
     static readonly int[] levels = [0, 15, 20, 25, 30, 40, 50];
 
-    static readonly TextStyle tooDear = Styles.Short(Styles.Gold);
+    static readonly TextStyle unaffordable = Styles.InRed(Styles.Gold);
 
     readonly ClanBadge badge = new(BadgeSide);
-    readonly KitField name = new(FieldWidth, "clan.name") { Name = "ClanName", MaxLength = LongestName, Check = PlainName.Check };
-    readonly KitField description = new(FieldWidth, "clan.description") { Name = "ClanDescription", MaxLength = LongestDescription, Check = PlainName.Check };
+    readonly KitField name = new(FieldWidth, "clan.name") { Name = "ClanName", MaxLength = MaxNameLength, ValidateCharacter = NameRules.Check };
+    readonly KitField description = new(FieldWidth, "clan.description") { Name = "ClanDescription", MaxLength = MaxDescriptionLength, ValidateCharacter = NameRules.Check };
     readonly KitDropDown status = new(ChoiceWidth) { Name = "Status" }, level = new(ChoiceWidth) { Name = "Level" }, country = new(ChoiceWidth) { Name = "Country" };
-    readonly KitButton found = new(ButtonColour.Orange, "clan.found", 420), change = new(ButtonColour.Green, "clan.save", 420);
+    readonly KitButton startFounding = new(ButtonColour.Orange, "clan.found", 420), change = new(ButtonColour.Green, "clan.save", 420);
     readonly Label price = new("", Styles.Gold);
     readonly Row priceRow;
     ISOCountryCode[] countries = [];
@@ -36,13 +36,13 @@ public sealed class UIClanCreateModifyTab : Column
         Add(
             new Row(24) { Children = [shield, new Column(22) { Children = [name, description] }] },
             Choice("clan.whojoins", status), Choice("clan.fromlevel", level), Choice("clan.country", country),
-            priceRow = new Row(14) { Children = [new KitIcon("icons/coins", PriceIconSide), price] }, found, change);
+            priceRow = new Row(14) { Children = [new KitIcon("icons/coins", PriceIconSide), price] }, startFounding, change);
         name.Changed += _ => Edited.Raise();
         name.Submitted += _ => description.Focus();
         // Enter only ends the typing here. More choices follow below, and a clan is expensive.
-        description.Submitted += _ => description.EndWriting();
-        found.Clicked += () => { if (Read() is { } clan) Run(Found(clan)); };
-        change.Clicked += () => { if (Read() is { } clan) ClanDesk.Instance!.Change(clan, () => Changed.Raise()); };
+        description.Submitted += _ => description.EndEditing();
+        startFounding.Clicked += () => { if (Read() is { } clan) Run(StartFounding(clan)); };
+        change.Clicked += () => { if (Read() is { } clan) ClanActions.Instance!.Change(clan, () => Changed.Raise()); };
     }
 
     /// <summary>Raised when the player's clan was changed on the server.</summary>
@@ -54,7 +54,7 @@ public sealed class UIClanCreateModifyTab : Column
     public string Badge { get; private set; } = "";
 
     /// <summary>The name as others will see it.</summary>
-    public string ClanName => KitName.Plain(PlainName.Fit(name.Text));
+    public string ClanName => KitName.Sanitize(NameRules.Correct(name.Text));
 
     static OwnProfile Own => OwnProfile.Instance!;
 
@@ -74,15 +74,15 @@ public sealed class UIClanCreateModifyTab : Column
         status.Selected = (ClanStatus)(clan?.status ?? 0) is ClanStatus.Open or ClanStatus.Full ? 0 : 1;
         level.Selected = Math.Max(0, Array.FindLastIndex(levels, from => from <= clan?.requiredlevel));
         country.Selected = Math.Max(0, Array.IndexOf(countries, (ISOCountryCode)(clan?.location ?? Own.Profile.country)));
-        price.Text = Language.Number(Price);
-        ShowBadge(clan?.badge ?? ClanBadge.Draw());
-        (found.Active, priceRow.Active, change.Active) = (clan == null, clan == null, clan != null);
+        price.Text = Language.FormatNumber(Price);
+        ShowBadge(clan?.badge ?? ClanBadge.CreateRandom());
+        (startFounding.Active, priceRow.Active, change.Active) = (clan == null, clan == null, clan != null);
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        price.Style = ClanDesk.CanPay ? Styles.Gold : tooDear;
+        price.Style = ClanActions.CanPayForFounding ? Styles.Gold : unaffordable;
     }
 
     static Row Choice(string textKey, SceneObject choice) => new(20)
@@ -99,28 +99,28 @@ public sealed class UIClanCreateModifyTab : Column
     // Returns null if the name is not valid, and tells the player.
     ClanInfoS? Read()
     {
-        if (new StringInfo(ClanName).LengthInTextElements < ShortestName)
+        if (new StringInfo(ClanName).LengthInTextElements < MinNameLength)
         {
             UIInformationWindowPopup.Tell(ClanName == "" ? "clan.namecantnull" : "clan.nameshort");
             return null;
         }
         return new()
         {
-            clantag = edited?.clantag ?? "", name = ClanName, desc = PlainName.Fit(description.Text), badge = Badge, requiredlevel = levels[level.Selected],
+            clantag = edited?.clantag ?? "", name = ClanName, desc = NameRules.Correct(description.Text), badge = Badge, requiredlevel = levels[level.Selected],
             status = (int)statuses[status.Selected], location = (int)countries[country.Selected], foundertag = Own.Profile.usertag,
         };
     }
 
     // Players without enough coins can buy some first.
-    IEnumerator<Wait> Found(ClanInfoS clan)
+    IEnumerator<Wait> StartFounding(ClanInfoS clan)
     {
-        if (!ClanDesk.CanPay)
+        if (!ClanActions.CanPayForFounding)
         {
             int below = UIMainController.Instance.WindowCountInQueue();
             UIBankShopPopup.OpenAtCoins();
             yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() <= below);
-            if (!ClanDesk.CanPay) yield break;
+            if (!ClanActions.CanPayForFounding) yield break;
         }
-        UIUserInputWindow.AskBefore("Clan", _ => CoinPurchase.Begin(ClanDesk.Due, clan.name, () => ClanDesk.Instance!.Found(clan)));
+        UIUserInputWindow.AskForNameBefore("Clan", _ => CoinPurchase.Begin(ClanActions.FoundingPriceDue, clan.name, () => ClanActions.Instance!.StartFounding(clan)));
     }
 }

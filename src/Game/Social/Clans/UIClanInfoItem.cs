@@ -6,11 +6,11 @@ namespace Hopreel.Game.Social.Clans;
 public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
 {
     /// <summary>No clan has more members, whatever its record says.</summary>
-    public const int MostMembers = 50;
+    public const int MaxMembers = 50;
 
     public const float FullHeight = WordsHeight + FactsHeight + TileHeight + 2 * RowGap;
 
-    const int LongestDescription = 120;
+    const int MaxDescriptionLength = 120;
     const float ButtonWidth = 116, WordsHeight = 106, FactsHeight = 72, RowGap = 12, TileHeight = 118, TileGap = 10, TileInset = 16, IconSide = 46, NumberHeight = 50, UnitHeight = 38;
     const float CodeWidth = 290, CodeInset = 22, CopySide = 42, FactsGap = 20;
 
@@ -50,7 +50,7 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
                     Tile(170, score, points), Tile(176, cup, new Caption("Profile.BestCup", Styles.Small), "icons/eventcup"),
                 ],
             });
-        leave.Clicked += () => ClanDesk.Instance!.Leave();
+        leave.Clicked += () => ClanActions.Instance!.Leave();
         edit.Clicked += () => UIMainController.Open<UIClanEditPopup>();
     }
 
@@ -61,18 +61,18 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         (leave.Active, edit.Active) = (isOwn, isOwn && clan.foundertag == me.usertag);
 
         description.Width = PopupPanel.ContentWidth - (leave.Active ? ButtonWidth : 0) - (edit.Active ? ButtonWidth : 0);
-        description.Text = KitName.Plain(clan.desc, LongestDescription);
+        description.Text = KitName.Sanitize(clan.desc, MaxDescriptionLength);
         facts.Text = string.Join("  ·  ", ((string[])
         [
-            Language.Get($"clan.status_{(clan.member >= MostMembers ? (int)ClanStatus.Full : clan.status)}"),
+            Language.Get($"clan.status_{(clan.member >= MaxMembers ? (int)ClanStatus.Full : clan.status)}"),
             clan.requiredlevel > 0 ? Language.Get("clan.levelfrom", clan.requiredlevel) : "", Language.GetCountryFullName(clan.location),
         ]).Where(static fact => fact != ""));
         code.Text = $"#{clan.clantag}";
-        members.Text = $"{clan.member}/{MostMembers}";
-        helps.Text = Language.Number(clan.totalhelps);
-        helpsOfWeek.Say(() => Language.Get("clan.weekhelps", clan.weeklyhelps));
-        score.Text = Language.Number(clan.seasoncore);
-        points.Say(() => Language.Get(Language.PluralKey("Profile.Score", clan.seasoncore)));
+        members.Text = $"{clan.member}/{MaxMembers}";
+        helps.Text = Language.FormatNumber(clan.totalhelps);
+        helpsOfWeek.SetText(() => Language.Get("clan.weekhelps", clan.weeklyhelps));
+        score.Text = Language.FormatNumber(clan.seasoncore);
+        points.SetText(() => Language.Get(Language.PluralKey("Profile.Score", clan.seasoncore)));
         cup.Show(clan.bestctrank);
     }
 

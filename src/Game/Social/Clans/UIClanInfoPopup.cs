@@ -31,10 +31,10 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     protected internal override void Layout()
     {
         panel = new PopupPanel { Gap = 20, Padding = new(80, 62, 80, 60), Children = [page, join] };
-        panel.StandBefore(tent, ClanTent.Foot);
+        panel.PutBehind(tent, ClanTent.BottomY);
         Show(panel);
-        page.Came += tent.Greet;
-        join.Clicked += () => ClanDesk.Instance!.Join(clan);
+        page.MembersLoaded += tent.ShowMembers;
+        join.Clicked += () => ClanActions.Instance!.Join(clan);
     }
 
     protected override void CreateWindow()
@@ -58,7 +58,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
         tent.Show(clan.badge, clan.level);
         page.Show(clan);
         join.Active = OwnProfile.Instance!.Profile.clantag == "";
-        join.IsPayable = ClanDesk.ReasonAgainst(clan) == null;
+        join.IsPayable = ClanActions.GetJoinRefusal(clan) == null;
     }
 
     IEnumerator<Wait> Fetch()

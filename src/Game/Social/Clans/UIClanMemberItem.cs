@@ -4,7 +4,7 @@ namespace Hopreel.Game.Social.Clans;
 
 /// <summary>A member of a clan.</summary>
 /// <param name="Place">Rank within the clan, counted from 0.</param>
-public readonly record struct ClanMember(int Place, FriendInfoS Who, bool IsFounder);
+public readonly record struct ClanMember(int Place, FriendInfoS Player, bool IsFounder);
 
 /// <summary>
 /// A row for a member of a clan, with the number of lives that they have given. The founder wears a crown. A tap opens the member's profile.
@@ -23,7 +23,7 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
     UIClanMemberItem(PlayerIcon picture) : base(picture)
     {
         (this.picture = picture).Add(crown);
-        Beside.Add(new Column(-2) { Children = [new KitIcon("icons/send-heart", HeartSide), lives] });
+        BeforeScore.Add(new Column(-2) { Children = [new KitIcon("icons/send-heart", HeartSide), lives] });
         Clicked += () => UIUserProfilePopup.Open(member!);
     }
 
@@ -32,8 +32,8 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
         (int place, member, crown.Active) = data;
         Name = member.usertag;
         picture.Show(member);
-        lives.Text = Language.Number(member.livesdonated);
-        Show(place, member.Called, Language.Get(member.online > 0 ? "clan.levelonline" : "HUD.Level", member.level), member.totalscore,
+        lives.Text = Language.FormatNumber(member.livesdonated);
+        Show(place, member.DisplayName, Language.Get(member.online > 0 ? "clan.levelonline" : "HUD.Level", member.level), member.totalscore,
             member.IsMe, member.HasPass);
     }
 }

@@ -10,16 +10,16 @@ namespace Hopreel.Game.Social.Clans;
 /// </summary>
 public sealed partial class UIMyClanPopup : UIPopupWindow
 {
-    enum View { None, Closed, NoClan, InClan }
+    enum View { None, Locked, NoClan, InClan }
 
     /// <summary>Seconds between two requests about the clan, unless the server reports news before.</summary>
-    const float SecondsBetweenLooks = 10;
+    const float SecondsBetweenUpdates = 10;
 
     /// <summary>While the player has no clan, the tent shows random badges, each for this many seconds.</summary>
     const float BadgeSeconds = 1.4f;
 
     View view;
-    (string Clan, int Members) greeted;
+    (string Clan, int Members) shownMembers;
 
     static OwnProfile Own => OwnProfile.Instance!;
 
@@ -49,28 +49,28 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     void Refresh()
     {
         if (!IsWindowVisible()) return;
-        var now = GameController.Instance!.HighestLevel < OpeningLevel ? View.Closed : Own.Profile.clantag == "" ? View.NoClan : View.InClan;
-        if (view != now) Turn(view = now);
+        var now = GameController.Instance!.HighestLevel < OpeningLevel ? View.Locked : Own.Profile.clantag == "" ? View.NoClan : View.InClan;
+        if (view != now) SwitchTo(view = now);
         ClanNews.Tell();
         cover.Active = view == View.InClan && Own.Clan == null;
         tabs.Pages.Active = !cover.Active;
         if (view == View.InClan && Own.Clan is { } clan) Show(clan);
     }
 
-    void Turn(View to)
+    void SwitchTo(View to)
     {
         StopRoutines();
         tent.Clear();
-        greeted = default;
-        closed.Active = to == View.Closed;
-        tabs.Active = room.Active = to != View.Closed;
-        foreach (var tab in (KitTab[])[find, found]) tab.Active = to == View.NoClan;
-        foreach (var tab in (KitTab[])[talk, people]) tab.Active = to == View.InClan;
+        shownMembers = default;
+        lockedPage.Active = to == View.Locked;
+        tabs.Active = tabContent.Active = to != View.Locked;
+        foreach (var tab in (KitTab[])[findTab, foundingTab]) tab.Active = to == View.NoClan;
+        foreach (var tab in (KitTab[])[chatTab, membersTab]) tab.Active = to == View.InClan;
         panel.Ribbon.Title.Key = to == View.InClan ? "clan.mine" : "clan.all";
         if (to != View.InClan) Run(ShowBadges());
-        if (to == View.Closed) return;
-        Run(LookAround());
-        (to == View.InClan ? talk : find).On = true;
+        if (to == View.Locked) return;
+        Run(KeepClanUpdated());
+        (to == View.InClan ? chatTab : findTab).IsOn = true;
     }
 
     void Show(ClanInfoS clan)
@@ -79,37 +79,37 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         tent.Show(clan.badge, clan.level);
         chat.Show(clan);
         page.Show(clan);
-        if (greeted == (clan.clantag, clan.member)) return;
-        greeted = (clan.clantag, clan.member);
-        Run(Greet());
+        if (shownMembers == (clan.clantag, clan.member)) return;
+        shownMembers = (clan.clantag, clan.member);
+        Run(ShowMembers());
     }
 
     // Members may join or leave, the player may be removed, and the clan may be renamed.
-    static IEnumerator<Wait> LookAround()
+    static IEnumerator<Wait> KeepClanUpdated()
     {
         while (true)
         {
-            int rings = GameServer.Instance!.Rings;
+            int newsCount = GameServer.Instance!.NewsCount;
             yield return Wait.For(GameServer.Instance.RequestUserProfile(AppUtils.GetUserTag()));
-            double latest = App.Clock.RealNow + SecondsBetweenLooks;
-            yield return Wait.Until(() => GameServer.Instance.Rings != rings || App.Clock.RealNow >= latest);
+            double latest = App.Clock.RealNow + SecondsBetweenUpdates;
+            yield return Wait.Until(() => GameServer.Instance.NewsCount != newsCount || App.Clock.RealNow >= latest);
         }
     }
 
-    IEnumerator<Wait> Greet()
+    IEnumerator<Wait> ShowMembers()
     {
-        var company = greeted;
+        var company = shownMembers;
         var asking = GameServer.Instance!.RequestClanMemberList(company.Clan);
         yield return Wait.For(asking);
         // Members may have joined or left since.
-        if (company == greeted && asking.Result is { } members) tent.Greet(members.arrfriendinfo);
+        if (company == shownMembers && asking.Result is { } members) tent.ShowMembers(members.arrfriendinfo);
     }
 
     IEnumerator<Wait> ShowBadges()
     {
         while (true)
         {
-            if (!found.On) tent.Show(ClanBadge.Draw());
+            if (!foundingTab.IsOn) tent.Show(ClanBadge.CreateRandom());
             yield return Wait.Seconds(BadgeSeconds);
         }
     }
@@ -119,7 +119,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     {
         if (view != View.NoClan) return;
         panel.Ribbon.Title.Key = "clan.all";
-        if (!found.On) return;
+        if (!foundingTab.IsOn) return;
         tent.Show(form.Badge);
         if (form.ClanName != "") panel.Ribbon.ShowName(form.ClanName);
     }

@@ -16,10 +16,10 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
     public UISearchClanItem()
     {
         (Width, Height) = (strip.Width, strip.Height);
-        strip.Add(badge, new Column(-2) { Children = [name, about] }, new Space(), join);
+        strip.Add(badge, new Column(-2) { Children = [name, about] }, new Spacer(), join);
         Add(strip);
         Clicked += () => UIClanInfoPopup.Open(clan!);
-        join.Clicked += () => ClanDesk.Instance!.Join(clan!);
+        join.Clicked += () => ClanActions.Instance!.Join(clan!);
     }
 
     public void Show(ClanInfoS data)
@@ -28,10 +28,10 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
         Name = clan.clantag;
         badge.Show(clan.badge);
         name.Show(clan.name);
-        string members = $"{clan.member}/{UIClanInfoItem.MostMembers}";
+        string members = $"{clan.member}/{UIClanInfoItem.MaxMembers}";
         about.Show(clan.requiredlevel > 0 ? $"{members}  ·  {Language.Get("clan.levelfrom", clan.requiredlevel)}" : members);
         strip.IsOwn = clan.IsMine;
         join.Active = !clan.IsMine;
-        join.IsPayable = ClanDesk.ReasonAgainst(clan) == null;
+        join.IsPayable = ClanActions.GetJoinRefusal(clan) == null;
     }
 }

@@ -17,12 +17,12 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
     public FriendItem() : base(PopupPanel.ContentWidth)
     {
         Gap = 18;
-        Add(face, new Column(0) { Children = [name, level] }, new Space(), ask, send);
+        Add(face, new Column(0) { Children = [name, level] }, new Spacer(), ask, send);
         ask.Clicked += () => MessagesManager.Instance!.AskLives([friend]);
         send.Clicked += () =>
         {
             MessagesManager.Instance!.SendLives([friend]);
-            GetAbove<UIInboxPopup>()?.ShowLife(send, face);
+            GetInParents<UIInboxPopup>()?.ShowLife(send, face);
         };
     }
 
@@ -31,9 +31,9 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
         friend = data;
         Name = data.usertag;
         face.Show(data);
-        name.Show(data.Called);
+        name.Show(data.DisplayName);
         level.Text = Language.Get("HUD.Level", data.level);
-        ask.Active = data.HearsPlayer;
+        ask.Active = data.HasMeAsFriend;
     }
 
     protected override void OnUpdate()
@@ -45,7 +45,7 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
     // Shows a tick if this was done today.
     void Show(KitIconButton button, bool isLife, string icon)
     {
-        bool isDone = MessagesManager.Instance!.IsDone(friend.usertag, isLife);
+        bool isDone = MessagesManager.Instance!.HasSentToday(friend.usertag, isLife);
         button.Interactable = !isDone;
         button.Icon.Picture = App.Art.Get(isDone ? "icons/tick" : icon);
     }

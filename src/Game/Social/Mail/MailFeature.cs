@@ -8,9 +8,9 @@ public sealed class MailFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIInboxPopup>("InboxPopup"), WindowTemplate.Of<UIMailPopup>("MailPopup")];
 
-    public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData")];
+    public override SavePart[] SaveParts => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData")];
 
-    public override Action[] Managers => [RequestsManager.Wake, MailManager.Wake, MessagesManager.Wake];
+    public override Action[] Managers => [RequestsManager.EnsureCreated, MailManager.EnsureCreated, MessagesManager.EnsureCreated];
 
     public override TooltipData[] Tooltips =>
     [
@@ -19,11 +19,11 @@ public sealed class MailFeature : Feature
         new BubbleTooltip("Tooltip.Inbox", "Inbox", game => game.GetSpinCount() > 0 && MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
     ];
 
-    public override SceneObject[] InFront => [new UIMailNotificationElement()];
+    public override SceneObject[] ForegroundObjects => [new UIMailNotificationElement()];
 
-    public override string[] Pictures => ["mail"];
+    public override string[] PreloadedArtFolders => ["mail"];
 
-    public override void Arrive()
+    public override void OnMapEntered()
     {
         MailManager.Instance!.CheckUpdateAward();
         UIGameWindow.Instance!.Hearts.Add(new UIHeartsNotificationElement());

@@ -7,7 +7,7 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>Letters from the fair's people. Adds them when their moment has come, and keeps them until the player has time to read.</summary>
 public sealed class MailManager : SceneSingleton<MailManager>
 {
-    bool isHere;
+    bool isVisitCounted;
 
     public event Action? OnAddMail, OnRemoveMail;
 
@@ -44,7 +44,7 @@ public sealed class MailManager : SceneSingleton<MailManager>
         bool waits = mails.Contains(key);
         RemoveMail(key);
         if (!waits || Mails.GetMail(key) is not { } letter) return false;
-        UIMailPopup.Open(letter, new GiftPack { Name = key, gifts = letter.gifts }.Owe());
+        UIMailPopup.Open(letter, new GiftPack { Name = key, gifts = letter.gifts }.RecordAsPending());
         return true;
     }
 
@@ -56,27 +56,27 @@ public sealed class MailManager : SceneSingleton<MailManager>
         if (settings.DontCheckUpdateAward || build <= last) return;
         progress.LastSaveBuildNumber = build;
         // A new player has no older build to compare this one with.
-        if (last > 0) Come("build", build);
+        if (last > 0) AddMailFor("build", build);
     }
 
     protected override void Init()
     {
-        GameController.Instance!.LevelReached += level => Come("level", level);
-        GameController.Instance.Leaving += () => isHere = false;
+        GameController.Instance!.LevelReached += level => AddMailFor("level", level);
+        GameController.Instance.Leaving += () => isVisitCounted = false;
         // The save from another computer may not have counted today's visit.
-        GameServer.Instance!.SaveAdopted += () => isHere = false;
-        AreaController.FairOpened += fair => Come("fair", fair);
+        GameServer.Instance!.SaveSwitched += () => isVisitCounted = false;
+        AreaController.FairOpened += fair => AddMailFor("fair", fair);
     }
 
     protected override void OnUpdate()
     {
         // Playing past midnight does not count as another visit.
-        if (isHere || !GameServerTimer.IsKnown) return;
-        isHere = true;
-        if (DateTimeUtils.MoveOn(ref Data.day)) Come("day", ++Data.visits);
+        if (isVisitCounted || !GameServerTimer.CanCountDays) return;
+        isVisitCounted = true;
+        if (DateTimeUtils.TryStartNewDay(ref Data.day)) AddMailFor("day", ++Data.visits);
     }
 
-    void Come(string moment, int number)
+    void AddMailFor(string moment, int number)
     {
         foreach (var (key, letter) in Mails.All)
             if (letter.moment == moment && (letter.at == 0 || letter.at == number) && !mails.Contains(key)) AddMail(key);

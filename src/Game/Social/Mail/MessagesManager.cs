@@ -18,7 +18,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     const string FromFair = "admin", FromClan = "tavclan", LifePack = "FacebookGifts";
 
     /// <summary>The messages on the game server, as of the last answer, without those taken since.</summary>
-    List<RequestInfo> letters = [];
+    List<RequestInfo> serverMessages = [];
 
     /// <summary>Ids of the messages that are being taken, so that a second tap does nothing.</summary>
     readonly HashSet<int> beingTaken = [];
@@ -29,7 +29,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// </summary>
     readonly List<RequestInfo> unread = [];
 
-    HashSet<(string Player, bool IsLife)> doneToday = [];
+    HashSet<(string Player, bool IsLife)> sentToday = [];
 
     /// <summary>How many times messages were taken from the server.</summary>
     int takeCount;
@@ -47,13 +47,13 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     public int Count { get; private set; }
 
     /// <summary>How many of them bring gifts.</summary>
-    public int Presents { get; private set; }
+    public int GiftCount { get; private set; }
 
     /// <summary>How many of them bring lives.</summary>
-    public int Lives { get; private set; }
+    public int LifeCount { get; private set; }
 
     /// <summary>Number of messages from others that the player has not taken yet.</summary>
-    public int Sent => letters.Count;
+    public int ReceivedCount => serverMessages.Count;
 
     /// <summary>Letters come first. What has to wait for room, such as lives, comes last.</summary>
     public IReadOnlyList<RequestInfo> Entries { get; private set; } = [];
@@ -61,35 +61,35 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     static GameServer Server => GameServer.Instance!;
 
     /// <summary>Loads the messages on the server. Needs no answer if any messages are known already.</summary>
-    public IPending<IReadOnlyList<RequestInfo>> Fetch() => new Fetching(Ask(), this);
+    public IPending<IReadOnlyList<RequestInfo>> Fetch() => new Fetching(RequestMessages(), this);
 
-    public bool IsOnItsWay(RequestInfo entry) => !entry.IsHere && beingTaken.Contains(entry.Index);
+    public bool IsBeingTaken(RequestInfo entry) => !entry.IsInSave && beingTaken.Contains(entry.Index);
 
     /// <summary>
     /// Takes these messages. Their gifts belong to the player, and the caller must show them. They may come in two parts, from the save and from the server.
     /// </summary>
     public void Take(IEnumerable<RequestInfo> entries, Action<List<PendingReward>> show)
     {
-        var here = entries.ToLookup(entry => entry.IsHere);
+        var here = entries.ToLookup(entry => entry.IsInSave);
         if (here[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } kept) show(kept);
         RequestInfo[] asked = [.. here[false].Where(entry => beingTaken.Add(entry.Index))];
-        if (asked.Length > 0) Run(Bring(asked, show));
+        if (asked.Length > 0) Run(TakeFromServer(asked, show));
         Changed.Raise();
     }
 
     /// <summary>Whether the player has sent this friend a life today, or has asked them for one.</summary>
-    public bool IsDone(string player, bool isLife) => doneToday.Contains((player, isLife));
+    public bool HasSentToday(string player, bool isLife) => sentToday.Contains((player, isLife));
 
     /// <summary>Loads what the player has done for their friends today.</summary>
-    public void AskToday()
+    public void LoadSentToday()
     {
         int before = sendCount;
-        Server.RequestLifeSentToday().Tell(sent =>
+        Server.RequestLifeSentToday().OnSuccess(sent =>
         {
             // A late answer does not contain what was sent meanwhile.
             if (sendCount != before) return;
             // Lives given in the clan chat are counted separately.
-            doneToday = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
+            sentToday = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
             Changed.Raise();
         });
     }
@@ -102,39 +102,39 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     protected override void Init()
     {
-        MailManager.Instance!.OnAddMail += Sort;
-        MailManager.Instance.OnRemoveMail += Sort;
-        RequestsManager.Instance!.OnAddRequest += Sort;
+        MailManager.Instance!.OnAddMail += UpdateEntries;
+        MailManager.Instance.OnRemoveMail += UpdateEntries;
+        RequestsManager.Instance!.OnAddRequest += UpdateEntries;
         var game = GameController.Instance!;
-        game.HeartsChanged += _ => Sort();
+        game.HeartsChanged += _ => UpdateEntries();
         game.OnSoftReset += () =>
         {
             unread.Clear();
-            Sort();
+            UpdateEntries();
         };
     }
 
     protected override void OnStart()
     {
-        Sort();
+        UpdateEntries();
         Run(StayInformed());
     }
 
-    void Sort()
+    void UpdateEntries()
     {
         var (written, kept) = (MailManager.Instance!, RequestsManager.Instance!);
         Entries =
         [
-            .. written.mails.Select(Mails.GetMail).OfType<MailInfo>().Select(letter => new RequestInfo(RequestInfo.RequestType.Letter, 0) { Letter = letter, IsHere = true }),
-            .. letters.OrderBy(letter => letter.IsQuick),
+            .. written.mails.Select(Mails.GetMail).OfType<MailInfo>().Select(letter => new RequestInfo(RequestInfo.RequestType.Letter, 0) { Letter = letter, IsInSave = true }),
+            .. serverMessages.OrderBy(letter => letter.HasNoLetter),
             .. kept.requests,
         ];
         Count = Entries.Sum(CountReady);
-        Presents = Entries.Where(entry => entry.BringsGifts).Sum(CountReady);
-        Lives = Entries.Where(entry => entry.BringsLife).Sum(CountReady);
+        GiftCount = Entries.Where(entry => entry.BringsGifts).Sum(CountReady);
+        LifeCount = Entries.Where(entry => entry.BringsLife).Sum(CountReady);
         Changed.Raise();
 
-        int CountReady(RequestInfo entry) => entry is { IsHere: true, IsQuick: true } ? kept.CountFitting(entry) : 1;
+        int CountReady(RequestInfo entry) => entry is { IsInSave: true, HasNoLetter: true } ? kept.CountTakeable(entry) : 1;
     }
 
     IEnumerator<Wait> StayInformed()
@@ -142,16 +142,16 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         while (true)
         {
             yield return Wait.Until(() => Server.Messages != fetchedFor && Server.IsOnline);
-            var asking = Ask();
+            var asking = RequestMessages();
             yield return Wait.For(asking);
             if (asking.Result == null) yield return Wait.RealSeconds(RetryDelay);
         }
     }
 
-    GameServerRequest<List<MailObjectS>> Ask()
+    GameServerRequest<List<MailObjectS>> RequestMessages()
     {
         var (waiting, before) = (Server.Messages, takeCount);
-        return Server.RequestMailList().Tell(answer =>
+        return Server.RequestMailList().OnSuccess(answer =>
         {
             // A late answer still contains what was taken meanwhile.
             if (takeCount != before)
@@ -160,15 +160,15 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
                 return;
             }
             // Messages that are being taken may still be in the answer.
-            letters = [.. answer.Select(Read).OfType<RequestInfo>()];
+            serverMessages = [.. answer.Select(Read).OfType<RequestInfo>()];
             // Adds the letters that the player has not read, unless the answer still contains them.
-            letters.AddRange(unread.FindAll(lost => !letters.Exists(letter => letter.Index == lost.Index)));
+            serverMessages.AddRange(unread.FindAll(lost => !serverMessages.Exists(letter => letter.Index == lost.Index)));
             fetchedFor = waiting;
-            Sort();
+            UpdateEntries();
         });
     }
 
-    IEnumerator<Wait> Bring(RequestInfo[] asked, Action<List<PendingReward>> show)
+    IEnumerator<Wait> TakeFromServer(RequestInfo[] asked, Action<List<PendingReward>> show)
     {
         int[] mails = [.. asked.Select(entry => entry.Index)];
         var asking = Server.PostAcceptMailAttachments(mails);
@@ -177,10 +177,10 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         if (asking.Result is { } taken)
         {
             takeCount++;
-            letters.RemoveAll(letter => mails.Contains(letter.Index));
+            serverMessages.RemoveAll(letter => mails.Contains(letter.Index));
             if (Array.Find(asked, static entry => entry.Type == RequestInfo.RequestType.Friendship) is { Sender: { } friend })
             {
-                UIInformationWindowPopup.Tell("Inbox.Befriended", friend.Called);
+                UIInformationWindowPopup.Tell("Inbox.Befriended", friend.DisplayName);
                 Server.RequestUserProfile(AppUtils.GetUserTag());
             }
             // Messages that were taken before, on another computer or by a request whose answer was lost, bring
@@ -190,16 +190,16 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         else
         {
             // The server may have reported these letters as taken meanwhile.
-            unread.AddRange(asked.Where(letter => !letter.IsQuick).Except(unread));
+            unread.AddRange(asked.Where(letter => !letter.HasNoLetter).Except(unread));
             fetchedFor = null;
-            UILostConnectionPopup.OfferAgain(() => Take(asked, show));
+            UILostConnectionPopup.OfferRetry(() => Take(asked, show));
         }
-        Sort();
+        UpdateEntries();
     }
 
     void Send(IReadOnlyCollection<FriendInfoS> friends, bool isLife)
     {
-        string[] chosen = [.. friends.Select(friend => friend.usertag).Where(friend => !IsDone(friend, isLife))];
+        string[] chosen = [.. friends.Select(friend => friend.usertag).Where(friend => !HasSentToday(friend, isLife))];
         if (chosen.Length == 0) return;
         AnalyticsController.Track(isLife ? new SendLives(chosen.Length, friends.Count) : new AskLives(chosen.Length, friends.Count, GameController.Instance!.GetHearts()));
         Run(Send(chosen, isLife));
@@ -207,15 +207,15 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     IEnumerator<Wait> Send(string[] friends, bool isLife)
     {
-        doneToday.UnionWith(friends.Select(friend => (friend, isLife)));
+        sentToday.UnionWith(friends.Select(friend => (friend, isLife)));
         sendCount++;
         Changed.Raise();
         var asking = Server.PostSendOrRequestLife(friends, isLife);
         yield return Wait.For(asking);
         sendCount++;
         if (asking.Answer!.Status == GameServerResponseStatus.Ok) yield break;
-        doneToday.ExceptWith(friends.Select(friend => (friend, isLife)));
-        UILostConnectionPopup.OfferAgain(() => Run(Send(friends, isLife)));
+        sentToday.ExceptWith(friends.Select(friend => (friend, isLife)));
+        UILostConnectionPopup.OfferRetry(() => Run(Send(friends, isLife)));
         Changed.Raise();
     }
 

@@ -14,8 +14,8 @@ class Postbox : Button
         (Name, Silent) = ("Postbox", true);
         Insert(0, flag);
         Add(letter, Postman);
-        Clicked += Ring;
-        Postman.AddComponent(new NowAndThen(3, 8, Postman.Hop));
+        Clicked += HopAndChirp;
+        Postman.AddComponent(new RandomTimer(3, 8, Postman.Hop));
     }
 
     public bool HasPost
@@ -33,7 +33,7 @@ class Postbox : Button
     protected Postman Postman { get; } = new() { Pivot = new(.5f, 0), X = -30, Y = 92 };
 
     /// <summary>Lets the postman hop and chirp.</summary>
-    public void Ring()
+    public void HopAndChirp()
     {
         Postman.Hop();
         AudioManager.PlayUISound("chirp");

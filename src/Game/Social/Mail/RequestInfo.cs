@@ -25,19 +25,19 @@ public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
     public MailInfo? Letter { get; init; }
 
     /// <summary>Whether the message is in the save, not on the game server.</summary>
-    public bool IsHere { get; init; }
+    public bool IsInSave { get; init; }
 
     /// <summary>Whether there is nothing to read.</summary>
-    public bool IsQuick => Letter == null;
+    public bool HasNoLetter => Letter == null;
 
     /// <summary>Whether the player can take the message together with others. Friendships are accepted one by one.</summary>
-    public bool IsForAll => IsQuick && Type != RequestType.Friendship;
+    public bool CanTakeWithOthers => HasNoLetter && Type != RequestType.Friendship;
 
     /// <summary>Whether the sender wants something from the player. Such a message brings nothing.</summary>
-    public bool Asks => Type is RequestType.FriendListAskMeForHelp or RequestType.Friendship;
+    public bool IsRequest => Type is RequestType.FriendListAskMeForHelp or RequestType.Friendship;
 
     /// <summary>Some letters bring no gifts.</summary>
-    public bool BringsGifts => !Asks && Letter is not { gifts.Count: 0 };
+    public bool BringsGifts => !IsRequest && Letter is not { gifts.Count: 0 };
 
     public bool BringsLife => BringsGifts && GiftPack.Find(Pack)?.gifts.Exists(gift => gift.Goods == Goods.Hearts) == true;
 }

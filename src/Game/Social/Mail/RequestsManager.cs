@@ -22,11 +22,11 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
         where GiftPack.Find(same.Key) is { gifts.Count: > 0 }
         select new RequestInfo((RequestInfo.RequestType)same.First().requestType, same.First().index)
         {
-            Pack = same.Key, Count = same.Sum(request => request.Count), IsHere = true,
+            Pack = same.Key, Count = same.Sum(request => request.Count), IsInSave = true,
         };
 
     /// <summary>How many of these packs the player can take now. Lives need room.</summary>
-    public int CountFitting(RequestInfo info) => info.Pack == LifePack ? Math.Min(info.Count, GameController.Instance!.GetMissingHearts()) : info.Count;
+    public int CountTakeable(RequestInfo info) => info.Pack == LifePack ? Math.Min(info.Count, GameController.Instance!.GetMissingHearts()) : info.Count;
 
     public void AddRequest(string pack)
     {
@@ -51,11 +51,11 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
     public List<PendingReward> Take(RequestInfo info)
     {
         var rewards = new List<PendingReward>();
-        for (int left = CountFitting(info), place; left > 0 && (place = requestsToSave.FindIndex(request => request.pack == info.Pack)) >= 0; left--)
+        for (int left = CountTakeable(info), place; left > 0 && (place = requestsToSave.FindIndex(request => request.pack == info.Pack)) >= 0; left--)
         {
             if (requestsToSave[place].Count > 1) SetCount(place, requestsToSave[place].Count - 1);
             else requestsToSave.RemoveAt(place);
-            rewards.AddRange(GiftPack.Of(info.Pack).Owe());
+            rewards.AddRange(GiftPack.Of(info.Pack).RecordAsPending());
         }
         OnAddRequest.Raise();
         return rewards;

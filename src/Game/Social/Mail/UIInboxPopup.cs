@@ -10,46 +10,46 @@ namespace Hopreel.Game.Social.Mail;
 /// </summary>
 public sealed class UIInboxPopup : UIPopupWindow
 {
-    const float PanelTop = 270, LeastHeight = 126, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
+    const float PanelTop = 270, MinListHeight = 126, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
 
     const float FitSeconds = .5f;
 
     /// <summary>Seconds in which all pieces of one kind of gift start flying to their counter.</summary>
-    const float LeavingTime = .5f;
+    const float LaunchSeconds = .5f;
 
-    readonly KitTabs tabs = new(TabWidth, LeastHeight) { X = TabsX };
-    readonly AskedList<UIRequestItem, RequestInfo> post = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Anchor = Anchor.Fill, Empty = ("Inbox.Empty", "icons/inbox") };
-    readonly AskedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight)
+    readonly KitTabs tabs = new(TabWidth, MinListHeight) { X = TabsX };
+    readonly RequestedList<UIRequestItem, RequestInfo> messageList = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Anchor = Anchor.Fill, EmptyMessage = ("Inbox.Empty", "icons/inbox") };
+    readonly RequestedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight)
     {
-        Name = "Friends", Anchor = Anchor.Fill, StaysFresh = true,
-        Empty = (ResourceManager.GetGeneralSettings().IsServerShared ? "invite.friends" : "Inbox.NoFriends", "icons/friends"),
+        Name = "Friends", Anchor = Anchor.Fill, KeepsUpdating = true,
+        EmptyMessage = (ResourceManager.GetGeneralSettings().IsServerShared ? "invite.friends" : "Inbox.NoFriends", "icons/friends"),
     };
     readonly KitSmallButton takeAll = new(ButtonColour.Green, "Inbox.TakeAll", ButtonWidth);
     readonly KitSmallButton askAll = new(ButtonColour.Blue, "Inbox.AskAll", ButtonWidth), sendAll = new(ButtonColour.Green, "Inbox.SendAll", ButtonWidth);
     readonly KitSmallButton signIn = new(ButtonColour.Blue, "SettingsWindow.FBLogIn", ButtonWidth), invite = new(ButtonColour.Orange, "SettingsWindow.Invite", ButtonWidth);
     readonly Postbox box = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), X = BoxX, Y = -6, Scale = BoxScale };
     readonly SceneObject buttons = new("Buttons") { Width = PopupPanel.ContentWidth, Height = ButtonHeight };
-    List<FriendInfoS> known = [];
-    Spring height = new(LeastHeight);
+    List<FriendInfoS> knownFriends = [];
+    Spring height = new(MinListHeight);
     KitTab friendsTab = null!, postTab = null!;
 
     static MessagesManager Messages => MessagesManager.Instance!;
 
     public override void OpenWindow()
     {
-        postTab.On = true;
+        postTab.IsOn = true;
         base.OpenWindow();
     }
 
     /// <summary>Opens the inbox at the tab with the friends.</summary>
-    public static void OpenFriends() => UIMainController.Open<UIInboxPopup>().friendsTab.On = true;
+    public static void OpenFriends() => UIMainController.Open<UIInboxPopup>().friendsTab.IsOn = true;
 
     /// <summary>Takes a message, or opens it if it is a letter.</summary>
     public void Take(RequestInfo entry, SceneObject row)
     {
         if (entry.Letter is { } letter)
         {
-            if (entry.IsHere) MailManager.Instance!.Open(letter.Key);
+            if (entry.IsInSave) MailManager.Instance!.Open(letter.Key);
             else Messages.Take([entry], rewards => UIMailPopup.Open(letter, rewards));
             return;
         }
@@ -59,23 +59,23 @@ public sealed class UIInboxPopup : UIPopupWindow
 
     /// <summary>Shows a life that flies to another player.</summary>
     public void ShowLife(SceneObject from, SceneObject to) =>
-        Flight.Of(Goods.Hearts).Launch(UIGameWindow.Instance!.TopContainerForFlyingTrans, from.WorldPosition, to.WorldPosition, box.Ring);
+        Flight.Of(Goods.Hearts).Launch(UIGameWindow.Instance!.TopContainerForFlyingTrans, from.WorldPosition, to.WorldPosition, box.HopAndChirp);
 
     protected internal override void Layout()
     {
-        postTab = tabs.Add("Inbox.Post", post);
+        postTab = tabs.Add("Inbox.Post", messageList);
         friendsTab = tabs.Add("Inbox.Friends", friends);
-        postTab.On = true;
-        post.Ask(() => Messages.Fetch(), entries => entries);
-        friends.Ask(() =>
+        postTab.IsOn = true;
+        messageList.Request(() => Messages.Fetch(), entries => entries);
+        friends.Request(() =>
         {
-            Messages.AskToday();
+            Messages.LoadSentToday();
             return GameServer.Instance!.RequestTavFriendList();
-        }, answer => known = answer.arrfriendinfo);
+        }, answer => knownFriends = answer.arrfriendinfo);
 
-        takeAll.Clicked += () => Take(Messages.Entries.Where(entry => entry.IsForAll), box.WorldPosition);
-        askAll.Clicked += () => Messages.AskLives(known.FindAll(static friend => friend.HearsPlayer));
-        sendAll.Clicked += () => Messages.SendLives(known);
+        takeAll.Clicked += () => Take(Messages.Entries.Where(entry => entry.CanTakeWithOthers), box.WorldPosition);
+        askAll.Clicked += () => Messages.AskLives(knownFriends.FindAll(static friend => friend.HasMeAsFriend));
+        sendAll.Clicked += () => Messages.SendLives(knownFriends);
         signIn.Clicked += () => UIMainController.Open<UIGuestBookPopup>();
         invite.Clicked += () => UIMainController.Open<UIInviteFriendsWithCodePopup>();
 
@@ -85,50 +85,50 @@ public sealed class UIInboxPopup : UIPopupWindow
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(box, tabs);
         Show(panel);
-        Add(UICurrencyController.InFront());
+        Add(UICurrencyController.CreateForWindow());
     }
 
     protected override void CreateWindow()
     {
         base.CreateWindow();
         var (messages, own) = (Messages, OwnProfile.Instance!);
-        messages.Changed += ShowAnew;
+        messages.Changed += RefreshMessages;
         // The player may have added or removed a friend.
-        own.Changed += friends.AskSoon;
+        own.Changed += friends.MarkOutdated;
         WhenDestroyed(() =>
         {
-            messages.Changed -= ShowAnew;
-            own.Changed -= friends.AskSoon;
+            messages.Changed -= RefreshMessages;
+            own.Changed -= friends.MarkOutdated;
         });
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        bool isPost = post.Active, hasFriends = !isPost && known.Count > 0 && friends.Rows.Active;
-        takeAll.Active = isPost && post.Rows.Active && Messages.Entries.Count(entry => entry.IsForAll) > 1;
+        bool showsMessages = messageList.Active, hasFriends = !showsMessages && knownFriends.Count > 0 && friends.Rows.Active;
+        takeAll.Active = showsMessages && messageList.Rows.Active && Messages.Entries.Count(entry => entry.CanTakeWithOthers) > 1;
         askAll.Active = sendAll.Active = hasFriends;
-        invite.Active = !isPost && !hasFriends;
-        signIn.Active = invite.Active && GameServer.Guest == null;
-        askAll.Interactable = known.Exists(friend => friend.HearsPlayer && !Messages.IsDone(friend.usertag, isLife: false));
-        sendAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: true));
-        buttons.Active = takeAll.Active || !isPost;
+        invite.Active = !showsMessages && !hasFriends;
+        signIn.Active = invite.Active && GameServer.SignedInUser == null;
+        askAll.Interactable = knownFriends.Exists(friend => friend.HasMeAsFriend && !Messages.HasSentToday(friend.usertag, isLife: false));
+        sendAll.Interactable = knownFriends.Exists(friend => !Messages.HasSentToday(friend.usertag, isLife: true));
+        buttons.Active = takeAll.Active || !showsMessages;
         box.HasPost = Messages.Count > 0;
-        float whole = Math.Clamp(isPost ? post.WholeHeight : friends.WholeHeight, LeastHeight, ListHeight);
+        float whole = Math.Clamp(showsMessages ? messageList.FullHeight : friends.FullHeight, MinListHeight, ListHeight);
         if (height.Step(whole, FitSeconds, bounce: 0, App.Clock.RealDelta)) tabs.Pages.Height = height.Value;
     }
 
     static void Take(IEnumerable<RequestInfo> entries, Vector2 from) => Messages.Take([.. entries], rewards =>
     {
-        foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LeavingTime);
+        foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds);
     });
 
     // While an answer is pending, nothing may move under the player's finger. New messages are at the top, so a list that fitted into view scrolls there.
-    void ShowAnew()
+    void RefreshMessages()
     {
-        if (!IsWindowVisible() || !post.IsActive || !post.Rows.Interactable) return;
-        bool wasShort = post.Rows.VisibleShare == 1;
-        post.Refresh(Messages.Entries);
-        if (wasShort) post.Rows.ScrollTo(0);
+        if (!IsWindowVisible() || !messageList.IsActiveInTree || !messageList.Rows.Interactable) return;
+        bool wasShort = messageList.Rows.VisibleShare == 1;
+        messageList.Refresh(Messages.Entries);
+        if (wasShort) messageList.Rows.ScrollTo(0);
     }
 }

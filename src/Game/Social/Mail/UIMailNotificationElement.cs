@@ -16,7 +16,7 @@ sealed class UIMailNotificationElement : Postbox
         Add(badge);
         Clicked += () =>
         {
-            badge.Look();
+            badge.MarkAsSeen();
             UIMainController.Open<UIInboxPopup>();
         };
     }
@@ -38,7 +38,7 @@ sealed class UIMailNotificationElement : Postbox
         base.OnUpdate();
         var post = MessagesManager.Instance!;
         HasPost = UIGameWindow.HasBadges && post.Count > 0;
-        if (HasPost) badge.ShowCount(post.Presents, post.Count - post.Presents);
+        if (HasPost) badge.ShowCount(post.GiftCount, post.Count - post.GiftCount);
         else badge.ShowCount(0);
         Postman.Active = HasPost && !isDelivering;
     }

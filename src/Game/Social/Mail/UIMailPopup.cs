@@ -10,9 +10,9 @@ public sealed class UIMailPopup : UIPopupWindow
     const float StampSide = 230, GreetingWidth = 480, HandHeight = 110, GoodsSide = 150, WatermarkY = 330;
 
     /// <summary>Of each kind of gift, at most this many pieces fly, one after another.</summary>
-    const int MostFlying = 10;
+    const int MaxFlyingPieces = 10;
 
-    const float Gap = .1f, Way = 1, CloseDelay = .1f, PostmarkDelay = .5f, HopGap = .12f;
+    const float SecondsBetweenPieces = .1f, FlightSeconds = 1, CloseDelay = .1f, PostmarkDelay = .5f, SecondsBetweenGifts = .12f;
 
     readonly Image portrait = new("mail/bear") { Width = StampSide * .72f, Height = StampSide * .72f, Y = 6 };
     readonly Stamp postmark = new("mail/postmark") { X = -96, Y = -74, Rotation = -14 };
@@ -29,9 +29,9 @@ public sealed class UIMailPopup : UIPopupWindow
     {
         var window = UIMainController.Window<UIMailPopup>();
         // If another letter is still open, the player gets its gifts now, and its delayed closing must not close this one.
-        window.SendOff();
+        window.LaunchGifts();
         window.StopRoutines();
-        window.rewards.AddRange(gifts.Where(gift => gift is { Goods: not null, Left: > 0 }));
+        window.rewards.AddRange(gifts.Where(gift => gift is { Goods: not null, AmountLeft: > 0 }));
         window.Show(letter);
         window.OpenWindow();
         window.Run(window.Unfold());
@@ -40,7 +40,7 @@ public sealed class UIMailPopup : UIPopupWindow
     /// <summary>The player gets all gifts, however they close the window.</summary>
     public override void CloseWindow()
     {
-        SendOff();
+        LaunchGifts();
         base.CloseWindow();
     }
 
@@ -65,15 +65,15 @@ public sealed class UIMailPopup : UIPopupWindow
         panel.Ribbon.Active = false;
         panel.Frame.Insert(1, new Image("mail/paper") { Anchor = Anchor.Fill, Children = [new Image("mail/watermark") { Anchor = Anchor.Bottom, Y = WatermarkY }] });
         Show(panel);
-        Add(UICurrencyController.InFront());
-        take.Clicked += () => Run(SendGifts());
+        Add(UICurrencyController.CreateForWindow());
+        take.Clicked += () => Run(TakeAndClose());
     }
 
     void Show(MailInfo letter)
     {
         var by = letter.Writer;
         var ink = new TextStyle(38) { Colour = SKColor.Parse(by.ink), Weight = by.weight, Slant = by.slant };
-        string name = KitName.Plain(OwnProfile.Instance!.Profile.nick);
+        string name = KitName.Sanitize(OwnProfile.Instance!.Profile.nick);
         portrait.Picture = App.Art.Get($"mail/{letter.writer}");
         hand.Picture = App.Art.Get($"mail/{letter.writer}-hand");
         greeting.Style = ink with { Size = 50 };
@@ -85,7 +85,7 @@ public sealed class UIMailPopup : UIPopupWindow
         take.Word.Key = rewards.Count > 0 ? "Post.Take" : "LateRewards.Thanks";
         take.Interactable = true;
         table.DestroyChildren();
-        foreach (var reward in rewards) table.Add(new GoodsIcon(reward.Goods!, reward.Left, GoodsSide));
+        foreach (var reward in rewards) table.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, GoodsSide));
         table.Active = rewards.Count > 0;
     }
 
@@ -100,31 +100,31 @@ public sealed class UIMailPopup : UIPopupWindow
         foreach (var goods in table.Children)
         {
             goods.ScaleTo(1, .3f).Ease(Ease.OutBack);
-            yield return Wait.Seconds(HopGap);
+            yield return Wait.Seconds(SecondsBetweenGifts);
         }
     }
 
-    IEnumerator<Wait> SendGifts()
+    IEnumerator<Wait> TakeAndClose()
     {
         if (!take.Interactable) yield break;
         take.Interactable = false;
         int most = rewards.Select(CountFlying).DefaultIfEmpty().Max();
-        SendOff();
-        if (most > 0) yield return Wait.Seconds((most - 1) * Gap + Way + CloseDelay);
+        LaunchGifts();
+        if (most > 0) yield return Wait.Seconds((most - 1) * SecondsBetweenPieces + FlightSeconds + CloseDelay);
         CloseWindow(PopupCallbackType.Accepted);
     }
 
-    static int CountFlying(PendingReward reward) => reward.Goods!.Lasts ? 1 : Math.Min(reward.Left, MostFlying);
+    static int CountFlying(PendingReward reward) => reward.Goods!.IsTimed ? 1 : Math.Min(reward.AmountLeft, MaxFlyingPieces);
 
-    void SendOff()
+    void LaunchGifts()
     {
         foreach (var (reward, icon) in rewards.Zip(table.Children))
         {
             int count = CountFlying(reward);
-            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, Flight.Of(reward.Goods!) with { Fewest = 0, Most = count, Gap = Gap, Rising = 0, Way = Way });
+            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, Flight.Of(reward.Goods!) with { MinAmountToSplit = 0, MaxPieces = count, Gap = SecondsBetweenPieces, RiseSeconds = 0, FlightSeconds = FlightSeconds });
             // The number counts down while the pieces leave.
-            var (goods, number) = (reward.Goods!, icon.GetBelow<Caption>()!);
-            Tweens.Count(reward.Left, 0, count * Gap, left => number.Text = left < 1 ? "" : goods.Words((int)left), number).Ease(Ease.Linear);
+            var (goods, number) = (reward.Goods!, icon.GetInChildren<Caption>()!);
+            Tweens.Count(reward.AmountLeft, 0, count * SecondsBetweenPieces, left => number.Text = left < 1 ? "" : goods.FormatAmount((int)left), number).Ease(Ease.Linear);
         }
         rewards.Clear();
     }

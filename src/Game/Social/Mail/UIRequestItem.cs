@@ -20,8 +20,8 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
     {
         Gap = 18;
         face.Add(mark);
-        Add(face, picture, new Column(-2) { Children = [name, about] }, new Space(), take, answer, befriend, read);
-        foreach (var button in (Button[])[take, answer, befriend, read]) button.Clicked += () => GetAbove<UIInboxPopup>()!.Take(shown!, this);
+        Add(face, picture, new Column(-2) { Children = [name, about] }, new Spacer(), take, answer, befriend, read);
+        foreach (var button in (Button[])[take, answer, befriend, read]) button.Clicked += () => GetInParents<UIInboxPopup>()!.Take(shown!, this);
     }
 
     public void Show(RequestInfo data)
@@ -33,15 +33,15 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
         picture.Active = data.Sender == null;
         if (data.Sender is { } sender) face.Show(sender);
         else picture.Picture = App.Art.Get(data.Letter is { } letter ? $"mail/{letter.writer}" : Gifts(data)[0].Goods.Icon);
-        mark.Picture = App.Art.Get(befriend.Active ? "icons/friends" : data.Asks ? "icons/heart-broken" : "icons/heart");
-        (answer.Active, read.Active) = (data.Asks && !befriend.Active, !data.IsQuick);
-        take.Active = data.IsQuick && !data.Asks;
-        name.Show(data.Sender?.Called ?? Language.Get(data.Letter is { } written ? $"Mails.Writer.{written.writer}" : "Inbox.Kept"));
+        mark.Picture = App.Art.Get(befriend.Active ? "icons/friends" : data.IsRequest ? "icons/heart-broken" : "icons/heart");
+        (answer.Active, read.Active) = (data.IsRequest && !befriend.Active, !data.HasNoLetter);
+        take.Active = data.HasNoLetter && !data.IsRequest;
+        name.Show(data.Sender?.DisplayName ?? Language.Get(data.Letter is { } written ? $"Mails.Writer.{written.writer}" : "Inbox.Kept"));
         about.Text = data switch
         {
-            { IsHere: false } or { IsQuick: false } => Language.Get($"Inbox.{data.Type}"),
+            { IsInSave: false } or { HasNoLetter: false } => Language.Get($"Inbox.{data.Type}"),
             { Pack: RequestsManager.LifePack } => Language.GetPluralized("Inbox.KeptLives", data.Count),
-            _ => string.Join("  ", Gifts(data).Select(gift => gift.Goods.Words(gift.Count * data.Count))),
+            _ => string.Join("  ", Gifts(data).Select(gift => gift.Goods.FormatAmount(gift.Count * data.Count))),
         };
     }
 
@@ -49,7 +49,7 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
 
     protected override void OnUpdate()
     {
-        bool fits = shown is not { IsHere: true, IsQuick: true } || RequestsManager.Instance!.CountFitting(shown) > 0;
-        take.Interactable = answer.Interactable = befriend.Interactable = read.Interactable = fits && !MessagesManager.Instance!.IsOnItsWay(shown!);
+        bool fits = shown is not { IsInSave: true, HasNoLetter: true } || RequestsManager.Instance!.CountTakeable(shown) > 0;
+        take.Interactable = answer.Interactable = befriend.Interactable = read.Interactable = fits && !MessagesManager.Instance!.IsBeingTaken(shown!);
     }
 }

@@ -10,9 +10,9 @@ namespace Hopreel.Game.Social.Network;
 /// </summary>
 public sealed class GuestBookTooltip : TooltipData
 {
-    public GuestBookTooltip() : base("FacebookSignIn", IsDue) => (Times, DaysApart) = (int.MaxValue, 0);
+    public GuestBookTooltip() : base("FacebookSignIn", IsDue) => (MaxTimes, MinDaysBetween) = (int.MaxValue, 0);
 
-    protected override bool CanShow => UIGameWindow.MayTell && GameServer.Instance!.IsOnline;
+    protected override bool CanShow => UIGameWindow.MayInterrupt && GameServer.Instance!.IsOnline;
 
     static ProgressData Progress => StorageController.Progress;
 
@@ -28,6 +28,6 @@ public sealed class GuestBookTooltip : TooltipData
         var (settings, shown) = (game.GameSettings, Progress.FacebookReminderAttemtsCount);
         int next = shown == 0 ? settings.facebook_reminder_min_level : Progress.LastLevelWithFacebookReminder + Math.Max(1, settings.levels_between_facebook_reminder);
         bool isEnough = settings.max_display_attempts_facebook_reminder is > 0 and var most && shown >= most;
-        return GameServer.Guest == null && !isEnough && game.Level >= next;
+        return GameServer.SignedInUser == null && !isEnough && game.Level >= next;
     }
 }

@@ -10,12 +10,12 @@ namespace Hopreel.Game.Social.Network;
 /// </summary>
 public class UIGuestBookPopup : UIPopupWindow
 {
-    const int ShortestName = 2, ShortestWord = 6;
+    const int MinNameLength = 2, MinWordLength = 6;
 
     /// <summary>Seconds until the counters are on the map.</summary>
-    protected const float CalmBefore = .6f;
+    protected const float CalmSeconds = .6f;
 
-    const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawShown = .7f, WelcomeShown = 2;
+    const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawSeconds = .7f, WelcomeSeconds = 2;
 
     readonly Label name = new("", Styles.Body with { Size = 44 }) { X = -PageX, Y = LineY, Rotation = 3, Width = PageWidth };
     readonly Label word = new("", Styles.Body with { Size = 44 }) { X = PageX, Y = LineY, Rotation = -3, Width = PageWidth };
@@ -33,7 +33,7 @@ public class UIGuestBookPopup : UIPopupWindow
 
     static ISocialNetwork Network => Device.SocialNetwork;
 
-    static int Present => ResourceManager.GetGameSettings().facebook_login_reward_coins;
+    static int PresentCoins => ResourceManager.GetGameSettings().facebook_login_reward_coins;
 
     public override void OpenWindow()
     {
@@ -49,15 +49,15 @@ public class UIGuestBookPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        magic.Add(wordField, new Caption(() => Language.Get("GuestBook.WordRule", ShortestWord), Styles.Small));
-        present.Add(new Caption("GuestBook.Present"), new KitIcon(Goods.Coins.Icon, 60), new Label(Language.Number(Present), Styles.Body));
+        magic.Add(wordField, new Caption(() => Language.Get("GuestBook.WordRule", MinWordLength), Styles.Small));
+        present.Add(new Caption("GuestBook.Present"), new KitIcon(Goods.Coins.Icon, 60), new Label(Language.FormatNumber(PresentCoins), Styles.Body));
         Show(new PopupPanel("GuestBook.Title")
         {
             Gap = 26,
             Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, magic, present, sign, logOut],
         });
-        nameField.Changed += _ => Write();
-        wordField.Changed += _ => Write();
+        nameField.Changed += _ => ShowTyped();
+        wordField.Changed += _ => ShowTyped();
         nameField.Submitted += _ => wordField.Focus();
         wordField.Submitted += _ => { if (sign.Interactable) sign.Click(); };
         // Signing in continues if the player closes the window.
@@ -84,7 +84,7 @@ public class UIGuestBookPopup : UIPopupWindow
 
     void ShowPage()
     {
-        var guest = GameServer.Guest;
+        var guest = GameServer.SignedInUser;
         bool isSignedOut = guest == null;
         nameField.Active = magic.Active = sign.Active = quill.Active = isSignedOut;
         logOut.Active = paw.Active = !isSignedOut;
@@ -93,26 +93,26 @@ public class UIGuestBookPopup : UIPopupWindow
         text.Key = isSignedOut
             ? Network.User != null ? "GuestBook.TextElsewhere" : isShared ? "GuestBook.Text" : "GuestBook.TextHere"
             : isShared ? "GuestBook.Signed" : "GuestBook.SignedHere";
-        if (isSignedOut) Write();
+        if (isSignedOut) ShowTyped();
         else (name.Text, word.Text) = (guest!.Name, "");
     }
 
     // Shows on the page what the player types, with the quill behind the last letter.
-    void Write()
+    void ShowTyped()
     {
         (name.Text, word.Text) = (nameField.Text, new('*', wordField.Text.Length));
         var line = wordField.Text == "" ? name : word;
         quill.Position = new(line.X + Math.Min(line.PreferredSize.X, PageWidth) / 2, line.Y);
-        sign.Interactable = !isSigning && nameField.Text.Trim().Length >= ShortestName && wordField.Text.Trim().Length >= ShortestWord;
+        sign.Interactable = !isSigning && nameField.Text.Trim().Length >= MinNameLength && wordField.Text.Trim().Length >= MinWordLength;
     }
 
     IEnumerator<Wait> Sign()
     {
         isSigning = true;
-        Write();
+        ShowTyped();
         AnalyticsController.Track(new ConnectToFacebook(0, false, "GuestBook"));
         SocialUser? guest = null;
-        Network.Recognise(nameField.Text, wordField.Text, user => guest = user);
+        Network.FindAccount(nameField.Text, wordField.Text, user => guest = user);
         yield return Wait.Until(() => guest != null);
 
         // Nothing is stored yet: with a mistyped word, the player would be somebody else. So players unknown to the
@@ -132,7 +132,7 @@ public class UIGuestBookPopup : UIPopupWindow
         {
             AnalyticsController.Track(new ConnectToFacebook(9, false, "GuestBook"));
             isSigning = false;
-            Write();
+            ShowTyped();
             if (IsWindowVisible()) wordField.Focus();
             yield break;
         }
@@ -140,10 +140,10 @@ public class UIGuestBookPopup : UIPopupWindow
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
         // The present is stored in the same frame as the identity. It is left out if the player would not miss the
         // local game: they then go on with the one that their identity leads to, which has already received it.
-        var reward = isKnown == true && !SavesConflictResolver.IsBegun(StorageController.Instance!.data) ? null : OwePresent();
+        var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance!.data) ? null : OwePresent();
         present.Active = reward != null;
-        if (isKnown == true) text.Say(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
-        yield return Wait.For(GameServer.Instance!.FindGame(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeShown : PawShown))));
+        if (isKnown == true) text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
+        yield return Wait.For(GameServer.Instance!.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeSeconds : PawSeconds))));
         isSigning = false;
         CloseWindow();
     }
@@ -162,25 +162,25 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         quill.Active = false;
         yield return Wait.For(paw.ComeDown());
-        if (reward != null) Bring(reward);
+        if (reward != null) FlyPresent(reward);
         // If the player closes the window, there is nothing to wait for.
         double end = App.Clock.RealNow + shown;
         yield return Wait.Until(() => App.Clock.RealNow >= end || !IsWindowVisible());
     }
 
     /// <summary>Lets the present for signing in fly to the player.</summary>
-    protected virtual void Bring(PendingReward reward) => UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
+    protected virtual void FlyPresent(PendingReward reward) => UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
 
     /// <summary>
     /// Gives the player the present for signing in if the game that they go on with lacks it. Players whose
     /// identity is known get none when they sign in, because their other game should have it already. But if the
     /// connection broke, that game may not have been loaded, or its last changes may not have reached the server.
     /// </summary>
-    public static IEnumerator<Wait> BringLatePresent()
+    public static IEnumerator<Wait> GiveLatePresent()
     {
-        if (GameServer.Guest == null || StorageController.Progress.EverLoginToFacebook) yield break;
-        yield return Wait.For(InvokeHelper.Instance.Run(UIGameWindow.WaitForCalm(CalmBefore)));
-        if (GameServer.Guest != null && OwePresent() is { } reward) UIAnimationAssistant.main.Fly(reward);
+        if (GameServer.SignedInUser == null || StorageController.Progress.EverLoginToFacebook) yield break;
+        yield return Wait.For(InvokeHelper.Instance.Run(UIGameWindow.WaitUntilQuiet(CalmSeconds)));
+        if (GameServer.SignedInUser != null && OwePresent() is { } reward) UIAnimationAssistant.main.Fly(reward);
     }
 
     /// <summary>Returns null if the player has already received the present.</summary>
@@ -188,7 +188,7 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         if (StorageController.Progress.EverLoginToFacebook) return null;
         StorageController.Progress.EverLoginToFacebook = true;
-        AnalyticsController.Track(new CoinsReceived(Present, "facebook"));
-        return GameController.Instance!.Owe(Goods.Coins, Present);
+        AnalyticsController.Track(new CoinsReceived(PresentCoins, "facebook"));
+        return GameController.Instance!.AddPendingReward(Goods.Coins, PresentCoins);
     }
 }

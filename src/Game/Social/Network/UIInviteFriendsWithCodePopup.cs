@@ -10,9 +10,9 @@ namespace Hopreel.Game.Social.Network;
 /// </summary>
 public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 {
-    const int LongestCode = 12;
+    const int MaxCodeLength = 12;
     const float SignY = 130, LoneSignY = -6, TabWidth = 340, PageHeight = 630, LonePageHeight = 380, GoodsSide = 150;
-    const float TicketHeight = 370, RabbitSide = 230, RabbitY = 130, HiddenY = 30, Rising = .5f, PawShown = .5f;
+    const float TicketHeight = 370, RabbitSide = 230, RabbitY = 130, HiddenY = 30, RiseSeconds = .5f, PawSeconds = .5f;
 
     readonly Ticket ticket = new("invite.ticket") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0) };
     readonly Stamp paw = new("social/paw") { Position = new(236, -66), Rotation = -14 };
@@ -22,35 +22,35 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     readonly Caption text = PopupPanel.Paragraph();
     readonly Row present = new(40) { Height = GoodsSide + 30 };
     readonly KitButton copy = new(ButtonColour.Orange, "invite.copy", 480);
-    readonly KitField field = new(560, "invite.hint") { Name = "Code", MaxLength = LongestCode, Pick = Links.CodeIn };
+    readonly KitField field = new(560, "invite.hint") { Name = "Code", MaxLength = MaxCodeLength, ExtractFromPaste = Links.ExtractCode };
     readonly KitButton claim = new(ButtonColour.Green, "invite.claim", 480);
-    KitTab inviting = null!, claiming = null!;
+    KitTab inviteTab = null!, claimTab = null!;
     PopupPanel panel = null!;
 
     /// <summary>Whether friends can use the same game server.</summary>
     static bool IsShared => ResourceManager.GetGeneralSettings().IsServerShared;
 
-    static bool MayClaim => IsShared && !StorageController.Progress.EverInputInviteCode;
+    static bool CanClaim => IsShared && !StorageController.Progress.EverInputInviteCode;
 
     public override void OpenWindow()
     {
         field.Text = "";
         (paw.Active, claim.Interactable) = (false, true);
-        tabs.Active = MayClaim;
-        panel.Ribbon.Y = MayClaim ? SignY : LoneSignY;
+        tabs.Active = CanClaim;
+        panel.Ribbon.Y = CanClaim ? SignY : LoneSignY;
         page.Height = IsShared ? PageHeight : LonePageHeight;
-        inviting.On = true;
+        inviteTab.IsOn = true;
         ShowPage();
         base.OpenWindow();
         rabbit.KillTweens();
         rabbit.Y = HiddenY;
-        rabbit.MoveYTo(RabbitY, Rising).Delay(Rising).Ease(Ease.OutBack);
+        rabbit.MoveYTo(RabbitY, RiseSeconds).Delay(RiseSeconds).Ease(Ease.OutBack);
     }
 
     protected internal override void Layout()
     {
-        inviting = tabs.Add("invite.mine");
-        claiming = tabs.Add("invite.yours");
+        inviteTab = tabs.Add("invite.mine");
+        claimTab = tabs.Add("invite.yours");
         foreach (var gift in GiftPack.Of("InviteGift").gifts) present.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
         page.Add(text, present, copy, field, claim);
         ticket.Add(paw);
@@ -61,7 +61,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         };
         panel.Frame.Add(tabs);
         Show(panel);
-        claiming.Changed += _ => ShowPage();
+        claimTab.Changed += _ => ShowPage();
         field.Changed += _ => ShowCode();
         field.Submitted += _ => claim.Click();
         copy.Clicked += Copy;
@@ -73,7 +73,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 
     void ShowPage()
     {
-        bool claims = claiming.On;
+        bool claims = claimTab.IsOn;
         (field.Active, claim.Active, copy.Active, present.Active) = (claims, claims, !claims, !claims && IsShared);
         text.Key = claims ? "invite.enter" : IsShared ? "invite.text" : "invite.textHere";
         ShowCode();
@@ -81,12 +81,12 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 
     void ShowCode()
     {
-        ticket.Code = claiming.On ? Plain(field.Text) : AppUtils.GetUserTag();
+        ticket.Code = claimTab.IsOn ? NormaliseCode(field.Text) : AppUtils.GetUserTag();
         copy.Interactable = !IsShared || ticket.Code != "";
     }
 
     // Accepts a code as people write it: with a "#", in small letters, or with spaces around it.
-    static string Plain(string code) => code.Trim(' ', '#').ToUpperInvariant();
+    static string NormaliseCode(string code) => code.Trim(' ', '#').ToUpperInvariant();
 
     void Copy()
     {
@@ -97,7 +97,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 
     IEnumerator<Wait> Claim()
     {
-        string friend = Plain(field.Text);
+        string friend = NormaliseCode(field.Text);
         if (friend == "" || friend == AppUtils.GetUserTag())
         {
             UILostConnectionPopup.Tell(friend == "" ? PopupMessage.EmptyCode : PopupMessage.UserSelf);
@@ -105,22 +105,22 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         }
         claim.Interactable = false;
         // Also counts if the player has closed the window. The present is then shown separately.
-        var asking = GameServer.Instance!.InviteClaimReward(friend).Tell(answer => { if (answer.IsAccepted) Remember(); });
+        var asking = GameServer.Instance!.InviteClaimReward(friend).OnSuccess(answer => { if (answer.IsAccepted) RecordClaim(); });
         yield return Wait.For(asking);
         claim.Interactable = true;
         if (asking.Result is not { IsAccepted: true })
         {
             if (ReasonOf(asking.Answer!) is { } reason) UILostConnectionPopup.Tell(reason);
-            else UILostConnectionPopup.OfferAgain(this, Claim);
+            else UILostConnectionPopup.OfferRetry(this, Claim);
             yield break;
         }
         yield return Wait.For(paw.ComeDown());
-        yield return Wait.Seconds(PawShown);
+        yield return Wait.Seconds(PawSeconds);
         CloseWindow();
         Grants.Instance!.OpenBox("invitation");
     }
 
-    static void Remember()
+    static void RecordClaim()
     {
         StorageController.Progress.EverInputInviteCode = true;
         StorageController.Instance!.SaveAll();

@@ -16,10 +16,10 @@ sealed class AccountRow : Button
         };
         face.Add(new PlayerAvatarUI(FaceSide)
         {
-            Shown = player =>
+            WhenChanged = player =>
             {
-                name.Say(() => player.Called);
-                face.Touchable = pencil.Active = UIFacesPopup.IsFor(player);
+                name.SetText(() => player.DisplayName);
+                face.Touchable = pencil.Active = UIFacesPopup.CanChangeFaceOf(player);
             },
         });
         face.Add(pencil);

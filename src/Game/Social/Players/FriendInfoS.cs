@@ -31,7 +31,7 @@ public class FriendInfoS
     }
 
     /// <summary>Whether this player has the local player as a friend. Only then do they receive the local player's requests for lives.</summary>
-    public bool HearsPlayer => (relations & 2) != 0;
+    public bool HasMeAsFriend => (relations & 2) != 0;
 
     /// <summary>When this player bought the season pass, in milliseconds since 1970.</summary>
     public long battlepass;
@@ -39,10 +39,10 @@ public class FriendInfoS
     public bool HasName => Name != "";
 
     /// <summary>The name to show. The local player is called "You" until they have a name.</summary>
-    public string Called => IsMe && !HasName ? Language.Get("Player.You") : CalledByOthers;
+    public string DisplayName => IsMe && !HasName ? Language.Get("Player.You") : PublicName;
 
     /// <summary>The name to use in what others say or see, such as chat messages and shared pictures.</summary>
-    public string CalledByOthers => KitName.Called(Name, usertag);
+    public string PublicName => KitName.GetDisplayName(Name, usertag);
 
     /// <summary>Whether this is the local player.</summary>
     public bool IsMe => usertag == AppUtils.GetUserTag();
@@ -51,5 +51,5 @@ public class FriendInfoS
     public bool HasPass => DateTimeUtils.IsValidThisMonthMills(battlepass);
 
     // A list may have been sent before the server knew the local player's new name.
-    string Name => KitName.Plain(IsMe && OwnProfile.Instance is { } own ? own.Profile.nick : nick);
+    string Name => KitName.Sanitize(IsMe && OwnProfile.Instance is { } own ? own.Profile.nick : nick);
 }

@@ -12,7 +12,7 @@ public sealed class FriendList
     public int own;
 
     /// <summary>The players without ranks, for lists that are not rankings, such as search results.</summary>
-    public List<Ranked<FriendInfoS>> Found => arrfriendinfo.ConvertAll(static player => new Ranked<FriendInfoS>(-1, player));
+    public List<Ranked<FriendInfoS>> Unranked => arrfriendinfo.ConvertAll(static player => new Ranked<FriendInfoS>(-1, player));
 
     public List<Ranked<FriendInfoS>> Ranking =>
         [.. arrfriendinfo.Select((player, i) => new Ranked<FriendInfoS>(own > 0 && i == arrfriendinfo.Count - 1 ? own : first + i, player))];

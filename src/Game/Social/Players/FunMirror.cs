@@ -28,14 +28,14 @@ sealed class FunMirror : Button
         /// <summary>How much wider or narrower a strip can get, as a share of its width: at rest, and after a tap.</summary>
         const float Calm = .09f, Wild = .28f;
 
-        const float Settling = 1.6f, Waves = 5.5f, Speed = 2.4f, WildSpeed = 9;
+        const float SettleSeconds = 1.6f, Waves = 5.5f, Speed = 2.4f, WildSpeed = 9;
 
         float bend = Calm, phase;
 
         public void Wobble()
         {
             this.KillTweens();
-            Tweens.Value(Wild, Calm, Settling, value => bend = value, this).Ease(Ease.OutCubic);
+            Tweens.Value(Wild, Calm, SettleSeconds, value => bend = value, this).Ease(Ease.OutCubic);
         }
 
         protected override void OnUpdate() => phase += App.Clock.Delta * (Speed + (WildSpeed - Speed) * (bend - Calm) / (Wild - Calm));

@@ -36,7 +36,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     public ClanInfoS? Clan => Data.clan is { clantag: not "" } clan && clan.clantag == Profile.clantag ? clan : null;
 
     /// <summary>The clan that has removed the player. Null if there is none, or if the player has been told.</summary>
-    public ClanInfoS? SentAwayFrom => Data.clan is { clantag: not "" } clan && Profile is { clantag: "", sentfrom: var from } && clan.clantag == from ? clan : null;
+    public ClanInfoS? RemovedFromClan => Data.clan is { clantag: not "" } clan && Profile is { clantag: "", sentfrom: var from } && clan.clantag == from ? clan : null;
 
     /// <summary>Which of the <see cref="Faces"/> the player has chosen. Lists from the server may still name an older one.</summary>
     public string Avatar => Data.avatar;
@@ -55,7 +55,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     }
 
     /// <summary>Changes the player's face to another of the <see cref="Faces"/>. Others see it once the server has received the save.</summary>
-    public void Wear(string avatar)
+    public void SetAvatar(string avatar)
     {
         Data.avatar = avatar;
         StorageController.Progress.Deeds++;
@@ -64,10 +64,10 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     }
 
     /// <summary>Takes over what the answer says about the player.</summary>
-    internal GameServerRequest<UserProfileS> Hear(GameServerRequest<UserProfileS> question)
+    internal GameServerRequest<UserProfileS> UpdateFrom(GameServerRequest<UserProfileS> request)
     {
         int number = ++lastRequest;
-        return question.Tell(profile =>
+        return request.OnSuccess(profile =>
         {
             if (!IsMe(profile)) return;
             if (number < newestAnswer)
@@ -84,23 +84,23 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             // The name that the player has chosen here counts, even if the server does not know it yet.
             if (Nick != "") profile.nick = Nick;
             Data.profile = profile;
-            Keep();
+            SaveIfChanged();
             if (profile.clantag != "") GameServer.Instance!.RequestClanInfo(profile.clantag);
         });
     }
 
     /// <summary>Takes over what the answer says about the player's clan.</summary>
-    /// <param name="founds">
+    /// <param name="isJustFounded">
     /// True if the clan may be one that the player has just founded. Otherwise, a clan that is not the player's current one is ignored: they may have left it.
     /// </param>
-    internal GameServerRequest<ClanInfoS> Hear(GameServerRequest<ClanInfoS> question, bool founds = false)
+    internal GameServerRequest<ClanInfoS> UpdateFrom(GameServerRequest<ClanInfoS> request, bool isJustFounded = false)
     {
         int number = ++lastRequest;
-        return question.Tell(clan =>
+        return request.OnSuccess(clan =>
         {
             var profile = Profile;
             bool isNew = clan.clantag != profile.clantag;
-            if (clan.clantag == "" || (isNew && !founds)) return;
+            if (clan.clantag == "" || (isNew && !isJustFounded)) return;
             if (isNew && number < newestAnswer)
             {
                 // A late answer may be about a clan that the player has founded and left again.
@@ -111,13 +111,13 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             Data.hasInherited |= Clan is { } before && before.foundertag != clan.foundertag && clan.foundertag == profile.usertag;
             (profile.clantag, profile.clanname, profile.clanbadge, profile.clanlevel) = (clan.clantag, clan.name, clan.badge, clan.level);
             (Data.profile, Data.clan) = (profile, clan);
-            Keep();
+            SaveIfChanged();
         });
     }
 
     protected override void OnStart()
     {
-        GameServer.Instance!.LoggedIn += () => Run(Introduce());
+        GameServer.Instance!.LoggedIn += () => Run(SynchroniseProfile());
         // The server learns the level from the next save, and does not report it back by itself.
         GameController.Instance!.LevelReached += level =>
         {
@@ -130,16 +130,16 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 
     // The server may not know the name: it was unreachable when the player chose it, or has lost it. And
     // friends from the social network may have started to play.
-    IEnumerator<Wait> Introduce()
+    IEnumerator<Wait> SynchroniseProfile()
     {
         var asking = GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
         if (asking.Result != null && Nick is not "" and var nick && nick != nickOnServer) GameServer.Instance!.SaveUserNick(nick);
-        if (GameServer.Guest != null && Device.SocialNetwork.Friends is { Count: > 0 } friends) GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
+        if (GameServer.SignedInUser != null && Device.SocialNetwork.Friends is { Count: > 0 } friends) GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
     }
 
     // Some features ask again and again, and usually nothing has changed.
-    void Keep()
+    void SaveIfChanged()
     {
         string now = FieldJson.Write(Data);
         if (now != lastSaved) StorageController.Instance!.SaveAll();

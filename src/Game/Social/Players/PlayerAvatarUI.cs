@@ -12,7 +12,7 @@ public sealed class PlayerAvatarUI : SceneObject
     }
 
     /// <summary>Called with the profile at first and whenever it has changed.</summary>
-    public Action<UserProfileS> Shown { get; init; } = _ => { };
+    public Action<UserProfileS> WhenChanged { get; init; } = _ => { };
 
     protected override void OnEnable()
     {
@@ -29,6 +29,6 @@ public sealed class PlayerAvatarUI : SceneObject
     {
         var player = OwnProfile.Instance!.Profile;
         face.Show(player);
-        Shown(player);
+        WhenChanged(player);
     }
 }

@@ -22,14 +22,14 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
         if (address != "") addresses[player.usertag] = address;
         else address = addresses.GetValueOrDefault(player.usertag, "");
         if (pictures.TryGetValue(address, out var picture)) return picture;
-        if (!IsOurs(address)) return App.Art.Get(Faces.Of(player.usertag, player.IsMe && OwnProfile.Instance is { } own ? own.Avatar : player.avatar));
+        if (!IsOnGameServer(address)) return App.Art.Get(Faces.Of(player.usertag, player.IsMe && OwnProfile.Instance is { } own ? own.Avatar : player.avatar));
         pictures[address] = null;
         Run(Fetch(address));
         return null;
     }
 
     /// <summary>Whether the picture is on the game server.</summary>
-    internal static bool IsOurs(string address) =>
+    internal static bool IsOnGameServer(string address) =>
         Uri.TryCreate(address, UriKind.Absolute, out var picture) && Uri.TryCreate(ResourceManager.GetGeneralSettings().GetBaseURL(), UriKind.Absolute, out var server)
         && picture.GetLeftPart(UriPartial.Authority) == server.GetLeftPart(UriPartial.Authority);
 
@@ -38,12 +38,12 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
     IEnumerator<Wait> Fetch(string address)
     {
         using var download = new Download(address);
-        yield return Wait.For(Run(download.Arrive()));
-        if (download.Bytes is { } bytes) App.InBackground(() => ArtStore.TryDecode(address, bytes, out var picture) ? picture : null, picture => Keep(address, picture));
-        else Keep(address, null);
+        yield return Wait.For(Run(download.WaitUntilDoneOrStalled()));
+        if (download.Bytes is { } bytes) App.RunInBackground(() => ArtStore.TryDecode(address, bytes, out var picture) ? picture : null, picture => AddToCache(address, picture));
+        else AddToCache(address, null);
     }
 
-    void Keep(string address, Picture? picture)
+    void AddToCache(string address, Picture? picture)
     {
         pictures[address] = picture ?? App.Art.Get(Faces.Of(address));
         if (picture != null) return;

@@ -9,11 +9,11 @@ public sealed class PlayersFeature : Feature
         WindowTemplate.Of<UIFacesPopup>("FacesPopup"),
     ];
 
-    public override SavePart[] Save => [SavePart.Of<ProfileData>("profileData")];
+    public override SavePart[] SaveParts => [SavePart.Of<ProfileData>("profileData")];
 
-    public override Action[] Managers => [RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake];
+    public override Action[] Managers => [RankingPlayers.EnsureCreated, PlayerPictures.EnsureCreated, OwnProfile.EnsureCreated];
 
-    public override SceneObject[] InSettings => [new AccountRow()];
+    public override SceneObject[] SettingsObjects => [new AccountRow()];
 
-    public override string[] Pictures => ["social"];
+    public override string[] PreloadedArtFolders => ["social"];
 }

@@ -25,17 +25,17 @@ public abstract class RankRow : Button
     protected RankRow(SceneObject picture)
     {
         (Width, Height) = (strip.Width, strip.Height);
-        strip.Add(mark, picture, new Column(-2) { Children = [name, about] }, new Space(), Beside, new Column(-4) { Align = Anchor.Right, Children = [score, unit, token] });
+        strip.Add(mark, picture, new Column(-2) { Children = [name, about] }, new Spacer(), BeforeScore, new Column(-4) { Align = Anchor.Right, Children = [score, unit, token] });
         Add(strip);
     }
 
     /// <summary>The element before the score: a prize, or another figure.</summary>
-    protected SceneObject Beside { get; } = new("Prize") { Width = PrizeSide, Height = PrizeSide };
+    protected SceneObject BeforeScore { get; } = new("Prize") { Width = PrizeSide, Height = PrizeSide };
 
     /// <param name="place">Rank, counted from 0; −1 if the list is not a ranking.</param>
     /// <param name="isGolden">Whether the name is golden.</param>
-    /// <param name="counts">Icon of what the score counts; "" for points.</param>
-    protected void Show(int place, string name, string about, long score, bool isOwn, bool isGolden = false, GiftPack? prize = null, string counts = "")
+    /// <param name="scoreIcon">Icon of what the score counts; "" for points.</param>
+    protected void Show(int place, string name, string about, long score, bool isOwn, bool isGolden = false, GiftPack? prize = null, string scoreIcon = "")
     {
         Show(prize);
         strip.IsOwn = isOwn;
@@ -44,10 +44,10 @@ public abstract class RankRow : Button
         this.name.Style = isGolden ? goldenName : plainName;
         this.name.Show(name);
         this.about.Show(about);
-        this.score.Text = Language.Number(score);
-        unit.Say(() => Language.Get(Language.PluralKey("Profile.Score", score)));
-        (unit.Active, token.Active) = (counts == "", counts != "");
-        if (counts != "") token.Picture = App.Art.Get(counts);
+        this.score.Text = Language.FormatNumber(score);
+        unit.SetText(() => Language.Get(Language.PluralKey("Profile.Score", score)));
+        (unit.Active, token.Active) = (scoreIcon == "", scoreIcon != "");
+        if (scoreIcon != "") token.Picture = App.Art.Get(scoreIcon);
     }
 
     void Show(GiftPack? gifts)
@@ -55,11 +55,11 @@ public abstract class RankRow : Button
         if (prizeShown != gifts)
         {
             prizeShown = gifts;
-            Beside.DestroyChildren();
-            if (gifts != null) Beside.Add(new PackIcon(gifts, PrizeSide));
+            BeforeScore.DestroyChildren();
+            if (gifts != null) BeforeScore.Add(new PackIcon(gifts, PrizeSide));
         }
-        Beside.Active = Beside.Children.Count > 0;
-        name.Width = about.Width = Beside.Active ? WordsBesidePrize : WordsWidth;
-        score.Width = unit.Width = Beside.Active ? ScoreBesidePrize : ScoreWidth;
+        BeforeScore.Active = BeforeScore.Children.Count > 0;
+        name.Width = about.Width = BeforeScore.Active ? WordsBesidePrize : WordsWidth;
+        score.Width = unit.Width = BeforeScore.Active ? ScoreBesidePrize : ScoreWidth;
     }
 }

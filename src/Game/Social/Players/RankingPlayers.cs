@@ -9,12 +9,12 @@ namespace Hopreel.Game.Social.Players;
 /// </summary>
 public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
 {
-    const int Kept = 29;
+    const int MaxPlayers = 29;
 
-    /// <summary>Probability that <see cref="Meet"/> returns a friend, if there is one.</summary>
-    const float ShareOfFriends = .4f;
+    /// <summary>Probability that <see cref="PickRandom"/> returns a friend, if there is one.</summary>
+    const float FriendProbability = .4f;
 
-    readonly KeptFile file;
+    readonly DataFile file;
     List<KnownPlayer> players;
 
     public RankingPlayers()
@@ -25,9 +25,9 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
     }
 
     /// <summary>Returns a random player; null if none is known yet.</summary>
-    public KnownPlayer? Meet()
+    public KnownPlayer? PickRandom()
     {
-        bool wantsFriend = App.Random.Value < ShareOfFriends;
+        bool wantsFriend = App.Random.Value < FriendProbability;
         var some = players.FindAll(player => player.friend == wantsFriend) is { Count: > 0 } fitting ? fitting : players;
         return some.Count > 0 ? some[App.Random.Range(0, some.Count)] : null;
     }
@@ -37,7 +37,7 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
 
     IEnumerator<Wait> Fetch()
     {
-        var list = GameServer.Instance!.Ask<PlayerList>("facebook.playerlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["count"] = Kept });
+        var list = GameServer.Instance!.Ask<PlayerList>("facebook.playerlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["count"] = MaxPlayers });
         yield return Wait.For(list);
         if (list.Answer!.data is not { fbPlayerList.Count: > 0 } answer) yield break;
         players = answer.fbPlayerList;

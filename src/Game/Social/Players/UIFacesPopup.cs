@@ -7,13 +7,13 @@ public sealed class UIFacesPopup : UIPopupWindow
     const float CellSide = 182, FaceSide = 178, ChosenSide = 204;
 
     /// <summary>Number of visible rows. The last one is cut off, to show that more follow.</summary>
-    const float RowsSeen = 4.4f;
+    const float VisibleRows = 4.4f;
 
     /// <summary>Position of the mirror's lower edge above the panel's upper edge. Below 0, the panel hides a part of the mirror.</summary>
-    const float Foot = -96;
+    const float MirrorBottomY = -96;
 
     readonly FunMirror mirror = new();
-    readonly KitList wall = new(Columns * CellSide, RowsSeen * CellSide);
+    readonly KitList wall = new(Columns * CellSide, VisibleRows * CellSide);
     readonly Toggle[] faces;
     int chosen;
 
@@ -41,13 +41,13 @@ public sealed class UIFacesPopup : UIPopupWindow
     /// <summary>
     /// Whether a tap on this player's face lets them choose another one: only the local player can, and only if no picture would hide the face.
     /// </summary>
-    public static bool IsFor(FriendInfoS player) => player.IsMe && !PlayerPictures.IsOurs(player.fbavatarurl);
+    public static bool CanChangeFaceOf(FriendInfoS player) => player.IsMe && !PlayerPictures.IsOnGameServer(player.fbavatarurl);
 
     public override void OpenWindow()
     {
         string worn = Faces.Of(Own.Profile.usertag, Own.Avatar);
         var own = faces.Index().First(face => Faces.All[face.Index] == worn).Item;
-        own.On = true;
+        own.IsOn = true;
         mirror.Show(worn);
         base.OpenWindow();
         wall.ScrollTo(own);
@@ -61,13 +61,13 @@ public sealed class UIFacesPopup : UIPopupWindow
             Gap = 26, Padding = new(80, 60, 80, 70),
             Children = [wall, new KitButton(ButtonColour.Green, "Faces.Take", 420) { WhenClicked = Take }],
         };
-        panel.StandBefore(mirror, Foot);
+        panel.PutBehind(mirror, MirrorBottomY);
         Show(panel);
     }
 
     void Take()
     {
-        Own.Wear($"{chosen + 1}");
+        Own.SetAvatar($"{chosen + 1}");
         AudioManager.PlayUISound("finishsth");
         CloseWindow();
     }

@@ -5,12 +5,12 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>Asks the player for a name. The result is a name that fits into every list, or none.</summary>
 public sealed class UIUserInputWindow : UIPopupWindow
 {
-    const int LongestNick = 17;
+    const int MaxNickLength = 17;
 
     const float TagWidth = 370, TagLineY = -26;
 
     readonly Caption question = PopupPanel.Paragraph();
-    readonly KitField field = new(640, "UserInput.Hint") { Name = "Name", Check = PlainName.Check };
+    readonly KitField field = new(640, "UserInput.Hint") { Name = "Name", ValidateCharacter = NameRules.Check };
     readonly KitName written = new(TagWidth, Styles.Body with { Size = 60, Weight = FontWeight.Black }) { Align = Anchor.Centre, Y = TagLineY };
     readonly KitButton accept = new(ButtonColour.Green, "Button.OK");
     readonly KitButton later = new(ButtonColour.Blue, "UserInput.Later");
@@ -23,28 +23,28 @@ public sealed class UIUserInputWindow : UIPopupWindow
         if (answer is not { CallbackType: PopupCallbackType.Accepted, CustomData: string nick }) return;
         Own.Rename(nick);
         whenChosen();
-    }, new(Language.Get("UserInput.Nick"), LongestNick, Own.Profile.nick));
+    }, new(Language.Get("UserInput.Nick"), MaxNickLength, Own.Profile.nick));
 
     /// <summary>Asks players without a name for one before others first see them, and continues once they have given a name or postponed it.</summary>
     /// <param name="occasion">Where others will see the player. Each occasion asks only once, with its own text.</param>
-    /// <param name="goOn">Receives the request that sends the new name to the server, or null if the player has not given one now.</param>
-    /// <param name="mayTurnBack">
+    /// <param name="whenDone">Receives the request that sends the new name to the server, or null if the player has not given one now.</param>
+    /// <param name="canCancel">
     /// If true, closing the question cancels what the player was about to do, and the next attempt asks again. If false, closing it counts as postponing.
     /// </param>
-    public static void AskBefore(string occasion, Action<GameServerRequest<UserProfileS>?> goOn, bool mayTurnBack = true)
+    public static void AskForNameBefore(string occasion, Action<GameServerRequest<UserProfileS>?> whenDone, bool canCancel = true)
     {
         if (Own.Profile.HasName || StorageController.Part<ProfileData>().askedForName.Contains(occasion))
         {
-            goOn(null);
+            whenDone(null);
             return;
         }
         UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
         {
-            if (answer.CallbackType == PopupCallbackType.Skip && mayTurnBack) return;
+            if (answer.CallbackType == PopupCallbackType.Skip && canCancel) return;
             StorageController.Part<ProfileData>().askedForName.Add(occasion);
             StorageController.Instance!.SaveAll();
-            goOn(answer.CustomData is string nick ? Own.Rename(nick) : null);
-        }, new(Language.Get($"UserInput.{occasion}"), LongestNick, CanWait: true));
+            whenDone(answer.CustomData is string nick ? Own.Rename(nick) : null);
+        }, new(Language.Get($"UserInput.{occasion}"), MaxNickLength, CanPostpone: true));
     }
 
     public void OpenPopup(Action<PopupCallbackParameters> callback, UserInputPopupParameters parameters)
@@ -52,7 +52,7 @@ public sealed class UIUserInputWindow : UIPopupWindow
         question.Text = parameters.Text;
         field.MaxLength = parameters.CharacterLimit;
         field.Text = parameters.InitialValue;
-        later.Active = parameters.CanWait;
+        later.Active = parameters.CanPostpone;
         ShowTag(field.Text);
         OpenPopup(callback);
         field.Focus();
@@ -82,12 +82,12 @@ public sealed class UIUserInputWindow : UIPopupWindow
 
     void ShowTag(string text)
     {
-        written.Show(PlainName.Fit(text));
+        written.Show(NameRules.Correct(text));
         accept.Interactable = written.Text != "";
     }
 
     void Accept()
     {
-        if (accept.Interactable) CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, PlainName.Fit(field.Text)));
+        if (accept.Interactable) CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, NameRules.Correct(field.Text)));
     }
 }

@@ -9,18 +9,18 @@ public sealed partial class UIUserProfilePopup
     const float FaceSide = 250, FaceY = 186, PencilSide = 76, PencilInset = 12, PencilRise = -34, RaysSide = 620, RaysTurn = 6;
     const float TileWidth = 236, TileHeight = 158, TileGap = 16, IconSide = 62, CoverScale = .76f;
 
-    const int LastPlace = 500;
+    const int MaxShownRank = 500;
 
     /// <summary>
     /// Creates the row that shows a player's clan: an <see cref="IView{T}"/> that is given the player. The
     /// clans feature provides it; without that feature, the row is empty.
     /// </summary>
-    public static readonly Brought<Func<SceneObject>> Clan = new(without: () => new());
+    public static readonly Supplied<Func<SceneObject>> Clan = new(fallback: () => new());
 
     /// <summary>
     /// Creates the list of achievements on the player's own profile. The ribbons feature provides it; without that feature, the list is empty.
     /// </summary>
-    public static readonly Brought<Func<SceneObject>> Ribbons = new(without: () => new());
+    public static readonly Supplied<Func<SceneObject>> Ribbons = new(fallback: () => new());
 
     static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
 
@@ -32,11 +32,11 @@ public sealed partial class UIUserProfilePopup
     readonly Grid details = new(columns: 3, TileGap);
     readonly ContentCover cover = new() { Scale = CoverScale };
     readonly Label stars = new("", number), wins = new("", number), threeStars = new("", number), score = new("", number);
-    readonly RankMark cup = new(IconSide) { LastTold = LastPlace }, bestCup = new(IconSide) { LastTold = LastPlace };
+    readonly RankMark cup = new(IconSide) { LastNumberedPlace = MaxShownRank }, bestCup = new(IconSide) { LastNumberedPlace = MaxShownRank };
     readonly SceneObject clan = Clan.Value(), ribbons = Ribbons.Value();
     readonly Row ownButtons = new(24);
     readonly Row friendship = new() { Height = ButtonHeight };
-    readonly KitSmallButton befriend = new(ButtonColour.Green, "Profile.Befriend", 400), part = new(ButtonColour.Blue, "Profile.Part", 400);
+    readonly KitSmallButton befriend = new(ButtonColour.Green, "Profile.Befriend", 400), unfriend = new(ButtonColour.Blue, "Profile.Part", 400);
 
     /// <summary>The local player, shown beside a friend.</summary>
     readonly PlayerAvatarUI me = new(OwnFaceSide) { Anchor = Anchor.Top, X = -FaceSide * .7f, Y = FaceY - 40 };
@@ -51,7 +51,7 @@ public sealed partial class UIUserProfilePopup
             new KitSmallButton(ButtonColour.Green, "Profile.Rename", 340) { WhenClicked = Rename },
             new KitSmallButton(ButtonColour.Blue, "SettingsWindow.FBLogIn", 340) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() });
 
-        friendship.Add(befriend, part);
+        friendship.Add(befriend, unfriend);
 
         panel = new PopupPanel
         {
@@ -72,7 +72,7 @@ public sealed partial class UIUserProfilePopup
         panel.Frame.Insert(0, new Image("kit/rays") { Anchor = Anchor.Top, Y = FaceY, Width = RaysSide, Height = RaysSide, Components = [new Turning(RaysTurn)] });
         Show(panel);
         befriend.Clicked += () => Run(Befriend(isFriend: true));
-        part.Clicked += AskToPart;
+        unfriend.Clicked += AskToUnfriend;
     }
 
     static Column Tile(string icon, SceneObject value, string textKey)

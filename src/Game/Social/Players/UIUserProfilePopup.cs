@@ -9,12 +9,12 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     const int NoSuchPlayer = 103;
 
     /// <summary>Seconds in which the local player's picture appears beside that of a new friend.</summary>
-    const float Meeting = .5f;
+    const float MeetSeconds = .5f;
 
     FriendInfoS player = new();
 
     /// <summary>The last request to add or remove a friend.</summary>
-    IPending? decision;
+    IPending? friendRequest;
 
     public UIUserProfilePopup() => portrait = new()
     {
@@ -31,12 +31,12 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         var page = UIMainController.Window<UIUserProfilePopup>();
         page.Show(player);
         page.OpenWindow();
-        page.Ask();
+        page.Load();
     }
 
     public static void OpenOwn() => Open(Own.Profile);
 
-    void Ask()
+    void Load()
     {
         // An answer about another player would replace this one, and no answer about a friendship is needed any more.
         StopRoutines();
@@ -47,12 +47,12 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     IEnumerator<Wait> Fetch()
     {
         // Until the server has processed that request, the profile would offer the same change again.
-        if (decision != null) yield return Wait.For(decision);
+        if (friendRequest != null) yield return Wait.For(friendRequest);
         var asking = GameServer.Instance!.RequestUserProfile(player.usertag);
         yield return Wait.For(asking);
         if (asking.Result is { } profile) Show(profile);
-        else if (asking.Answer!.code == NoSuchPlayer) cover.Tell("Profile.Gone", "icons/exit");
-        else if (player is not UserProfileS) cover.TellNoConnection(Ask);
+        else if (asking.Answer!.code == NoSuchPlayer) cover.ShowMessage("Profile.Gone", "icons/exit");
+        else if (player is not UserProfileS) cover.ShowNoConnection(Load);
     }
 
     void Show(FriendInfoS shown)
@@ -60,8 +60,8 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         player = shown;
         var profile = shown as UserProfileS;
         face.Show(shown);
-        portrait.Touchable = pencil.Active = UIFacesPopup.IsFor(shown);
-        panel.Ribbon.ShowName(shown.Called);
+        portrait.Touchable = pencil.Active = UIFacesPopup.CanChangeFaceOf(shown);
+        panel.Ribbon.ShowName(shown.DisplayName);
         // Letters and chats contain less about a player than rankings.
         facts.Text = string.Join("  ·  ", ((string[])
         [
@@ -73,10 +73,10 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         ribbons.Active = ownButtons.Active = IsOwn;
         friendship.Active = !IsOwn;
         befriend.Active = profile is { IsFriend: false };
-        part.Active = me.Active = !IsOwn && profile is { IsFriend: true };
+        unfriend.Active = me.Active = !IsOwn && profile is { IsFriend: true };
         details.Active = profile != null;
         if (profile != null) ShowDetails(profile);
-        else cover.Wait();
+        else cover.ShowWaiting();
     }
 
     void ShowDetails(UserProfileS profile)
@@ -85,14 +85,14 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         int levels = ResourceManager.GetGameSettings().LevelCount;
         stars.Text = OutOf(profile.totalstars, levels * 3);
         threeStars.Text = OutOf(profile.tristarwins, levels);
-        wins.Text = Language.Number(profile.totalwins);
-        score.Text = Language.Number(profile.totalscore);
+        wins.Text = Language.FormatNumber(profile.totalwins);
+        score.Text = Language.FormatNumber(profile.totalscore);
         cup.Show(profile.startourrank);
         bestCup.Show(profile.beststrank);
     }
 
     // If the number of levels is unlimited, there is no maximum to show.
-    static string OutOf(long amount, int most) => most > 0 ? $"{Language.Number(amount)}/{Language.Number(most)}" : Language.Number(amount);
+    static string OutOf(long amount, int most) => most > 0 ? $"{Language.FormatNumber(amount)}/{Language.FormatNumber(most)}" : Language.FormatNumber(amount);
 
     void Rename() => UIUserInputWindow.AskForNick(() =>
     {
@@ -100,11 +100,11 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         Show(Own.Profile);
     });
 
-    void AskToPart()
+    void AskToUnfriend()
     {
         var question = new AlertPopupParameters
         {
-            TitleText = Language.Get("Profile.Part"), DescriptionText = Language.Get("Profile.PartText", player.Called), TemplateType = 1,
+            TitleText = Language.Get("Profile.Part"), DescriptionText = Language.Get("Profile.PartText", player.DisplayName), TemplateType = 1,
         };
         UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) Run(Befriend(isFriend: false)); });
     }
@@ -114,21 +114,21 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         friendship.Interactable = false;
         var profile = (UserProfileS)player;
         var asking = GameServer.Instance!.FollowSomeone(profile.usertag, isFriend);
-        decision = asking;
+        friendRequest = asking;
         yield return Wait.For(asking);
         friendship.Interactable = true;
         if (asking.Result == null)
         {
-            UILostConnectionPopup.OfferAgain(this, () => Befriend(isFriend));
+            UILostConnectionPopup.OfferRetry(this, () => Befriend(isFriend));
             yield break;
         }
         profile.IsFriend = isFriend;
         Show(profile);
         if (!isFriend) yield break;
         AudioManager.PlayUISound("finishsth");
-        me.ScaleFrom(0, Meeting).Ease(Ease.OutBack);
-        face.ScaleFrom(1.12f, Meeting).Ease(Ease.OutBounce);
+        me.ScaleFrom(0, MeetSeconds).Ease(Ease.OutBack);
+        face.ScaleFrom(1.12f, MeetSeconds).Ease(Ease.OutBounce);
         face.Add(Sparkle.StarBurst());
-        UIInformationWindowPopup.Tell(profile.HearsPlayer ? "Profile.Friends" : "Profile.Asked", profile.Called);
+        UIInformationWindowPopup.Tell(profile.HasMeAsFriend ? "Profile.Friends" : "Profile.Asked", profile.DisplayName);
     }
 }

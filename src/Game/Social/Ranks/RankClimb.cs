@@ -9,16 +9,16 @@ namespace Hopreel.Game.Social.Ranks;
 /// </summary>
 public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject, IView<Ranked<TWho>>, new()
 {
-    const float Looking = .5f, Growing = .3f, Grown = 1.08f, Landing = .3f;
+    const float LookSeconds = .5f, GrowSeconds = .3f, GrownScale = 1.08f, LandSeconds = .3f;
 
     /// <summary>The balloons hang at the picture in the row, and fly off after the landing.</summary>
-    const float BalloonsX = 180, BalloonWidth = 96, BalloonHeight = 184, Leaving = 1.6f, Away = 1800;
+    const float BalloonsX = 180, BalloonWidth = 96, BalloonHeight = 184, LeaveSeconds = 1.6f, LeaveDistance = 1800;
 
     /// <summary>Maximum duration of the flight, in seconds, however many rows are passed.</summary>
-    const float Longest = 3;
+    const float MaxFlightSeconds = 3;
 
     /// <summary>Minimum number of seconds between two ticks.</summary>
-    const float TickGap = .07f;
+    const float MinSecondsBetweenTicks = .07f;
 
     /// <summary>Where in the visible part of the list the row starts and lands. 0 is the top, 1 the bottom.</summary>
     const float StartsAt = .8f, LandsAt = .5f;
@@ -31,7 +31,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     readonly int from, to;
     double nextTick;
     readonly SceneObject others = new("Others") { Anchor = Anchor.Fill, ClipRadius = 0 };
-    readonly Cover dark = new();
+    readonly ScreenOverlay dark = new();
     readonly TRow own = new() { Anchor = Anchor.Top };
     readonly Dictionary<TRow, (int Who, int Place)> shown = [];
 
@@ -48,7 +48,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     }
 
     /// <summary>Seconds for each row that is passed.</summary>
-    public float Pace { get; init; } = .1f;
+    public float SecondsPerRow { get; init; } = .1f;
 
     /// <summary>Starts the animation. It is done when the row has landed and the list is visible again.</summary>
     public Tween Play()
@@ -62,15 +62,15 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
         own.Insert(0, carried);
 
         return new Sequence(this)
-            .Wait(Looking)
+            .Wait(LookSeconds)
             .Call(() => AudioManager.PlayUISound("balloons"))
-            .Append(own.ScaleTo(Grown, Growing).Ease(Ease.OutBack))
-            .Join(carried.ScaleTo(1, Growing).Ease(Ease.OutBack))
-            .Join(Tweens.Value(dusk.WithAlpha(0), dusk, Growing, colour => dark.Colour = colour, dark))
-            .Append(Tweens.Value(from, to, Math.Min(Longest, (from - to) * Pace), ShowAt, this).Ease(Ease.InOutSine))
+            .Append(own.ScaleTo(GrownScale, GrowSeconds).Ease(Ease.OutBack))
+            .Join(carried.ScaleTo(1, GrowSeconds).Ease(Ease.OutBack))
+            .Join(Tweens.Value(dusk.WithAlpha(0), dusk, GrowSeconds, colour => dark.Colour = colour, dark))
+            .Append(Tweens.Value(from, to, Math.Min(MaxFlightSeconds, (from - to) * SecondsPerRow), ShowAt, this).Ease(Ease.InOutSine))
             .Call(() => Land(carried))
-            .Append(own.ScaleTo(1, Landing).Ease(Ease.OutBounce))
-            .Join(Tweens.Value(dusk, dusk.WithAlpha(0), Landing, colour => dark.Colour = colour, dark))
+            .Append(own.ScaleTo(1, LandSeconds).Ease(Ease.OutBounce))
+            .Join(Tweens.Value(dusk, dusk.WithAlpha(0), LandSeconds, colour => dark.Colour = colour, dark))
             .Call(() =>
             {
                 list.Active = true;
@@ -82,8 +82,8 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     {
         AudioManager.PlayUISound("taskhit");
         Parent!.Add(Sparkle.StarBurst()).WorldPosition = own.WorldPosition;
-        carried.MoveTo(Parent, keepWorldPlace: true);
-        carried.MoveYTo(carried.Y + Away, Leaving).Ease(Ease.InQuad).OnComplete(carried.Destroy);
+        carried.SetParent(Parent, keepWorldPosition: true);
+        carried.MoveYTo(carried.Y + LeaveDistance, LeaveSeconds).Ease(Ease.InQuad).OnComplete(carried.Destroy);
     }
 
     /// <param name="at">Index of the row's current place. A fraction while it passes another row.</param>
@@ -112,7 +112,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     void Tick()
     {
         if (App.Clock.Now < nextTick) return;
-        nextTick = App.Clock.Now + TickGap;
+        nextTick = App.Clock.Now + MinSecondsBetweenTicks;
         AudioManager.PlayUISound("win_tick");
     }
 
@@ -122,7 +122,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
         bool isNew = !shown.TryGetValue(row, out var before);
         if (before == (who, place) && !isNew) return false;
         shown[row] = (who, place);
-        row.Show(ranking[place] with { Who = ranking[who].Who });
+        row.Show(ranking[place] with { Participant = ranking[who].Participant });
         return !isNew;
     }
 }

@@ -8,32 +8,32 @@ namespace Hopreel.Game.Social.Ranks;
 public sealed class RankNews : SceneSingleton<RankNews>
 {
     /// <summary>Seconds without other news before this one is shown, so that news about the level comes first.</summary>
-    const float Calm = 2;
+    const float CalmSeconds = 2;
 
-    const int SecondsApart = 3600;
+    const int MinSecondsBetweenNews = 3600;
 
     bool hasRisen;
 
     protected override void OnStart()
     {
         GameController.Instance!.LevelReached += _ => hasRisen = true;
-        Run(LookOut());
+        Run(WatchForNews());
     }
 
-    IEnumerator<Wait> LookOut()
+    IEnumerator<Wait> WatchForNews()
     {
         while (true)
         {
-            yield return Wait.Until(() => hasRisen && UIGameWindow.IsWatched);
+            yield return Wait.Until(() => hasRisen && UIGameWindow.IsMapVisible);
             hasRisen = false;
-            if (DateTimeUtils.GetCurrentTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < SecondsApart) continue;
-            yield return Wait.Until(() => GameServer.Instance!.KnowsAll);
-            yield return Wait.For(Run(UIGameWindow.WaitForTurn(Calm)));
+            if (DateTimeUtils.GetCurrentTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < MinSecondsBetweenNews) continue;
+            yield return Wait.Until(() => GameServer.Instance!.IsServerUpToDate);
+            yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(CalmSeconds)));
             var asking = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthAround);
             yield return Wait.For(asking);
             // The player is busy again. They are told later, when they may have climbed even further.
-            if (!UIGameWindow.MayTellNow) hasRisen = true;
-            else if (asking.Result is { } around) UIPlayerLevelRankPopup.Tell(around);
+            if (!UIGameWindow.MayInterruptNow) hasRisen = true;
+            else if (asking.Result is { } around) UIPlayerLevelRankPopup.OpenIfClimbed(around);
         }
     }
 }

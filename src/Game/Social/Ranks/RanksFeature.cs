@@ -8,7 +8,7 @@ public sealed class RanksFeature : Feature
     public override WindowTemplate[] Windows =>
         [WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"), WindowTemplate.Of<UIPlayerLevelRankPopup>("PlayerLevelRankPopup")];
 
-    public override Action[] Managers => [RankNews.Wake];
+    public override Action[] Managers => [RankNews.EnsureCreated];
 
     public override MapTab[] Tabs => [new(BottomMenu.Leaderboard, "icons/leaderboard") { Window = UIMainController.Window<UILeaderboardPopup> }];
 }

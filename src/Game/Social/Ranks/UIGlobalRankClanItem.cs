@@ -19,9 +19,9 @@ public sealed class UIGlobalRankClanItem : RankRow, IView<Ranked<ClanInfoS>>
 
     public void Show(Ranked<ClanInfoS> data)
     {
-        (int place, clan, var prize, string counts) = data;
+        (int place, clan, var prize, string scoreIcon) = data;
         Name = clan.clantag;
         badge.Show(clan.badge);
-        Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.seasoncore, clan.IsMine, prize: prize, counts: counts);
+        Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.seasoncore, clan.IsMine, prize: prize, scoreIcon: scoreIcon);
     }
 }

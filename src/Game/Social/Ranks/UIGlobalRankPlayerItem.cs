@@ -18,11 +18,11 @@ public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
 
     public void Show(Ranked<FriendInfoS> data)
     {
-        (int place, player, var prize, string counts) = data;
+        (int place, player, var prize, string scoreIcon) = data;
         Name = player.usertag;
-        string clan = KitName.Plain(player.clanname);
+        string clan = KitName.Sanitize(player.clanname);
         picture.Show(player);
-        Show(place, player.Called, clan == "" ? Language.Get("HUD.Level", player.level) : Language.Get("Ranks.LevelAndClan", player.level, clan),
-            player.totalscore, player.IsMe, player.HasPass, prize, counts);
+        Show(place, player.DisplayName, clan == "" ? Language.Get("HUD.Level", player.level) : Language.Get("Ranks.LevelAndClan", player.level, clan),
+            player.totalscore, player.IsMe, player.HasPass, prize, scoreIcon);
     }
 }

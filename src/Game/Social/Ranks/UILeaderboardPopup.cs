@@ -32,7 +32,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     static ISOCountryCode ClansCountry =>
         (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country) is not ISOCountryCode.XX and var country ? country : ISOCountryCode.US;
 
-    string FriendsKey => search.Wanted != "" ? "Ranks.Found" : friendsAreOfMonth ? "Ranks.Friends" : "Ranks.FriendsEver";
+    string FriendsKey => search.SearchText != "" ? "Ranks.Found" : friendsAreOfMonth ? "Ranks.Friends" : "Ranks.FriendsEver";
 
     public override void OpenWindow()
     {
@@ -46,20 +46,20 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     protected internal override void Layout()
     {
         var first = AddTab("World", "icons/profile", "icons/language", () => Language.Get("Ranks.World"),
-            Players(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthGlobal)));
+            CreatePlayerList(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthGlobal)));
         AddTab("Country", "icons/profile", "icons/map", () => Language.Get("Ranks.Country", Language.GetCountryFullName((int)Country)),
-            Players(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthCountry)));
+            CreatePlayerList(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthCountry)));
         AddTab("Clans", "icons/clan", "icons/language", () => Language.Get("Ranks.Clans"),
-            Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthGlobal)));
+            CreateClanList(() => Server.RequestClanRankList(ListType.ClanRankMonthGlobal)));
         AddTab("ClansOfCountry", "icons/clan", "icons/map", () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
-            Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry)));
-        var friends = Players(AskForFriends, FriendsHeight, answer => search.Wanted == "" ? AmongFriends(answer) : answer.Found);
+            CreateClanList(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry)));
+        var friends = CreatePlayerList(AskForFriends, FriendsHeight, answer => search.SearchText == "" ? AmongFriends(answer) : answer.Unranked);
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
         search.Changed += wanted =>
         {
-            friends.Empty = (wanted != "" ? "Ranks.NobodyFound" : isShared ? "invite.friends" : "Ranks.NoFriends", "icons/friends");
+            friends.EmptyMessage = (wanted != "" ? "Ranks.NobodyFound" : isShared ? "invite.friends" : "Ranks.NoFriends", "icons/friends");
             headline.OnLanguageSwitch();
-            friends.Ask();
+            friends.Request();
         };
         AddTab("Friends", "icons/friends", "", () => Language.Get(FriendsKey), new Column(FriendsGap)
         {
@@ -77,11 +77,11 @@ public sealed class UILeaderboardPopup : UIPopupWindow
                 },
             ],
         });
-        first.On = true;
+        first.IsOn = true;
 
         var head = new Column(-4) { Children = [headline, new Caption("Ranks.Points", Styles.Small) { Width = PopupPanel.ContentWidth, Height = 44 }] };
         var panel = new PopupPanel("HUD.Tab.Leaderboard") { Gap = 18, Padding = new(80, 62, 80, 70), Children = [head, tabs.Pages] };
-        panel.StandBefore(stand, WinnersStand.Foot);
+        panel.PutBehind(stand, WinnersStand.BottomY);
         panel.Frame.Add(tabs);
         Show(panel);
     }
@@ -100,13 +100,13 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        signIn.Active = GameServer.Guest == null && !hasFriends;
+        signIn.Active = GameServer.SignedInUser == null && !hasFriends;
         lives.Active = !signIn.Active;
     }
 
     // Asks for all friends of the player, or for the players they search.
     GameServerRequest<FriendList> AskForFriends() =>
-        Server.RequestPersonalRankList(search.Wanted == "" ? ListType.Friends : ListType.PlayerSearching, search.Wanted);
+        Server.RequestPersonalRankList(search.SearchText == "" ? ListType.Friends : ListType.PlayerSearching, search.SearchText);
 
     // The player is one of the entries. Older servers leave them out, and count the points of all time instead of this month's.
     List<Ranked<FriendInfoS>> AmongFriends(FriendList answer)
@@ -128,36 +128,36 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         tab.Changed += isOn =>
         {
             if (!isOn) return;
-            headline.Say(title);
+            headline.SetText(title);
             stand.Clear();
         };
         return tab;
     }
 
-    AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> Players(
+    RequestedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> CreatePlayerList(
         Func<GameServerRequest<FriendList>> question, float height = ListHeight, Func<FriendList, List<Ranked<FriendInfoS>>>? all = null) =>
-        List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(question, all ?? (static answer => answer.Ranking), player => player.IsMe, stand.Show, height);
+        CreateList<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(question, all ?? (static answer => answer.Ranking), player => player.IsMe, stand.Show, height);
 
-    SceneObject Clans(Func<GameServerRequest<ClanList>> question) => List<UIGlobalRankClanItem, ClanInfoS, ClanList>(
+    SceneObject CreateClanList(Func<GameServerRequest<ClanList>> question) => CreateList<UIGlobalRankClanItem, ClanInfoS, ClanList>(
         question, answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
         clan => clan.IsMine, stand.Show);
 
     /// <param name="showWinners">Shows the first three on the winners' stand.</param>
-    AskedList<TRow, Ranked<TWho>> List<TRow, TWho, TAnswer>(
+    RequestedList<TRow, Ranked<TWho>> CreateList<TRow, TWho, TAnswer>(
         Func<GameServerRequest<TAnswer>> question, Func<TAnswer, List<Ranked<TWho>>> all, Func<TWho, bool> isOwn,
         Action<IEnumerable<TWho>> showWinners, float height = ListHeight)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
-        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height) { StaysFresh = true, Empty = ("Ranks.Empty", "icons/leaderboard") };
-        list.Rows.StartsAt = rows => rows.Index().FirstOrDefault(row => isOwn(row.Item.Who)).Index;
-        list.Ask(question, answer =>
+        var list = new RequestedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height) { KeepsUpdating = true, EmptyMessage = ("Ranks.Empty", "icons/leaderboard") };
+        list.Rows.StartsAt = rows => rows.Index().FirstOrDefault(row => isOwn(row.Item.Participant)).Index;
+        list.Request(question, answer =>
         {
             var ranking = all(answer);
-            showWinners(ranking.Where(static row => row.Place >= 0).Select(static row => row.Who));
+            showWinners(ranking.Where(static row => row.Place >= 0).Select(static row => row.Participant));
             return ranking;
         });
-        askSoon += list.AskSoon;
+        askSoon += list.MarkOutdated;
         return list;
     }
 }

@@ -20,7 +20,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
     static ProfileData Data => StorageController.Part<ProfileData>();
 
     /// <summary>Opens the window if the player has passed anybody since it was last shown.</summary>
-    public static void Tell(FriendList around)
+    public static void OpenIfClimbed(FriendList around)
     {
         var players = around.arrfriendinfo;
         int own = players.FindIndex(player => player.IsMe);
@@ -31,7 +31,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         if (passed == 0) return;
         (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, DateTimeUtils.GetCurrentTime());
         StorageController.Instance!.SaveAll();
-        UIUserInputWindow.AskBefore("Climb", _ => UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed), mayTurnBack: false);
+        UIUserInputWindow.AskForNameBefore("Climb", _ => UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed), canCancel: false);
     }
 
     protected internal override void Layout()
@@ -44,8 +44,8 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
 
     void Open(List<Ranked<FriendInfoS>> ranking, int own, int passed)
     {
-        string nearest = ranking[own + 1].Who.Called;
-        headline.Say(() => passed == 1 ? Language.Get("LevelRank.One", nearest) : Language.Get("LevelRank.More", nearest, passed - 1));
+        string nearest = ranking[own + 1].Participant.DisplayName;
+        headline.SetText(() => passed == 1 ? Language.Get("LevelRank.One", nearest) : Language.Get("LevelRank.More", nearest, passed - 1));
         list.StartsAt = _ => own;
         list.Show(ranking);
         share.Active = false;

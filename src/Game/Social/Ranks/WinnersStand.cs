@@ -6,10 +6,10 @@ namespace Hopreel.Game.Social.Ranks;
 /// <summary>Three steps with the pictures of the first three of a ranking.</summary>
 public sealed class WinnersStand : Image
 {
-    const float Growing = .4f, Delay = .12f;
+    const float GrowSeconds = .4f, SecondsBetweenWinners = .12f;
 
     /// <summary>Position of the stand's lower edge above the panel's upper edge.</summary>
-    public const float Foot = 44;
+    public const float BottomY = 44;
 
     const float Side = 120;
 
@@ -57,7 +57,7 @@ public sealed class WinnersStand : Image
         {
             picture.Pivot = new(.5f, 0);
             picture.Position = new(step.X, step.Y);
-            winners.Add(picture).ScaleFrom(0, Growing).Ease(Ease.OutBack).Delay(Delay * winners.Children.Count);
+            winners.Add(picture).ScaleFrom(0, GrowSeconds).Ease(Ease.OutBack).Delay(SecondsBetweenWinners * winners.Children.Count);
         }
     }
 }

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Social.Sharing;
 /// <summary>A small camera button that appears when something great has just happened. Players who do not want to share it can simply go on playing.</summary>
 public sealed class ShareButton : Button
 {
-    const float Side = 104, Growing = .45f, Shrinking = .2f;
+    const float Side = 104, GrowSeconds = .45f, ShrinkSeconds = .2f;
 
     SysShareType type;
     int number;
@@ -14,7 +14,7 @@ public sealed class ShareButton : Button
         Clicked += () =>
         {
             UISysSharePopup.Open(type, number);
-            Leave();
+            Hide();
         };
     }
 
@@ -26,13 +26,13 @@ public sealed class ShareButton : Button
         (this.type, this.number) = (type, number);
         this.KillTweens();
         (Active, Scale) = (true, 0);
-        this.ScaleTo(1, Growing).Delay(delay).Ease(Ease.OutBack);
+        this.ScaleTo(1, GrowSeconds).Delay(delay).Ease(Ease.OutBack);
     }
 
-    public void Leave()
+    public void Hide()
     {
         if (!Active) return;
         this.KillTweens();
-        this.ScaleTo(0, Shrinking).Ease(Ease.InBack).OnComplete(() => Active = false);
+        this.ScaleTo(0, ShrinkSeconds).Ease(Ease.InBack).OnComplete(() => Active = false);
     }
 }

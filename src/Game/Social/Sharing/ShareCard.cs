@@ -7,13 +7,13 @@ namespace Hopreel.Game.Social.Sharing;
 /// <summary>A photograph of a great moment, with the player's face, name and level below it.</summary>
 sealed class ShareCard : SceneObject
 {
-    const float SceneWidth = 636, SceneHeight = 598, SceneY = -32, TitleY = -104, Developing = 1.1f;
+    const float SceneWidth = 636, SceneHeight = 598, SceneY = -32, TitleY = -104, DevelopSeconds = 1.1f;
 
     const float FootY = 84, FaceSide = 122, FaceX = 98, NameX = 176, NameWidth = 262, NameRise = 22, SignX = -36, SignWidth = 186;
 
     readonly SceneObject scene = Framed("Scene"), light = Framed("Light");
     readonly Label title = new("", Styles.Logo) { Anchor = Anchor.Top, Y = TitleY, Width = SceneWidth - 50, Height = 140 };
-    readonly Cover flash = new() { Touchable = false, Colour = SKColors.White, Opacity = 0 };
+    readonly ScreenOverlay flash = new() { Touchable = false, Colour = SKColors.White, Opacity = 0 };
     readonly PlayerIcon face = new(FaceSide) { Anchor = Anchor.BottomLeft, X = FaceX, Y = FootY };
     readonly KitName name = new(NameWidth, Styles.Body with { Size = 42, Weight = FontWeight.Black });
     readonly Label level = new("", Styles.Small with { Size = 34 }) { Width = NameWidth, Height = 46, Align = Anchor.Left };
@@ -34,10 +34,10 @@ sealed class ShareCard : SceneObject
     {
         scene.DestroyChildren();
         scene.Add(new Fairground(item.scene));
-        title.Text = Language.Get(item.title, Language.Number(number));
+        title.Text = Language.Get(item.title, Language.FormatNumber(number));
         var player = OwnProfile.Instance!.Profile;
         face.Show(player);
-        name.Show(player.Called);
+        name.Show(player.DisplayName);
         level.Text = Language.Get("HUD.Level", GameController.Instance!.Level);
     }
 
@@ -46,14 +46,14 @@ sealed class ShareCard : SceneObject
     {
         AudioManager.PlayUISound("shutter");
         flash.Opacity = 1;
-        flash.FadeTo(0, Developing).Ease(Ease.InQuad);
+        flash.FadeTo(0, DevelopSeconds).Ease(Ease.InQuad);
     }
 
     /// <summary>Ends the animation, and shows the player's name as others will see it.</summary>
     public void FinishDeveloping()
     {
         flash.KillTweens(complete: true);
-        name.Show(OwnProfile.Instance!.Profile.CalledByOthers);
+        name.Show(OwnProfile.Instance!.Profile.PublicName);
     }
 
     static SceneObject Framed(string name) => new(name)

@@ -12,7 +12,7 @@ public sealed class SharingFeature : Feature
 
     public override TooltipData[] Tooltips =>
     [
-        new WindowTooltip("FollowUSPopup", game => Links.HasOurPages && game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { Times = 2 },
-        new WindowTooltip("RateUsPopup", UIRateUsPopup.IsGoodMoment) { Times = UIRateUsPopup.MostTimes },
+        new WindowTooltip("FollowUSPopup", game => Links.HasOurPages && game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { MaxTimes = 2 },
+        new WindowTooltip("RateUsPopup", UIRateUsPopup.IsGoodMoment) { MaxTimes = UIRateUsPopup.MaxTimesAsked },
     ];
 }

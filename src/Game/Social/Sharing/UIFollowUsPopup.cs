@@ -7,7 +7,7 @@ public sealed class UIFollowUsPopup : UIPopupWindow
 {
     protected internal override void Layout()
     {
-        var bear = new Skeleton("bear") { Anchor = Anchor.Bottom, Components = [new Lively("bear", "idle", "wave")] };
+        var bear = new Skeleton("bear") { Anchor = Anchor.Bottom, Components = [new FairCharacter("bear", "idle", "wave")] };
         Show(new PopupPanel("FollowUsPopup.Title")
         {
             Children =

@@ -4,13 +4,13 @@ namespace Hopreel.Game.Social.Sharing;
 public sealed class UIRateUsPopup : UIPopupWindow
 {
     /// <summary>Value of <see cref="ProgressData.EverRatedUs"/> after the player has answered. Until then, it counts how often they were asked.</summary>
-    const int HasAnswered = 10;
+    const int AnsweredValue = 10;
 
     /// <summary>How many times players are asked if they do not answer, with some days in between.</summary>
-    public const int MostTimes = 3;
+    public const int MaxTimesAsked = 3;
 
-    const int Stars = 5, DaysApart = 3, FirstDays = 3, FirstSpins = 60;
-    const float RabbitHeight = 330, RabbitScale = .8f, StarSide = 112, StarGap = .14f, Growing = .4f;
+    const int Stars = 5, MinDaysBetween = 3, MinDaysPlayed = 3, MinSpins = 60;
+    const float RabbitHeight = 330, RabbitScale = .8f, StarSide = 112, SecondsBetweenStars = .14f, GrowSeconds = .4f;
 
     readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, Scale = RabbitScale };
     readonly Row stars = new(14) { Height = StarSide };
@@ -22,18 +22,18 @@ public sealed class UIRateUsPopup : UIPopupWindow
     public static bool IsGoodMoment(GameController game)
     {
         var progress = StorageController.Progress;
-        return Links.HasRating && progress.EverRatedUs < MostTimes && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= DaysApart * DateTimeUtils.SECONDS_IN_DAY
-            && game.GetSpinCount() >= FirstSpins && game.SpinsOfVisit > 0 && game.SpinsInRow.Won > 0
-            && StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() >= FirstDays;
+        return Links.HasRating && progress.EverRatedUs < MaxTimesAsked && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= MinDaysBetween * DateTimeUtils.SECONDS_IN_DAY
+            && game.GetSpinCount() >= MinSpins && game.SpinsSinceStart > 0 && game.SpinsInRow.Won > 0
+            && StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() >= MinDaysPlayed;
     }
 
     public override void OpenWindow()
     {
         var progress = StorageController.Progress;
-        if (progress.EverRatedUs < HasAnswered) progress.EverRatedUs++;
+        if (progress.EverRatedUs < AnsweredValue) progress.EverRatedUs++;
         progress.LastRateUsReminderTime = DateTimeUtils.GetCurrentTime();
         Show(isLiked: false);
-        rabbit.Idle();
+        rabbit.StartIdling();
         base.OpenWindow();
     }
 
@@ -42,8 +42,8 @@ public sealed class UIRateUsPopup : UIPopupWindow
         for (int i = 0; i < Stars; i++) stars.Add(new KitIcon("icons/stars", StarSide));
         question.Add(
             PopupPanel.Paragraph("RateUs.Question"),
-            new KitButton(ButtonColour.Green, "RateUs.Great", 480) { WhenClicked = Rejoice },
-            new KitButton(ButtonColour.Blue, "RateUs.NotGood", 480) { WhenClicked = Complain });
+            new KitButton(ButtonColour.Green, "RateUs.Great", 480) { WhenClicked = AskForRating },
+            new KitButton(ButtonColour.Blue, "RateUs.NotGood", 480) { WhenClicked = OfferSupport });
         request.Add(stars, PopupPanel.Paragraph("RateUs.Request"), new KitButton(ButtonColour.Orange, "RateUs.Rate", 480) { WhenClicked = Rate });
         rabbit.AnswerTaps();
         Show(new PopupPanel("RateUs.Title")
@@ -54,26 +54,26 @@ public sealed class UIRateUsPopup : UIPopupWindow
 
     void Show(bool isLiked) => (question.Active, request.Active) = (!isLiked, isLiked);
 
-    void Rejoice()
+    void AskForRating()
     {
         Show(isLiked: true);
-        rabbit.Act("hatjump2");
+        rabbit.PlayOnce("hatjump2");
         AudioManager.PlayUISound("rewardshow");
-        for (int i = 0; i < Stars; i++) stars.Children[i].ScaleFrom(0, Growing).Delay(i * StarGap).Ease(Ease.OutBack);
+        for (int i = 0; i < Stars; i++) stars.Children[i].ScaleFrom(0, GrowSeconds).Delay(i * SecondsBetweenStars).Ease(Ease.OutBack);
         rabbit.Add(Sparkle.StarBurst());
     }
 
     void Rate()
     {
-        StorageController.Progress.EverRatedUs = HasAnswered;
+        StorageController.Progress.EverRatedUs = AnsweredValue;
         AnalyticsController.Track(new RateApp(IsGood: true));
         Links.OpenRating();
         CloseWindow(PopupCallbackType.Accepted);
     }
 
-    void Complain()
+    void OfferSupport()
     {
-        StorageController.Progress.EverRatedUs = HasAnswered;
+        StorageController.Progress.EverRatedUs = AnsweredValue;
         AnalyticsController.Track(new RateApp(IsGood: false));
         CloseWindow(PopupCallbackType.Denied);
         if (Links.HasSupport)

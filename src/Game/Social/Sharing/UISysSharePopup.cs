@@ -9,11 +9,11 @@ namespace Hopreel.Game.Social.Sharing;
 public sealed class UISysSharePopup : UIPopupWindow
 {
     const int PictureWidth = 1080;
-    const float CardScale = .92f, Tilt = 2.5f, Swinging = .9f;
+    const float CardScale = .92f, Tilt = 2.5f, SwingSeconds = .9f;
 
     readonly ShareCard card = new();
     readonly Stamp paw = new("social/paw") { Anchor = Anchor.BottomRight, Position = new(-70, 190), Rotation = -16, Active = false };
-    readonly KitButton share = new(ButtonColour.Orange, "SettingsWindow.Share", 400), look = new(ButtonColour.Blue, "share.look", 400);
+    readonly KitButton share = new(ButtonColour.Orange, "SettingsWindow.Share", 400), openFolder = new(ButtonColour.Blue, "share.look", 400);
     readonly SceneObject holder = new("Photograph");
     SysShareType currentShareType;
     int number;
@@ -34,12 +34,12 @@ public sealed class UISysSharePopup : UIPopupWindow
     public override void OpenWindow()
     {
         card.Show(SharingItem.Of(currentShareType), number);
-        (paw.Active, look.Active, share.Active, share.Interactable) = (false, false, true, true);
+        (paw.Active, openFolder.Active, share.Active, share.Interactable) = (false, false, true, true);
         base.OpenWindow();
         card.Develop();
         holder.KillTweens();
         holder.Rotation = -3 * Tilt;
-        holder.RotateTo(Tilt, Swinging).Ease(Ease.OutElastic);
+        holder.RotateTo(Tilt, SwingSeconds).Ease(Ease.OutElastic);
     }
 
     public override void CloseWindow()
@@ -61,11 +61,11 @@ public sealed class UISysSharePopup : UIPopupWindow
             [
                 new SceneObject("Room") { Width = PopupPanel.ContentWidth, Height = card.Height * CardScale + 30, Children = [holder] },
                 new Caption("share.how", Styles.Small) { Width = PopupPanel.ContentWidth, Wrap = true },
-                share, look,
+                share, openFolder,
             ],
         });
         share.Clicked += Share;
-        look.Clicked += () =>
+        openFolder.Clicked += () =>
         {
             if (!Device.Current.Open(new Uri(Folder))) UIInformationWindowPopup.Tell("share.where", Folder);
         };
@@ -76,7 +76,7 @@ public sealed class UISysSharePopup : UIPopupWindow
         share.Interactable = false;
         card.FinishDeveloping();
         var (type, item) = (currentShareType, SharingItem.Of(currentShareType));
-        Links.CopyForFriends(Language.Get(item.text, Language.Number(number)));
+        Links.CopyForFriends(Language.Get(item.text, Language.FormatNumber(number)));
         string file = Path.Combine(Folder, $"Hopreel {App.Clock.WallClock:yyyy-MM-dd HH.mm.ss}.png");
         Run(Photograph.Save(card, PictureWidth, file, problem =>
         {
@@ -97,7 +97,7 @@ public sealed class UISysSharePopup : UIPopupWindow
 
     void ShowSaved(bool isSaved)
     {
-        (share.Interactable, share.Active, look.Active) = (true, !isSaved, isSaved);
+        (share.Interactable, share.Active, openFolder.Active) = (true, !isSaved, isSaved);
         if (isSaved) paw.ComeDown();
     }
 }

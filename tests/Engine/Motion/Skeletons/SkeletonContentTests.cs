@@ -35,7 +35,7 @@ public class SkeletonContentTests
 
     static SKColor PixelAt(Host host, int x, int y)
     {
-        using var picture = host.Picture();
+        using var picture = host.TakeScreenshot();
         using var pixels = SKBitmap.FromImage(picture);
         return pixels.GetPixel(270 + x / 2, 480 - y / 2);
     }

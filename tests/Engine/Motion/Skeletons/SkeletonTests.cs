@@ -25,7 +25,7 @@ public class SkeletonTests
         log.Written += (_, text, _) => warnings.Add(text);
         player = new(RigReader.Read("frog", _ => Frog, log));
         player.Completed += clip => events.Add(clip);
-        player.Signalled += name => events.Add($"[{name}]");
+        player.EventFired += name => events.Add($"[{name}]");
     }
 
     [Fact]

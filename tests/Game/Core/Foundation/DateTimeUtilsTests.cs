@@ -10,7 +10,7 @@ public class DateTimeUtilsTests
     public void Days_weeks_and_months_follow_UTC_in_every_time_zone(
         string now, int offset, int day, int weekEnd, int monthStart, int monthEnd)
     {
-        using var host = new Host(settings: usual => usual with { Start = DateTimeOffset.Parse(now).ToOffset(TimeSpan.FromHours(offset)) });
+        using var host = new Host(settings: usual => usual with { StartTime = DateTimeOffset.Parse(now).ToOffset(TimeSpan.FromHours(offset)) });
         Assert.Equal((day, weekEnd, monthStart, monthEnd), (
             DateTimeUtils.GetCurrentDate0HourTimeUtc(),
             DateTimeUtils.GetCurrentWeekEndingTime(),

@@ -26,7 +26,7 @@ public class RandFuncsTests
 
         static int[] Draw(int seed, int second)
         {
-            using var host = new Host(settings: usual => usual with { Seed = seed, Start = usual.Start.AddSeconds(second) });
+            using var host = new Host(settings: usual => usual with { Seed = seed, StartTime = usual.StartTime.AddSeconds(second) });
             return [.. Enumerable.Range(0, 9).Select(_ => RandFuncs.RndRange(0, 100))];
         }
     }

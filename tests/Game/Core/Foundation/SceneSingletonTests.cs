@@ -33,7 +33,7 @@ public class SceneSingletonTests
         var neighbour = new SceneObject();
         var scene = App.Root.Add(new SceneObject { Children = [WithManager(), WithManager(), neighbour] });
         Assert.Equal(2, scene.Children.Count);
-        Assert.True(neighbour.IsLive);
+        Assert.True(neighbour.IsInScene);
         Assert.Same(scene.Children[0].Get<Manager>(), Manager.Instance);
     }
 
@@ -47,7 +47,7 @@ public class SceneSingletonTests
         var second = Manager.Instance;
         Assert.NotSame(first, second);
 
-        second!.Object.MoveTo(null);
+        second!.Object.SetParent(null);
         second.Object.KeepAcrossScenes = true;
         App.Scenes.Load("map");
         Assert.Same(second, Manager.Instance);

@@ -88,7 +88,7 @@ public sealed class LanguageTests : FolderTest
             foreach (var window in HopreelGame.Features.SelectMany(feature => feature.Windows)) UIMainController.Instance.LoadWindow(window.Name);
         }
 
-        static string[] Words() => [.. App.Root.GetAllBelow<Label>(inactiveToo: true).Select(label => label.Text)];
+        static string[] Words() => [.. App.Root.GetAllInChildren<Label>(includeInactive: true).Select(label => label.Text)];
     }
 
     [Fact]

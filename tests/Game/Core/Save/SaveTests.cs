@@ -191,7 +191,7 @@ public sealed class SaveTests : IDisposable
         // If the console is redirected to a file on that disk, logging fails, too.
         App.Log.Written += (_, _, _) => disk.Write(Path.Combine(folder.FullName, "log"), [], default, flush: false);
         int warnings = 0;
-        LocalStorage.Instance.CannotSave += () => warnings++;
+        LocalStorage.Instance.SaveFailed += () => warnings++;
         for (int i = 0; i < 3; i++)
         {
             SetCoins(500 + i);

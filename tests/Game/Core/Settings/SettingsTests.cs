@@ -31,9 +31,9 @@ public class SettingsTests
         var types = ((Type[])[typeof(Feature), typeof(HopreelGame)]).SelectMany(type => type.Assembly.GetTypes()).ToLookup(type => type.Name);
         foreach (string file in Directory.GetFiles(Path.Combine(App.Current.Settings.ContentFolder, "settings"), "*.json"))
             foreach (var type in types[Path.GetFileNameWithoutExtension(file)])
-                FieldJson.ReadWhatFits(File.ReadAllText(file), type, wrong => complaints.Add($"{type.Name}: {wrong}"), knowsAllNames: true);
+                FieldJson.ReadWhatFits(File.ReadAllText(file), type, wrong => complaints.Add($"{type.Name}: {wrong}"), rejectUnknownFields: true);
         ResourceManager.GetResource<List<PlacedPicture>>("MachineLayers");
-        foreach (var fair in AreaSettings.Current.Road)
+        foreach (var fair in AreaSettings.Current.Fairs)
         {
             Assert.Contains(fair.Layers, picture => picture.name == AreaData.Booth);
             Assert.All(fair.Pictures.Append(fair.icon).Append(fair.falls).Where(name => name != ""), name => Assert.True(App.Art.Has(name), name));
@@ -48,7 +48,7 @@ public class SettingsTests
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         game.Step(1);
         Rows.AssertKnown("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), name => new Milestone { figure = name }.Count != null);
-        Rows.AssertKnown("AreaSettings", AreaSettings.Current.Road.Select(row => row.chest), Rows.IsPack);
+        Rows.AssertKnown("AreaSettings", AreaSettings.Current.Fairs.Select(row => row.chest), Rows.IsPack);
         Rows.AssertKnown("StoreProductsData", [StoreProductsData.Current.bearsFavourite], Rows.IsSold);
         Rows.AssertKnown("SlotMachines", SlotMachines.Current.Keys, name => File.Exists(Path.Combine(App.Current.Settings.ContentFolder, "settings", $"{name}.json")));
     }

@@ -10,7 +10,7 @@ public sealed class GameControllerTests : FolderTest
     readonly DateTimeOffset noon = new(2030, 5, 15, 12, 0, 0, TimeSpan.Zero);
 
     Host Start(double hoursLater = 0, Action? prepare = null) => new(prepare + (() => GameController.CreateInstance(keepAcrossScenes: true)), folder,
-        settings => settings with { Start = noon.AddHours(hoursLater) });
+        settings => settings with { StartTime = noon.AddHours(hoursLater) });
 
     static GameController Game => GameController.Instance!;
 
@@ -86,7 +86,7 @@ public sealed class GameControllerTests : FolderTest
     {
         using var host = Start(Decades);
         var progress = new ProgressData { SaveTime = -1_100_000_000, InfinityLivesFinishTime = 1_900_000_000, InfinityDoubleCollectFinishTime = [10_000, -1_100_000_000] };
-        progress.FollowClock();
+        progress.CorrectForClockChange();
         Assert.Equal((0, 0, 0), (progress.InfinityLivesFinishTime, progress.InfinityDoubleCollectFinishTime[0], progress.InfinityDoubleCollectFinishTime[1]));
     }
 
@@ -179,9 +179,9 @@ public sealed class GameControllerTests : FolderTest
     {
         using var host = Start();
         host.Step();
-        GameController.HasMoreHearts.Bring(() => true);
+        GameController.HasHigherHeartLimit.Supply(() => true);
         Game.RefillHearts(3);
-        GameController.HasMoreHearts.Bring(() => false);
+        GameController.HasHigherHeartLimit.Supply(() => false);
         Assert.Equal(5, Game.GetHearts());
         Game.RemoveOneHeart();
         Assert.Equal(4, Game.GetHearts());
@@ -295,7 +295,7 @@ public sealed class GameControllerTests : FolderTest
     [Fact]
     public void Features_added_by_an_update_open_one_per_visit_for_players_already_above_their_level()
     {
-        int[] Open() => [.. Game.GameSettings.Openings.Where(level => Game.IsAbove(_ => level)).Order()];
+        int[] Open() => [.. Game.GameSettings.OpeningLevels.Where(level => Game.IsFeatureOpen(_ => level)).Order()];
 
         using (var host = Start())
         {

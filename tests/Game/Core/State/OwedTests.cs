@@ -6,14 +6,14 @@ public sealed class OwedTests : FolderTest
 {
     static GameController Game => GameController.Instance!;
 
-    GameHost Start(int hoursLater) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddHours(hoursLater) });
+    GameHost Start(int hoursLater) => GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddHours(hoursLater) });
 
     [Fact]
     public void The_message_about_late_rewards_is_dropped_if_the_game_switches_to_another_save_first()
     {
         using var host = GameHost.StartOnMap();
         UIMainController.Open<UIWaitBackground>();
-        GameHost.Game.Arrived[Goods.Coins] = 5000;
+        GameHost.Game.LateRewards[Goods.Coins] = 5000;
         UILateRewardsPopup.TellOnce();
         GameHost.Game.SoftReset();
         App.Scenes.Load(SceneNames.Map);
@@ -27,10 +27,10 @@ public sealed class OwedTests : FolderTest
         using var killed = Start(0);
         Game.UseInfinityLives(7200);
         foreach (var (goods, amount) in new[] { (Goods.Coins, 100), (Goods.Coins, 20), (Goods.InfiniteLives, 600), (Goods.Hearts, 2), (Goods.Of(SoftCurrencyType.Keys), 3) })
-            Game.Owe(goods, amount);
-        Game.Owe(Goods.Coins, 7).Land(5);
+            Game.AddPendingReward(goods, amount);
+        Game.AddPendingReward(Goods.Coins, 7).Give(5);
         // An empty hat in a mini-game: the reward stays 0 until the player picks another hat.
-        Game.Owe(Goods.Coins, 0).Become(8);
+        Game.AddPendingReward(Goods.Coins, 0).SetAmount(8);
         killed.Step();
 
         using (var next = Start(1))
@@ -57,7 +57,7 @@ public sealed class OwedTests : FolderTest
     {
         var type = Enum.Parse<SoftCurrencyType>(currency);
         using var killed = Start(0);
-        Game.Owe(Goods.Of(type), amount);
+        Game.AddPendingReward(Goods.Of(type), amount);
         killed.Step();
         using var next = GameHost.StartOnMap(folder);
         int balance = Game.GetCurrency(type);

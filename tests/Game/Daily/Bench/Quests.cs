@@ -19,7 +19,7 @@ sealed class Quests : Pastime
         if (day % 7 is 1 or 6) (quest, step, collected) = (day % 7 == 1 ? presets.weekday : presets.weekend, 0, 0);
     }
 
-    public override void Spin(Visitor visitor, WinController spin) => collected += spin.Count(quest.collects) * visitor.Collecting;
+    public override void Spin(Visitor visitor, WinController spin) => collected += spin.CountCollected(quest.collects) * visitor.Collecting;
 
     public override void EndVisit(Visitor visitor)
     {

@@ -9,7 +9,7 @@ sealed class DeveloperSamples : Samples
     {
         ["TestPopup"] = window =>
         {
-            ResourceManager.GetGeneralSettings().AllowTools();
+            ResourceManager.GetGeneralSettings().EnableDeveloperTools();
             window.OpenWindow();
         },
     };

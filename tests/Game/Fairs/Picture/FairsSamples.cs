@@ -14,10 +14,10 @@ sealed class FairsSamples : Samples
         ["FairsPopup"] = window =>
         {
             // All fairs but the last are open, and the player lacks only a few stars for that one.
-            StorageController.Part<TravelData>().opened = AreaSettings.Current.Road.Length - 1;
-            GameController.Instance!.AddStars(AreaSettings.Current.Road[^1].starNeeded - 2, ignoreSave: true);
-            foreach (var fair in AreaController.Opened)
-                if (NPCPresetSettings.Current.TryGetValue(fair.Name, out var guest)) NPCController.Instance!.Meet(guest);
+            StorageController.Part<TravelData>().opened = AreaSettings.Current.Fairs.Length - 1;
+            GameController.Instance!.AddStars(AreaSettings.Current.Fairs[^1].starNeeded - 2, ignoreSave: true);
+            foreach (var fair in AreaController.OpenFairs)
+                if (NPCPresetSettings.Current.TryGetValue(fair.Name, out var guest)) NPCController.Instance!.NoteMeeting(guest);
             window.OpenWindow();
         },
         ["EpisodeUnlockPopup"] = _ =>

@@ -15,7 +15,7 @@ sealed class Festival : Pastime
     public override void EndVisit(Visitor visitor)
     {
         run.progress = visitor.Level - (levelBefore ??= visitor.Level);
-        while (item.GetPart<RewardPart>()?.NextOf(run) is { } gift)
+        while (item.GetPart<RewardPart>()?.GetNextGift(run) is { } gift)
         {
             run.rewards.Add(gift.level);
             visitor.Take(gift.pack);

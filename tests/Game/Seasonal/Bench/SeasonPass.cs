@@ -17,7 +17,7 @@ sealed class SeasonPass : Pastime
 
     public override int OpensAbove(GameSettings settings) => settings.VintoPassOpenMatchLevel;
 
-    public override void Spin(Visitor visitor, WinController spin) => collected += spin.Count(pass.tokens) * visitor.Collecting;
+    public override void Spin(Visitor visitor, WinController spin) => collected += spin.CountCollected(pass.tokens) * visitor.Collecting;
 
     public override void EndVisit(Visitor visitor)
     {

@@ -16,13 +16,13 @@ sealed class StarCup : Pastime
     {
         if (day % DaysAWeek == Friday)
         {
-            if (takesPart && TournamentPrizes.Of(TournamentPrizes.Current.players, App.Random.Range(0, Places)) is { } prize) visitor.Take(prize);
+            if (takesPart && TournamentPrizes.GetPrize(TournamentPrizes.Current.players, App.Random.Range(0, Places)) is { } prize) visitor.Take(prize);
             takesPart = false;
         }
         else if (!takesPart && day % DaysAWeek is > 0 and < Friday)
         {
             takesPart = true;
-            visitor.Take(TournamentsController.Welcome);
+            visitor.Take(TournamentsController.WelcomeGift);
         }
     }
 }

@@ -67,7 +67,7 @@ sealed class SeasonalSamples : Samples
         Reach(24);
         yield return Wait.For(GameServer.Instance!.PostJoinOrLeftClan(Clan != "" ? Clan : "CLOVER", join: true));
         yield return Wait.For(tournament.Enrol());
-        tournament.Count.Add(50);
+        tournament.Counter.Add(50);
         tournament.Collect();
         yield return Wait.Seconds(4);
         window.OpenWindow();

@@ -9,7 +9,7 @@ public class HudTests
 
     static GameHost Start() => GameHost.StartOnMap(features: new Fair());
 
-    static string Text(SceneObject below) => string.Join('|', below.GetAllBelow<Label>().Select(label => label.Text));
+    static string Text(SceneObject below) => string.Join('|', below.GetAllInChildren<Label>().Select(label => label.Text));
 
     [Fact]
     public void The_hearts_counter_shows_Full_at_the_limit_and_a_countdown_below_it()
@@ -29,9 +29,9 @@ public class HudTests
         using var game = Start();
         var (cup, hunt) = (new News { Name = "Cup" }, new News { Name = "Hunt" });
         hunt.IsNew = true;
-        Hud.Signs.Show(cup);
-        Hud.Signs.Show(hunt);
-        string Seen() => string.Join('|', Hud.GetAllBelow<GoalSign>().Select(sign => sign.Name));
+        Hud.Signs.AddSign(cup);
+        Hud.Signs.AddSign(hunt);
+        string Seen() => string.Join('|', Hud.GetAllInChildren<GoalSign>().Select(sign => sign.Name));
         game.Step(12);
         Assert.Equal("Hunt", Seen());
         (hunt.IsNew, cup.IsNew) = (false, true);
@@ -54,7 +54,7 @@ public class HudTests
     {
         public bool IsNew { get; set; }
 
-        public override bool HasNews => IsNew;
+        public override bool HasUnshownProgress => IsNew;
     }
 
     [Fact]
@@ -104,7 +104,7 @@ public class HudTests
         game.Step(.1f);
         Assert.InRange(int.Parse(Text(coins).Replace("\u2009", "")), 1001, 1499);
         game.Step(1);
-        Assert.Equal(Language.Number(1500), Text(coins));
+        Assert.Equal(Language.FormatNumber(1500), Text(coins));
         GameHost.Game.AddRewardCoins(500);
         Assert.True(GameHost.Game.TrySpendCoins(1900));
         Assert.Equal("100", Text(coins));
@@ -122,7 +122,7 @@ public class HudTests
             Hud.CurrencyController.GetCurrencyItem(type);
         }
         game.Step();
-        var counters = Hud.GetAllBelow<UICurrencyItem>();
+        var counters = Hud.GetAllInChildren<UICurrencyItem>();
         Assert.Equal(6, counters.Count);
         foreach (var counter in counters)
             Assert.InRange(Math.Abs(Host.Middle(counter).X) + counter.Width / 2, 0, Screen.CanvasWidth / 2);
@@ -134,7 +134,7 @@ public class HudTests
         using var game = Start();
         void TapLowerEdgeOf(string icon)
         {
-            var label = game.Find<MapIcon>(icon).GetBelow<Plate>()!;
+            var label = game.Find<MapIcon>(icon).GetInChildren<Plate>()!;
             game.TapAt(Host.Middle(label) - new Vector2(0, label.Height / 2 - 4)).Step(.5f);
         }
         TapLowerEdgeOf("Shut");
@@ -164,24 +164,24 @@ public class HudTests
         {
             Hud.ShowBubble(game.Find(target)!, new Caption("LoadingScreen.Hint.2") { MaxWidth = 460 });
             game.Step(.5f);
-            var bubble = Hud.GetAllBelow<BubbleTip>().Last();
+            var bubble = Hud.GetAllInChildren<BubbleTip>().Last();
             Assert.InRange(Math.Abs(Host.Middle(bubble).X) + bubble.Width / 2, 0, Screen.CanvasWidth / 2);
         }
         game.Tap("Tab.Settings").Step(.5f);
         Assert.True(game.IsOpen("Settings"));
-        Assert.Null(Hud.GetBelow<BubbleTip>());
+        Assert.Null(Hud.GetInChildren<BubbleTip>());
     }
 
     [Theory, InlineData("Box", 1), InlineData("HUD.Icon.More", -1)]
     public void A_bubble_about_an_icon_does_not_cover_the_icons_around_it(string icon, int side)
     {
         using var game = Start();
-        for (int i = 0; i < 9; i++) Hud.Icons.Show(new MapIcon("icons/mail", "") { OnLeft = true, Opens = () => { } });
+        for (int i = 0; i < 9; i++) Hud.Icons.AddTemporary(new MapIcon("icons/mail", "") { PrefersLeft = true, OpenWindow = () => { } });
         game.Step(1);
         var target = game.Find<MapIcon>(icon);
         Hud.ShowBubble(target, "Tooltip.Shop");
         game.Step(.5f);
-        var bubble = Hud.GetBelow<BubbleTip>()!;
+        var bubble = Hud.GetInChildren<BubbleTip>()!;
         Assert.InRange(side * Host.Middle(bubble).X + bubble.Width / 2, 0, side * Host.Middle(target).X - target.Width / 2);
     }
 
@@ -190,12 +190,12 @@ public class HudTests
     {
         using var game = GameHost.StartOnMap();
         var fair = App.Scenes.Current!;
-        SKRect notices = Place(fair.GetBelow<PagedView>()!), entrance = Place(fair.GetAllBelow<Caption>().Find(word => word.Key == "HUD.PlaySlot")!);
+        SKRect notices = Place(fair.GetInChildren<PagedView>()!), entrance = Place(fair.GetAllInChildren<Caption>().Find(word => word.Key == "HUD.PlaySlot")!);
         foreach (var (speaker, words) in ((string, string)[])[("Inbox", "Tooltip.Inbox"), ("Tap rabbit", "Tooltip.Rabbit"), ("Tap bear", "Tooltip.Rabbit")])
         {
             Hud.ShowBubble(game.Find(speaker)!, words);
             game.Step(.5f);
-            var bubble = Place(Hud.GetAllBelow<BubbleTip>().Last());
+            var bubble = Place(Hud.GetAllInChildren<BubbleTip>().Last());
             // The edges of a bubble are only its shadow.
             bubble.Inflate(-14, -14);
             Assert.False(bubble.IntersectsWith(notices) || bubble.IntersectsWith(entrance), speaker);
@@ -235,13 +235,13 @@ public class HudTests
         [
             .. Enumerable.Range(1, 7).Select(number => new MapIcon("icons/offer", "HUD.Icon.Shop")
             {
-                Name = $"Sale {number}", Waits = () => number, Holds = () => 10, Opens = () => opened = number, Importance = number == 1 ? Importance.High : Importance.Usual,
+                Name = $"Sale {number}", PresentCount = () => number, NewsCount = () => 10, OpenWindow = () => opened = number, Importance = number == 1 ? Importance.High : Importance.Normal,
             }),
         ];
-        foreach (var sale in sales) Hud.Icons.Show(sale);
+        foreach (var sale in sales) Hud.Icons.AddTemporary(sale);
         game.Step();
         // There are eight places. "More" takes one, and four icons were there before.
-        Assert.Equal([1, 6, 7], sales.Index().Where(sale => sale.Item.IsActive).Select(sale => sale.Index + 1));
+        Assert.Equal([1, 6, 7], sales.Index().Where(sale => sale.Item.IsActiveInTree).Select(sale => sale.Index + 1));
         Assert.Equal($"{2 + 3 + 4 + 5 + 4 * 10}", Text(game.Find<MapIcon>("HUD.Icon.More").Badge));
 
         game.Choose("HUD.Icon.More").Choose("Sale 3");
@@ -250,7 +250,7 @@ public class HudTests
 
         foreach (var sale in sales[4..]) sale.Destroy();
         game.Step();
-        Assert.True(sales[..4].All(sale => sale.IsActive));
+        Assert.True(sales[..4].All(sale => sale.IsActiveInTree));
         Assert.Null(game.Find("HUD.Icon.More"));
     }
 
@@ -259,10 +259,10 @@ public class HudTests
     {
         using var game = GameHost.StartOnMap();
         StorageController.Progress.HighestLevel = 30;
-        string[] tabs = [.. Hud.GetAllBelow<MapTab>().Select(tab => tab.Name).Except(["Tab.Map"])];
+        string[] tabs = [.. Hud.GetAllInChildren<MapTab>().Select(tab => tab.Name).Except(["Tab.Map"])];
         Assert.NotEmpty(tabs);
         foreach (string tab in tabs) game.Choose(tab).Press(Key.Escape).Step(1);
-        Assert.True(UIGameWindow.IsWatched);
+        Assert.True(UIGameWindow.IsMapVisible);
         Assert.Empty(game.Errors);
     }
 
@@ -272,13 +272,13 @@ public class HudTests
         var fair = new Fair();
         using var game = GameHost.StartOnMap(features: fair);
         StorageController.Progress.Spin = 1;
-        var badge = game.Find("Tab.Clan")!.GetBelow<Badge>(inactiveToo: true)!;
+        var badge = game.Find("Tab.Clan")!.GetInChildren<Badge>(includeInactive: true)!;
         Collect();
-        Assert.Equal((true, "!"), (badge.Burns, Text(badge)));
+        Assert.Equal((true, "!"), (badge.IsRed, Text(badge)));
         game.Choose("Tab.Clan").Step(2).Press(Key.Escape).Step(1);
-        Assert.Equal((false, "!"), (badge.Burns, Text(badge)));
+        Assert.Equal((false, "!"), (badge.IsRed, Text(badge)));
         Collect();
-        Assert.Equal((true, "2"), (badge.Burns, Text(badge)));
+        Assert.Equal((true, "2"), (badge.IsRed, Text(badge)));
 
         void Collect()
         {
@@ -301,7 +301,7 @@ public class HudTests
     {
         using var game = GameHost.StartOnMap();
         int waits = 1;
-        Hud.Icons.Show(new("icons/offer", "HUD.Icon.Shop") { Name = "Sale", Opens = () => { }, Waits = () => waits });
+        Hud.Icons.AddTemporary(new("icons/offer", "HUD.Icon.Shop") { Name = "Sale", OpenWindow = () => { }, PresentCount = () => waits });
         var badge = game.Step().Find<MapIcon>("Sale").Badge;
         // Before the first spin there are no badges, so that new players look at the machine.
         Assert.False(badge.Active);
@@ -324,10 +324,10 @@ public class HudTests
         game.Step();
         void Show(string name, int presents, int offers = 0)
         {
-            Hud.Icons.Show(new("icons/offer", "HUD.Icon.Shop") { Name = name, Opens = () => { }, Waits = () => presents, Holds = () => offers });
+            Hud.Icons.AddTemporary(new("icons/offer", "HUD.Icon.Shop") { Name = name, OpenWindow = () => { }, PresentCount = () => presents, NewsCount = () => offers });
             game.Step();
         }
-        string RedBadges() => string.Join('|', Hud.GetAllBelow<MapIcon>().Where(icon => icon.Badge.Burns).Select(icon => icon.Name).Order());
+        string RedBadges() => string.Join('|', Hud.GetAllInChildren<MapIcon>().Where(icon => icon.Badge.IsRed).Select(icon => icon.Name).Order());
         Show("Sale", presents: 0, offers: 2);
         Assert.Equal(("Box|Stall", "2"), (RedBadges(), Text(game.Find<MapIcon>("Sale").Badge)));
         Show("Third", presents: 1);
@@ -347,15 +347,15 @@ public class HudTests
 
         public override MapIcon[] Icons =>
         [
-            new("icons/shop", "HUD.Soon") { Name = "Stall", Importance = Importance.High, Waits = () => 1, Opens = Open },
-            new("icons/gift", "HUD.Soon") { Name = "Box", Importance = Importance.High, Waits = () => 1, Opens = Open },
-            new("icons/mail", "HUD.Soon") { Name = "Post", OnLeft = true, Opens = Open },
-            new("icons/offer", "HUD.Soon") { Name = "Shut", Opens = Open, OpensAbove = _ => 2 },
+            new("icons/shop", "HUD.Soon") { Name = "Stall", Importance = Importance.High, PresentCount = () => 1, OpenWindow = Open },
+            new("icons/gift", "HUD.Soon") { Name = "Box", Importance = Importance.High, PresentCount = () => 1, OpenWindow = Open },
+            new("icons/mail", "HUD.Soon") { Name = "Post", PrefersLeft = true, OpenWindow = Open },
+            new("icons/offer", "HUD.Soon") { Name = "Shut", OpenWindow = Open, OpensAbove = _ => 2 },
         ];
 
         public override MapTab[] Tabs =>
         [
-            new(BottomMenu.Clan, "icons/clan") { Window = UIMainController.Window<OwnWindow>, Waits = () => BehindTab },
+            new(BottomMenu.Clan, "icons/clan") { Window = UIMainController.Window<OwnWindow>, PresentCount = () => BehindTab },
             new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> },
         ];
 

@@ -6,9 +6,9 @@ public sealed class AskedListTests : IDisposable
 
     readonly Host host = new();
     readonly List<Question> asked = [];
-    readonly AskedList<Line, string> list = new(600, 900) { Empty = ("HUD.ComingSoon", "icons/mail-open") };
+    readonly RequestedList<Line, string> list = new(600, 900) { EmptyMessage = ("HUD.ComingSoon", "icons/mail-open") };
 
-    public AskedListTests() => list.Ask(Ask, answer => answer);
+    public AskedListTests() => list.Request(Ask, answer => answer);
 
     public void Dispose() => host.Dispose();
 
@@ -53,7 +53,7 @@ public sealed class AskedListTests : IDisposable
     public void The_answer_to_an_earlier_request_is_not_shown()
     {
         App.Root.Add(list);
-        list.Ask(Ask, answer => answer);
+        list.Request(Ask, answer => answer);
         asked[0].Result = ["Ann"];
         host.Step(1);
         AssertShown(Spinner);
@@ -63,8 +63,8 @@ public sealed class AskedListTests : IDisposable
     [Fact]
     public void A_list_with_StaysFresh_updates_while_it_is_visible_but_never_changes_a_touched_row()
     {
-        var ranking = App.Root.Add(new AskedList<Line, string>(600, 900) { StaysFresh = true, Empty = ("HUD.ComingSoon", "icons/mail-open") });
-        ranking.Ask(Ask, answer => answer);
+        var ranking = App.Root.Add(new RequestedList<Line, string>(600, 900) { KeepsUpdating = true, EmptyMessage = ("HUD.ComingSoon", "icons/mail-open") });
+        ranking.Request(Ask, answer => answer);
         string[] all = [.. Enumerable.Range(0, 100).Select(number => $"{number}")];
         Answer(all);
         ranking.Rows.ScrollTo(50);
@@ -100,7 +100,7 @@ public sealed class AskedListTests : IDisposable
     [Fact]
     public void Local_data_is_shown_without_a_request()
     {
-        var own = App.Root.Add(new AskedList<Line, string>(600, 900) { Empty = ("HUD.ComingSoon", "icons/mail-open") });
+        var own = App.Root.Add(new RequestedList<Line, string>(600, 900) { EmptyMessage = ("HUD.ComingSoon", "icons/mail-open") });
         own.Refresh([]);
         AssertShown(EmptyText);
         own.Refresh(["Ann"]);
@@ -123,7 +123,7 @@ public sealed class AskedListTests : IDisposable
 
     void AssertShown(params string[] expected)
     {
-        var words = App.Root.GetAllBelow<Label>().Select(label => label.Text).ToList();
+        var words = App.Root.GetAllInChildren<Label>().Select(label => label.Text).ToList();
         Assert.Equal(expected, new[] { Spinner, TryAgain, EmptyText, "Ann", "Bob", "Eve" }.Where(name => host.Find(name) != null || words.Contains(name)));
     }
 

@@ -11,7 +11,7 @@ public class RestlessFingersTests
     {
         var list = new KitList(700, 300);
         for (int i = 0; i < 9; i++) list.Rows.Add(new KitRow(700) { Children = [new Label($"Rabbit {i}"), new KitSmallButton(ButtonColour.Green, "Button.OK")] });
-        var pages = new PagedView { Width = 700, Height = 200, TurnsEvery = 1, Children = [new KitIcon("icons/coins", 90), new KitSwitch()] };
+        var pages = new PagedView { Width = 700, Height = 200, AutoTurnSeconds = 1, Children = [new KitIcon("icons/coins", 90), new KitSwitch()] };
         var tabs = new ToggleGroup();
         return new(20)
         {
@@ -33,7 +33,7 @@ public class RestlessFingersTests
         for (int frame = 0; frame < 600; frame++)
         {
             if (frame % 100 == 0)
-                foreach (var button in App.Root.Add(Sheet()).GetAllBelow<Button>()) button.Clicked += Change;
+                foreach (var button in App.Root.Add(Sheet()).GetAllInChildren<Button>()) button.Clicked += Change;
             if (frame % 10 == 0) Change();
             for (int finger = 0; finger < 2; finger++)
             {
@@ -44,25 +44,25 @@ public class RestlessFingersTests
             App.Keyboard.Type(Pick(texts));
             host.Step();
         }
-        host.Picture().Dispose();
+        host.TakeScreenshot().Dispose();
         Assert.Empty(host.Errors);
-        Assert.All(App.Root.GetAllBelow<SceneObject>(), thing => Assert.True(float.IsFinite(thing.X + thing.Y + thing.Size.X + thing.Size.Y), $"{thing}"));
+        Assert.All(App.Root.GetAllInChildren<SceneObject>(), thing => Assert.True(float.IsFinite(thing.X + thing.Y + thing.Size.X + thing.Size.Y), $"{thing}"));
 
         void Change()
         {
-            var things = App.Root.GetAllBelow<SceneObject>();
+            var things = App.Root.GetAllInChildren<SceneObject>();
             things.Remove(App.Root);
             if (things.Count == 0) return;
             SceneObject thing = Pick(things), other = Pick(things);
             switch (random.Next(8))
             {
                 case 0: thing.Destroy(); break;
-                case 1 when !thing.GetAllBelow<SceneObject>().Contains(other): thing.MoveTo(other, keepWorldPlace: true); break;
+                case 1 when !thing.GetAllInChildren<SceneObject>().Contains(other): thing.SetParent(other, keepWorldPosition: true); break;
                 case 2: thing.Active = false; break;
                 case 3: thing.Interactable ^= true; break;
                 case 4: thing.Scale = Pick([0, 1, -1f]); break;
                 case 5: thing.Size = new(Pick(sizes), Pick(sizes)); break;
-                case 6: (thing as TextField ?? App.Root.GetBelow<TextField>())?.Focus(); break;
+                case 6: (thing as TextField ?? App.Root.GetInChildren<TextField>())?.Focus(); break;
                 case 7 when thing is Label label: label.Text = Pick(texts); break;
             }
         }

@@ -13,9 +13,9 @@ public class FairgroundTests
         var balloons = game.Find("Tap world/balloons")!;
         var top = balloons.ToCanvas(new(0, balloons.Height * .85f));
         game.Down(top).Step(held);
-        Assert.Equal(stay, balloons.IsActive);
+        Assert.Equal(stay, balloons.IsActiveInTree);
         game.Up(top).Step(5);
-        Assert.True(balloons.IsActive);
+        Assert.True(balloons.IsActiveInTree);
         Assert.Equal(1, balloons.Parent!.Parent!.Scale);
         Assert.Empty(game.Errors);
     }
@@ -28,7 +28,7 @@ public class FairgroundTests
         Assert.NotNull(game.Find("world/popcorn"));
         game.Step(.6f);
         Assert.Null(game.Find("world/popcorn"));
-        Assert.Contains(App.Scenes.Current!.GetAllBelow<Skeleton>(), friend => friend.Player.ClipName is "peek" or "wave");
+        Assert.Contains(App.Scenes.Current!.GetAllInChildren<Skeleton>(), friend => friend.Player.ClipName is "peek" or "wave");
     }
 
     [Fact]

@@ -14,7 +14,7 @@ public class MapTests
         // Coins for gold on the reels, and for a line of stars.
         MachineStatistics.Instance!.OnSpinWinCoin(450);
         MachineStatistics.Instance.OnLineCoins(800);
-        var board = game.Find("NoticeBoard")!.GetBelow<PagedView>()!;
+        var board = game.Find("NoticeBoard")!.GetInChildren<PagedView>()!;
         var seen = new HashSet<int>();
         for (int second = 0; second < 8 * board.PageCount; second++)
         {
@@ -22,7 +22,7 @@ public class MapTests
             game.Step(1);
         }
         Assert.Equal(board.PageCount, seen.Count);
-        Assert.Contains(board.GetAllBelow<Label>(), words => words.Text.Contains(Language.Number(1250)));
+        Assert.Contains(board.GetAllInChildren<Label>(), words => words.Text.Contains(Language.FormatNumber(1250)));
     }
 
     [Fact]
@@ -30,9 +30,9 @@ public class MapTests
     {
         using var game = GameHost.StartOnMap();
         game.Tap("Tap rabbit").Step(.5f);
-        Assert.NotNull(UIGameWindow.Instance!.GetBelow<BubbleTip>());
+        Assert.NotNull(UIGameWindow.Instance!.GetInChildren<BubbleTip>());
         game.Tap("Tap rabbit").Step(.5f);
-        Assert.Null(UIGameWindow.Instance.GetBelow<BubbleTip>());
+        Assert.Null(UIGameWindow.Instance.GetInChildren<BubbleTip>());
     }
 
     [Theory]
@@ -44,11 +44,11 @@ public class MapTests
         var rabbit = (Skeleton)game.Find("Tap rabbit")!.Parent!;
         float Height() => rabbit.Player.BonePosition("rabbit").Y;
         StorageController.Progress.Spin = 10;
-        if (byItself) game.ComeBack().StepUntil(() => UIGameWindow.Instance!.GetBelow<BubbleTip>() != null).Step(1);
+        if (byItself) game.ComeBack().StepUntil(() => UIGameWindow.Instance!.GetInChildren<BubbleTip>() != null).Step(1);
         else game.Tap("Tap rabbit").Step(1);
         for (int second = 0; second < 10; second++)
         {
-            Assert.NotNull(UIGameWindow.Instance!.GetBelow<BubbleTip>());
+            Assert.NotNull(UIGameWindow.Instance!.GetInChildren<BubbleTip>());
             Assert.True(Height() > -20);
             game.Step(1);
         }
@@ -60,7 +60,7 @@ public class MapTests
     public void The_notice_board_shows_a_new_tip_each_day_even_if_the_game_runs_past_midnight()
     {
         using var game = GameHost.StartOnMap();
-        string[] Words() => [.. game.Find("NoticeBoard")!.GetAllBelow<Caption>(inactiveToo: true).Select(words => words.Key)];
+        string[] Words() => [.. game.Find("NoticeBoard")!.GetAllInChildren<Caption>(includeInactive: true).Select(words => words.Key)];
         string today = Tip.OfTheDay.TextKey;
         Assert.Contains(today, Words());
         game.Skip(TimeSpan.FromDays(1)).Step();

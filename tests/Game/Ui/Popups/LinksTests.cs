@@ -45,7 +45,7 @@ public sealed class LinksTests
     }
 
     [Theory, InlineData("The Moles of #BURROW"), InlineData("#1 in the World of Moles"), InlineData("k7m2qxab")]
-    public void A_name_or_code_without_an_invitation_text_is_left_unchanged(string words) => Assert.Equal(words, Links.CodeIn(words));
+    public void A_name_or_code_without_an_invitation_text_is_left_unchanged(string words) => Assert.Equal(words, Links.ExtractCode(words));
 
     [Fact]
     public void The_terms_open_in_the_game_unless_a_web_page_is_set_for_them()

@@ -11,7 +11,7 @@ public sealed class SettingsWindowTests : FolderTest
     {
         string[] switches = ["Music", "Sound", "Vibration", "Push", "StopsReels"];
         (bool, bool, bool, bool, bool) States() =>
-            (AudioManager.Instance!.IsMusicOn(), AudioManager.Instance.IsSoundOn(), AudioManager.Instance.IsVibrateOn(), GameController.PushEnabled, GameController.StopsReels);
+            (AudioManager.Instance!.IsMusicOn(), AudioManager.Instance.IsSoundOn(), AudioManager.Instance.IsVibrateOn(), GameController.PushEnabled, GameController.PlayerStopsReels);
 
         using (var game = GameHost.StartOnMap(folder))
         {
@@ -30,10 +30,10 @@ public sealed class SettingsWindowTests : FolderTest
             (Device.Current, Device.Notifications) = (new FakeDevice { CanVibrate = true }, new FakeNotifications());
             game.Choose("Tab.Settings");
             Assert.Equal((false, false, true, true, true), States());
-            Assert.Equal([false, false, true, true, true], switches.Select(name => game.Find<Toggle>(name).On));
+            Assert.Equal([false, false, true, true, true], switches.Select(name => game.Find<Toggle>(name).IsOn));
             game.Choose("Close");
             Assert.False(game.IsOpen("Settings"));
-            Assert.True(UIGameWindow.IsWatched);
+            Assert.True(UIGameWindow.IsMapVisible);
             // Another device may support neither vibration nor notifications.
             (Device.Current, Device.Notifications) = (new FakeDevice(), null);
             game.Choose("Tab.Settings");

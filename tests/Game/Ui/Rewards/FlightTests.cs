@@ -16,7 +16,7 @@ public sealed class FlightTests : FolderTest
         if (!hud) return;
         HopreelGame.Register();
         UIMainController.Window<UIGameWindow>();
-    }, folder, settings => settings with { Start = settings.Start.AddMinutes(minutesLater) });
+    }, folder, settings => settings with { StartTime = settings.StartTime.AddMinutes(minutesLater) });
 
     static GameController Game => GameController.Instance!;
 
@@ -35,7 +35,7 @@ public sealed class FlightTests : FolderTest
         using var host = Start();
         var balances = new List<int> { OwnCoins };
         Game.OnCurrencyChanged += (_, change) => balances.Add(change.New);
-        var waiting = InvokeHelper.Instance.Run(Flights.Fly(Game.Owe(Goods.Coins, count), From));
+        var waiting = InvokeHelper.Instance.Run(Flights.Fly(Game.AddPendingReward(Goods.Coins, count), From));
         int seen = 0;
         for (int i = 0; i < 60; i++)
         {
@@ -59,10 +59,10 @@ public sealed class FlightTests : FolderTest
     {
         using (var host = Start())
         {
-            Flights.Fly(Game.Owe(Goods.Coins, 100), From);
-            Flights.Fly(Game.Owe(Goods.Carrots, 10));
-            Flights.Fly(Game.Owe(Goods.Of(BoosterType.Bomb_Rainbow), 3), From);
-            Flights.Fly(Game.Owe(Goods.InfiniteLives, 1800), From);
+            Flights.Fly(Game.AddPendingReward(Goods.Coins, 100), From);
+            Flights.Fly(Game.AddPendingReward(Goods.Carrots, 10));
+            Flights.Fly(Game.AddPendingReward(Goods.Of(BoosterType.Bomb_Rainbow), 3), From);
+            Flights.Fly(Game.AddPendingReward(Goods.InfiniteLives, 1800), From);
             host.Step(1.3f);
             Assert.InRange(Game.GetCoins(), OwnCoins + 1, OwnCoins + 99);
             if (minimises) host.Minimise();
@@ -82,7 +82,7 @@ public sealed class FlightTests : FolderTest
     {
         using var host = Start(hud: false);
         foreach (var (goods, amount) in new[] { (Goods.Coins, 17), (Goods.Carrots, 5), (Goods.Of(BoosterType.Timed_Rainbow), 600) })
-            Flights.Fly(Game.Owe(goods, amount));
+            Flights.Fly(Game.AddPendingReward(goods, amount));
         host.Step(3);
         Assert.Equal((OwnCoins + 17, OwnCarrots + 5), (Game.GetCoins(), Game.getCarrots()));
         Assert.InRange(Game.TimedRainbow.SecondsLeft, 590, 600);
@@ -94,7 +94,7 @@ public sealed class FlightTests : FolderTest
     {
         using var host = Start();
         host.Step();
-        Flights.Fly(Game.Owe(Goods.DoubleCollect, 3600), From);
+        Flights.Fly(Game.AddPendingReward(Goods.DoubleCollect, 3600), From);
         host.Step(.3f);
         Assert.Null(host.Find("DoubleCollect"));
         host.Step(1);
@@ -108,18 +108,18 @@ public sealed class FlightTests : FolderTest
         using var host = Start();
         var hud = UIGameWindow.Instance!;
         var quest = new GoalSign("icons/rabbit-hat", () => null);
-        hud.Signs.Show(quest);
+        hud.Signs.AddSign(quest);
         Game.DoubleBonus.Use(600);
         host.Step();
         var waiting = InvokeHelper.Instance.Run(Flights.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10, isDoubled: true));
-        string Count() => hud.TopContainerForFlyingTrans.GetBelow<Label>()!.Text;
+        string Count() => hud.TopContainerForFlyingTrans.GetInChildren<Label>()!.Text;
         Assert.Equal("+5", Count());
         host.Step(1.9f);
         Assert.Equal("+10", Count());
-        Assert.Equal(7, hud.TopContainerForFlyingTrans.GetAllBelow<Image>().Count(image => image.Picture == quest.Icon.Picture));
+        Assert.Equal(7, hud.TopContainerForFlyingTrans.GetAllInChildren<Image>().Count(image => image.Picture == quest.Icon.Picture));
         host.Step(1.5f);
         Assert.True(waiting.IsDone);
-        Assert.Empty(hud.TopContainerForFlyingTrans.GetAllBelow<Image>());
+        Assert.Empty(hud.TopContainerForFlyingTrans.GetAllInChildren<Image>());
     }
 
     [Fact]
@@ -128,8 +128,8 @@ public sealed class FlightTests : FolderTest
         using var host = Start();
         UIGameWindow.Instance!.HideHUDElements();
         host.Step(1);
-        Flights.Fly(Game.Owe(Goods.Of(BoosterType.Bomb_Rainbow), 1), From);
-        Flights.Fly(Game.Owe(Goods.Hearts, 1), From);
+        Flights.Fly(Game.AddPendingReward(Goods.Of(BoosterType.Bomb_Rainbow), 1), From);
+        Flights.Fly(Game.AddPendingReward(Goods.Hearts, 1), From);
         for (int i = 0; i < 90; i++)
         {
             host.Step();

@@ -31,7 +31,7 @@ public class TooltipTests
 
     sealed class Tent : OwnFeature
     {
-        public override MapIcon[] Icons => [new("icons/gift", "HUD.Soon") { Name = "Tent", Opens = Open }];
+        public override MapIcon[] Icons => [new("icons/gift", "HUD.Soon") { Name = "Tent", OpenWindow = Open }];
 
         public override TooltipData[] Tooltips =>
         [
@@ -51,7 +51,7 @@ public class TooltipTests
         ComeBack(game);
         UIMainController.Open<UISettingsWindow>();
         game.Step(1);
-        Assert.Null(App.Root.GetBelow<BubbleTip>());
+        Assert.Null(App.Root.GetInChildren<BubbleTip>());
     }
 
     [Fact]
@@ -82,6 +82,6 @@ public class TooltipTests
         hud.ShowHUD();
         // A ribbon is shown before the bubble.
         game.Step(6);
-        return hud.GetBelow<BubbleTip>()?.GetBelow<Label>()!.Text;
+        return hud.GetInChildren<BubbleTip>()?.GetInChildren<Label>()!.Text;
     }
 }

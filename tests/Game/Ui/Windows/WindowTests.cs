@@ -61,7 +61,7 @@ public class WindowTests
         foreach (string button in (string[])["Button.Yes", "Button.No"])
         {
             game.Step(1.2f);
-            told.Add(game.Window("AlertWindowPopup")!.GetAllBelow<Label>().Single(label => label.Text.EndsWith('?')).Text);
+            told.Add(game.Window("AlertWindowPopup")!.GetAllInChildren<Label>().Single(label => label.Text.EndsWith('?')).Text);
             game.Choose(button);
         }
         Assert.Equal(["Tea?", "Tea? Accepted", "Cake?", "Cake? Denied"], told);
@@ -110,7 +110,7 @@ public class WindowTests
         var (top, bottom) = (game.Find("TopBar")!, game.Find("Tab.Map")!);
         float Distance() => Host.Middle(top).Y - Host.Middle(bottom).Y;
         float usual = Distance();
-        using (game.Picture(432, 960)) { }
+        using (game.TakeScreenshot(432, 960)) { }
         Assert.Equal(usual + 480, Distance(), .5f);
     }
 
@@ -205,8 +205,8 @@ public class WindowTests
             if (Windows.LoadWindow(name) is not { } window) continue;
             window.OpenWindow();
             game.Step(.7f);
-            using (game.Picture(270, 480)) { }
-            Assert.DoesNotContain(window.GetAllBelow<Label>(), label => label.Text.Contains("#!#"));
+            using (game.TakeScreenshot(270, 480)) { }
+            Assert.DoesNotContain(window.GetAllInChildren<Label>(), label => label.Text.Contains("#!#"));
             window.HideWindowImmediately();
         }
         Assert.Empty(game.Errors);

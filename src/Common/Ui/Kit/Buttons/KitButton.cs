@@ -11,9 +11,9 @@ public sealed class KitButton : KitWordButton
     public KitButton(ButtonColour colour, string textKey, float width = 340)
         : base(colour, "", new Caption(textKey, Styles.Button) { Anchor = Anchor.Fill, Y = FaceRise, Width = -WordMargin * 2, Height = -60 })
     {
-        (Name, HeldDrop) = (textKey, 13);
+        (Name, PressedOffset) = (textKey, 13);
         Width = width;
-        if (colour == ButtonColour.Orange) Add(new Shine { When = () => IsPayable });
+        if (colour == ButtonColour.Orange) Add(new Shine { ShouldShine = () => IsPayable });
         Add(Word);
     }
 }

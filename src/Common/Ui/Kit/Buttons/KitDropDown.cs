@@ -6,7 +6,7 @@ public sealed class KitDropDown : DropDown
     public KitDropDown(float width) : base("kit/text-field", "kit/panel-row", Styles.Body, margin: 36)
     {
         Width = width;
-        MarkPicture = App.Art.Get("kit/row-own");
+        SelectedRowPicture = App.Art.Get("kit/row-own");
         Add(new Image("kit/arrow-down") { Anchor = Anchor.Right, X = -52, Width = 48, Height = 45 });
     }
 }

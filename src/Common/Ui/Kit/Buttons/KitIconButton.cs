@@ -7,7 +7,7 @@ public sealed class KitIconButton : Button
 
     public KitIconButton(ButtonColour colour, string icon) : base($"kit/button-{colour.FileName()}-small")
     {
-        (Name, HeldDrop) = (icon, 11);
+        (Name, PressedOffset) = (icon, 11);
         Add(Icon = new KitIcon(icon, 72) { Y = FaceRise });
     }
 

@@ -32,6 +32,6 @@ public sealed class KitStepper : SceneObject
     {
         if (get() is var value && value == shown) return;
         if (shown != int.MinValue) number.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
-        (shown, number.Text) = (value, Language.Number(value));
+        (shown, number.Text) = (value, Language.FormatNumber(value));
     }
 }

@@ -18,7 +18,7 @@ public abstract class KitWordButton : Button
         set
         {
             field = value;
-            Dress();
+            UpdatePicture();
         }
     }
 
@@ -32,11 +32,11 @@ public abstract class KitWordButton : Button
         {
             if (field == value) return;
             field = value;
-            Dress();
+            UpdatePicture();
         }
     } = true;
 
     static string PictureOf(ButtonColour colour, string size) => $"kit/button-{colour.FileName()}{size}";
 
-    void Dress() => Wear(PictureOf(IsPayable ? Colour : ButtonColour.Grey, size));
+    void UpdatePicture() => SetPicture(PictureOf(IsPayable ? Colour : ButtonColour.Grey, size));
 }

@@ -9,7 +9,7 @@ public class RoundIcon : Button
     {
         Name = textKey;
         (Width, Height) = (Side, Side);
-        Add(new Shine { When = () => Badge!.Burns });
+        Add(new Shine { ShouldShine = () => Badge!.IsRed });
         Add(new KitIcon(icon, IconSide) { Y = FaceRise });
         Add(Tag = new Plate(textKey) { Anchor = Anchor.Bottom, Y = -10, Touchable = true });
         Add(Badge = new Badge { Anchor = Anchor.TopRight, X = -12, Y = -14 });

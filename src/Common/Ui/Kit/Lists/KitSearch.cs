@@ -5,7 +5,7 @@ public sealed class KitSearch : Row
 {
     public const float RowHeight = 110;
 
-    const int Shortest = 3;
+    const int MinLength = 3;
     const float FieldWidth = 478;
 
     readonly KitField field;
@@ -13,7 +13,7 @@ public sealed class KitSearch : Row
     public KitSearch(string placeholderKey) : base(gap: 14)
     {
         Height = RowHeight;
-        field = new(FieldWidth, placeholderKey) { Name = "Search", Pick = Links.CodeIn };
+        field = new(FieldWidth, placeholderKey) { Name = "Search", ExtractFromPaste = Links.ExtractCode };
         Add(field, new KitIconButton(ButtonColour.Blue, "icons/search") { Name = "Find", WhenClicked = Find }, new KitIconButton(ButtonColour.Orange, "icons/refresh") { Name = "ShowAll", WhenClicked = Clear });
         field.Submitted += _ => Find();
     }
@@ -22,7 +22,7 @@ public sealed class KitSearch : Row
     public event Action<string>? Changed;
 
     /// <summary>The text that the list is searched for now; "" for the whole list.</summary>
-    public string Wanted { get; private set; } = "";
+    public string SearchText { get; private set; } = "";
 
     public void Clear()
     {
@@ -32,13 +32,13 @@ public sealed class KitSearch : Row
 
     void Find()
     {
-        if (field.Text.Length < Shortest) UIInformationWindowPopup.Tell("Search.Short", Shortest);
+        if (field.Text.Length < MinLength) UIInformationWindowPopup.Tell("Search.Short", MinLength);
         else Show(field.Text);
     }
 
     void Show(string text)
     {
-        Wanted = text;
+        SearchText = text;
         Changed.Raise(text);
     }
 }

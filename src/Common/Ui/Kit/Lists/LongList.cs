@@ -3,7 +3,7 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 /// <summary>
 /// A scrolling list for any number of rows. Only the visible rows exist as objects, and a row that scrolls out of view is reused for other data. Rows
 /// may differ in height, which is estimated until a row has been visible. To show a message when there are no rows, put the list into an
-/// <see cref="AskedList{TRow, TData}"/>.
+/// <see cref="RequestedList{TRow, TData}"/>.
 /// </summary>
 public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, IView<TData>, new()
 {
@@ -13,13 +13,13 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     /// <summary>
     /// How often to correct the position while scrolling to a row. The rows on the way may turn out higher or lower than estimated.
     /// </summary>
-    const int MostTries = 10;
+    const int MaxTries = 10;
 
     readonly List<TRow> shown = [];
     readonly Stack<TRow> spare = [];
     IReadOnlyList<TData> data = [];
     float[] heights = [];
-    float usualHeight;
+    float estimatedHeight;
     int first;
 
     public LongList(float width, float height, float gap = 14) : base(width, height)
@@ -56,9 +56,9 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     public void ScrollTo(int index, bool glide = false)
     {
         index = Math.Min(index, data.Count - 1);
-        for (int i = 0; i < MostTries && data.Count > 0; i++)
+        for (int i = 0; i < MaxTries && data.Count > 0; i++)
         {
-            usualHeight = heights.Where(static height => height > 0).DefaultIfEmpty(usualHeight).Average();
+            estimatedHeight = heights.Where(static height => height > 0).DefaultIfEmpty(estimatedHeight).Average();
             SetLength();
             ScrollTo(TopOf(index) + HeightOf(index) / 2, glide);
             if (glide || !Place()) break;
@@ -77,10 +77,10 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
         while (shown.Count > 0 && first + shown.Count > all.Count) PutAside(shown.Count - 1);
         // Visible rows are kept and get the new data, so that nothing flickers.
         for (int i = 0; i < shown.Count; i++) ShowIn(shown[i], first + i);
-        if (usualHeight == 0 && all.Count > 0)
+        if (estimatedHeight == 0 && all.Count > 0)
         {
             shown.Add(RowFor(0));
-            usualHeight = shown[0].Height;
+            estimatedHeight = shown[0].Height;
             PutAside(0);
         }
         Array.Resize(ref heights, all.Count);
@@ -116,13 +116,13 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
         }
         while (shown.Count > next - from) PutAside(shown.Count - 1);
         SetLength();
-        if (moved != 0) Follow(moved);
+        if (moved != 0) CompensateGrowth(moved);
         return isNew;
     }
 
     void SetLength() => Content!.Height = Math.Max(0, TopOf(data.Count) - Gap);
 
-    float HeightOf(int index) => heights[index] > 0 ? heights[index] : usualHeight;
+    float HeightOf(int index) => heights[index] > 0 ? heights[index] : estimatedHeight;
 
     float TopOf(int index)
     {

@@ -6,16 +6,16 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 /// </summary>
 public sealed class Badge : SceneObject
 {
-    const int Most = 99, MostBurning = 3;
+    const int MaxNumber = 99, MaxRed = 3;
     const float CalmScale = .8f;
 
-    static readonly PerRun<List<Badge>> burning = new(() => []);
+    static readonly PerRun<List<Badge>> redBadges = new(() => []);
 
     readonly Image face = new("kit/badge-calm") { Anchor = Anchor.Fill };
     readonly Label number = new("!", Styles.Number with { Size = 32, OutlineColour = Styles.Brown });
 
     /// <summary>How many presents there were when the player last looked.</summary>
-    int known;
+    int seenPresents;
 
     public Badge() : base("Badge")
     {
@@ -25,38 +25,38 @@ public sealed class Badge : SceneObject
     }
 
     /// <summary>Whether the badge is red.</summary>
-    public bool Burns => burning.Value.Contains(this);
+    public bool IsRed => redBadges.Value.Contains(this);
 
-    /// <param name="others">How many other items there are, such as news and offers.</param>
-    public void ShowCount(int presents, int others = 0)
+    /// <param name="news">How many other items there are, such as news and offers.</param>
+    public void ShowCount(int presents, int news = 0)
     {
-        int count = presents + others;
+        int count = presents + news;
         Active = count > 0;
-        number.Text = count == 1 ? "!" : count > Most ? $"{Most}+" : count.ToString();
+        number.Text = count == 1 ? "!" : count > MaxNumber ? $"{MaxNumber}+" : count.ToString();
         Width = Math.Max(62, number.PreferredSize.X + 36);
-        bool calls = presents > known;
-        if (!calls) known = presents;
-        if (calls != Burns) Burn(calls);
+        bool hasNewPresents = presents > seenPresents;
+        if (!hasNewPresents) seenPresents = presents;
+        if (hasNewPresents != IsRed) SetRed(hasNewPresents);
     }
 
     /// <summary>Call this when the player looks at the items. The badge is not red again until there are more presents.</summary>
-    public void Look() => known = int.MaxValue;
+    public void MarkAsSeen() => seenPresents = int.MaxValue;
 
-    protected override void OnDisable() => Burn(false);
+    protected override void OnDisable() => SetRed(false);
 
-    void Burn(bool burns)
+    void SetRed(bool isRed)
     {
-        if (!burns) burning.Value.Remove(this);
+        if (!isRed) redBadges.Value.Remove(this);
         else
         {
-            if (burning.Value is { Count: MostBurning } all)
+            if (redBadges.Value is { Count: MaxRed } all)
             {
-                all[0].Look();
-                all[0].Burn(false);
+                all[0].MarkAsSeen();
+                all[0].SetRed(false);
             }
-            burning.Value.Add(this);
+            redBadges.Value.Add(this);
         }
-        face.Picture = App.Art.Get(burns ? "kit/badge-number" : "kit/badge-calm");
-        face.Scale = number.Scale = burns ? 1 : CalmScale;
+        face.Picture = App.Art.Get(isRed ? "kit/badge-number" : "kit/badge-calm");
+        face.Scale = number.Scale = isRed ? 1 : CalmScale;
     }
 }

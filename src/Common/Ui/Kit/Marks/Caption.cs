@@ -11,7 +11,7 @@ public sealed class Caption : Label, ILocalize
     public Caption(string key = "", TextStyle? style = null) : base("", style ?? Styles.Body) => Name = Key = key;
 
     /// <param name="words">Returns the text. Called again when the language changes.</param>
-    public Caption(Func<string> words, TextStyle? style = null) : base("", style ?? Styles.Body) => Say(words);
+    public Caption(Func<string> words, TextStyle? style = null) : base("", style ?? Styles.Body) => SetText(words);
 
     public string Key
     {
@@ -21,12 +21,12 @@ public sealed class Caption : Label, ILocalize
             key = value;
             // Without a key, nothing else would replace the old text.
             if (value == "") Text = "";
-            Say(value == "" ? null : () => Language.Get(value));
+            SetText(value == "" ? null : () => Language.Get(value));
         }
     }
 
     /// <inheritdoc cref="Caption(Func{string}, TextStyle?)"/>
-    public void Say(Func<string>? words)
+    public void SetText(Func<string>? words)
     {
         this.words = words;
         OnLanguageSwitch();

@@ -11,7 +11,7 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 public static class Faces
 {
     /// <summary>How many faces the first build had. Tags stand for these only, so that nobody's face changes when there are more.</summary>
-    const int ByTag = 64;
+    const int TagFaceCount = 64;
 
     static readonly PerRun<string[]> names = new(Make);
 
@@ -42,7 +42,7 @@ public static class Faces
     /// <param name="chosen">The chosen number, as others send it. If it is invalid, or only newer builds have that face, the tag decides.</param>
     public static string Of(string userTag, string chosen = "") => All[
         int.TryParse(chosen, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number > 0 && number <= All.Count ? number - 1
-        : userTag.Aggregate(0, static (mixed, letter) => (mixed * 17 + letter) % 8191) % ByTag];
+        : userTag.Aggregate(0, static (mixed, letter) => (mixed * 17 + letter) % 8191) % TagFaceCount];
 
     // Adds the faces to the game's art. Runs when the first face is needed.
     static string[] Make()

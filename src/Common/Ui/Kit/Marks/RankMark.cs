@@ -10,13 +10,13 @@ public sealed class RankMark : KitIcon
     public RankMark(float side) : base("icons/medal-1", side) => Add(number);
 
     /// <summary>The last place that is shown as a number. Later ones are shown as, for example, "500+".</summary>
-    public int LastTold { get; init; } = int.MaxValue;
+    public int LastNumberedPlace { get; init; } = int.MaxValue;
 
     /// <param name="place">0 for the first place, −1 for none.</param>
     public void Show(int place)
     {
         bool hasMedal = place is >= 0 and < Medals;
         Picture = hasMedal ? App.Art.Get($"icons/medal-{place + 1}") : null;
-        number.Text = hasMedal ? "" : place < 0 ? "-" : place < LastTold ? $"{place + 1}" : $"{LastTold}+";
+        number.Text = hasMedal ? "" : place < 0 ? "-" : place < LastNumberedPlace ? $"{place + 1}" : $"{LastNumberedPlace}+";
     }
 }

@@ -19,7 +19,7 @@ public sealed class TurningCoin : SceneObject
         var (sin, cos) = MathF.SinCos(angle);
         float face = MathF.Abs(cos), thickness = Thickness * size * MathF.Abs(sin), radius = Radius * size;
         var side = SKRect.Create(-radius * face - thickness / 2, -radius, 2 * radius * face + thickness, 2 * radius);
-        canvas.DrawRoundRect(side, radius * face + thickness / 4, radius, painter.Fatten(Styles.Brown, Outline * size));
+        canvas.DrawRoundRect(side, radius * face + thickness / 4, radius, painter.FillAndStroke(Styles.Brown, Outline * size));
         canvas.DrawRoundRect(side, radius * face + thickness / 4, radius, painter.Fill(edge));
         canvas.Save();
         canvas.Translate(MathF.CopySign(thickness / 2, sin * cos), 0);

@@ -3,7 +3,7 @@ namespace Hopreel.Common.Ui.Kit.Panels;
 /// <summary>A bubble that points at an object and explains it. The next touch anywhere closes it, and so does a window that opens.</summary>
 public sealed class BubbleTip : Row
 {
-    const float EdgeMargin = 20, Growing = .3f, Fading = .2f;
+    const float EdgeMargin = 20, GrowSeconds = .3f, FadeSeconds = .2f;
 
     /// <summary>
     /// The width on either side of the upper half that belongs to the map's icons, and the least distance from the tail to the end of the bubble's
@@ -47,14 +47,14 @@ public sealed class BubbleTip : Row
         if (isClosing) return;
         isClosing = true;
         this.KillTweens();
-        this.FadeTo(0, Fading).OnComplete(Destroy);
+        this.FadeTo(0, FadeSeconds).OnComplete(Destroy);
     }
 
     protected override void OnCreate()
     {
         Arrange();
         Point();
-        this.ScaleFrom(0, Growing).Ease(Ease.OutBack);
+        this.ScaleFrom(0, GrowSeconds).Ease(Ease.OutBack);
         AudioManager.PlayUISound("bubble");
         App.Touches.Began += OnTouch;
     }
@@ -63,7 +63,7 @@ public sealed class BubbleTip : Row
     protected override void OnLateUpdate()
     {
         SecondsLeft -= App.Clock.Delta;
-        if (SecondsLeft > 0 && Target.IsActive && UIMainController.Instance.WindowCountInQueue() <= windowsBelow) Point();
+        if (SecondsLeft > 0 && Target.IsActiveInTree && UIMainController.Instance.WindowCountInQueue() <= windowsBelow) Point();
         else Close();
     }
 

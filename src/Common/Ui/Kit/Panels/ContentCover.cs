@@ -15,19 +15,19 @@ public sealed class ContentCover : Column
         again.Clicked += () =>
         {
             var ask = tryAgain;
-            Wait();
+            ShowWaiting();
             ask?.Invoke();
         };
-        Wait();
+        ShowWaiting();
     }
 
-    public void Wait() => Show(waits: true);
+    public void ShowWaiting() => Show(waits: true);
 
     /// <summary>Says that there is nothing to show. This is not an error.</summary>
-    public void Tell(string textKey, string icon) => Show(waits: false, textKey, icon);
+    public void ShowMessage(string textKey, string icon) => Show(waits: false, textKey, icon);
 
     /// <summary>Says that no answer came, and lets the player try again. It then shows again that the game is waiting.</summary>
-    public void TellNoConnection(Action tryAgain) => Show(waits: false, "LostConnectionPopup.CheckConnection", "icons/connection-lost", tryAgain);
+    public void ShowNoConnection(Action tryAgain) => Show(waits: false, "LostConnectionPopup.CheckConnection", "icons/connection-lost", tryAgain);
 
     void Show(bool waits, string textKey = "", string icon = "icons/info", Action? tryAgain = null)
     {

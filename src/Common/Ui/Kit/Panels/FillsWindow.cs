@@ -6,7 +6,7 @@ public sealed class FillsWindow : Component
     /// <summary>
     /// The greatest width, as a share of the height. In wider windows the sides stay empty, as the picture would be enlarged until it blurs.
     /// </summary>
-    const float Widest = 3 / 4f;
+    const float MaxAspectRatio = 3 / 4f;
 
     protected override void OnEnable()
     {
@@ -19,7 +19,7 @@ public sealed class FillsWindow : Component
     void Cover()
     {
         var visible = App.Screen.VisibleSize;
-        visible.X = Math.Min(visible.X, visible.Y * Widest);
+        visible.X = Math.Min(visible.X, visible.Y * MaxAspectRatio);
         Object.Scale = Math.Max(1, Math.Max(visible.X / Object.Width, visible.Y / Object.Height));
     }
 }

@@ -29,7 +29,7 @@ public class GoalSign : Button, IFilling
     public bool IsFilling { get; protected set; }
 
     /// <summary>Whether more was collected than the sign has shown.</summary>
-    public virtual bool HasNews => false;
+    public virtual bool HasUnshownProgress => false;
 
     /// <summary>Holds a picture of the reward.</summary>
     public SceneObject Reward { get; }

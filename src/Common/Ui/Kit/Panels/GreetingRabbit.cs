@@ -9,9 +9,9 @@ public sealed class GreetingRabbit : SceneObject
     {
         (Width, Height) = (PopupPanel.ContentWidth, 330);
         Add(rabbit);
-        rabbit.Idle();
+        rabbit.StartIdling();
         rabbit.AnswerTaps();
     }
 
-    protected override void OnEnable() => rabbit.Act("hatjump2");
+    protected override void OnEnable() => rabbit.PlayOnce("hatjump2");
 }

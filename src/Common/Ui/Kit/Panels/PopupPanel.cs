@@ -46,7 +46,7 @@ public sealed class PopupPanel : Column
     public Button CloseButton { get; }
 
     /// <summary>The area in which the panel hides everything behind it: all but its round edges. In canvas units, with y pointing down.</summary>
-    public SKRect Hides
+    public SKRect HiddenArea
     {
         get
         {
@@ -59,11 +59,11 @@ public sealed class PopupPanel : Column
     }
 
     /// <summary>Puts something tall, such as a tent, behind the panel's upper edge, and moves the panel down to make room for it.</summary>
-    /// <param name="foot">How far above that edge its lower end is. Negative for below the edge.</param>
-    public void StandBefore(SceneObject scenery, float foot)
+    /// <param name="bottomY">How far above that edge its lower end is. Negative for below the edge.</param>
+    public void PutBehind(SceneObject scenery, float bottomY)
     {
         (Y, Ribbon.Y) = (LowY, HighRibbonY);
-        (scenery.Anchor, scenery.Pivot, scenery.Y) = (Anchor.Top, new(.5f, 0), foot);
+        (scenery.Anchor, scenery.Pivot, scenery.Y) = (Anchor.Top, new(.5f, 0), bottomY);
         Frame.Insert(0, scenery);
     }
 

@@ -6,7 +6,7 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
     static readonly string[] idles = ["idle", "watch1", "watch2"];
 
     /// <summary>Makes the rabbit look around whenever it plays no other clip.</summary>
-    public void Idle()
+    public void StartIdling()
     {
         Player.ClearCompletionHandlers();
         Look();
@@ -17,7 +17,7 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
     }
 
     /// <summary>Plays a clip once. Then the rabbit looks around again.</summary>
-    public void Act(string clip)
+    public void PlayOnce(string clip)
     {
         Player.Play(clip);
         Player.Queue(idles[0]);
@@ -29,7 +29,7 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
     void Jump()
     {
         AudioManager.PlayUISound("rabbitClick");
-        Act("hatjump2");
+        PlayOnce("hatjump2");
     }
 
     void Look() => Player.Play(idles[App.Random.Range(0, idles.Length)]);

@@ -3,14 +3,14 @@ namespace Hopreel.Common.Ui.Kit.Panels;
 /// <summary>A violet ribbon with a golden title. It is as wide as the title needs.</summary>
 public sealed class Ribbon : SceneObject
 {
-    const float Tails = 132, Least = 560, Most = 760;
+    const float Tails = 132, MinWidth = 560, MaxWidth = 760;
 
     readonly Image band;
     KitName? name;
 
     public Ribbon(string titleKey) : base("Ribbon")
     {
-        (Width, Height) = (Least, 190);
+        (Width, Height) = (MinWidth, 190);
         Add(band = new Image("kit/ribbon") { Anchor = Anchor.Fill });
         Add(Title = new Caption(titleKey, Styles.Title) { Anchor = Anchor.Fill, Y = 22, Width = -2 * Tails, Height = -60 });
     }
@@ -20,16 +20,16 @@ public sealed class Ribbon : SceneObject
     /// <summary>Shows a name that a player has typed, cut to fit the ribbon.</summary>
     public void ShowName(string text)
     {
-        name ??= new(Most - 2 * Tails, Styles.Title);
+        name ??= new(MaxWidth - 2 * Tails, Styles.Title);
         name.Show(text);
         Title.Text = name.Text;
     }
 
     /// <summary>Makes the ribbon red, for an action that cannot be undone.</summary>
-    public bool Warns
+    public bool IsWarning
     {
         set => band.Picture = App.Art.Get(value ? "kit/ribbon-red" : "kit/ribbon");
     }
 
-    protected override void OnUpdate() => Width = Math.Clamp(Title.PreferredSize.X + 2 * Tails + 40, Least, Most);
+    protected override void OnUpdate() => Width = Math.Clamp(Title.PreferredSize.X + 2 * Tails + 40, MinWidth, MaxWidth);
 }

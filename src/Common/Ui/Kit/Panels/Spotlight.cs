@@ -5,7 +5,7 @@ namespace Hopreel.Common.Ui.Kit.Panels;
 /// <summary>While a <see cref="HelpingHand"/> is visible, darkens everything but the object that it points at.</summary>
 public sealed class Spotlight : Masked
 {
-    const float Widest = 3;
+    const float StartScale = 3;
 
     readonly HelpingHand hand;
     readonly SceneObject lit;
@@ -17,13 +17,13 @@ public sealed class Spotlight : Masked
         (this.hand, this.lit, CutsOut) = (hand, lit, true);
         float breadth = lit.Size.Length() * 1.15f;
         Mask = new Image("kit/spot") { Width = breadth, Height = breadth };
-        Add(new Cover { Colour = Styles.Dusk, Touchable = false });
+        Add(new ScreenOverlay { Colour = Styles.Backdrop, Touchable = false });
     }
 
     protected override void OnLateUpdate()
     {
         Opacity = hand.Opacity;
-        Mask.Scale = float.Lerp(Widest, 1, Opacity);
+        Mask.Scale = float.Lerp(StartScale, 1, Opacity);
         Mask.WorldPosition = lit.WorldPosition;
     }
 }

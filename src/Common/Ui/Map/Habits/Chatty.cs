@@ -11,12 +11,12 @@ sealed class Chatty(string rest) : Component
     Button touched = null!;
     bool speaks;
 
-    bool IsPointedAt => UIGameWindow.Instance?.Pointed == touched;
+    bool IsPointedAt => UIGameWindow.Instance?.BubbleTarget == touched;
 
     protected override void OnStart()
     {
-        touched = Object.GetBelow<Button>()!;
-        Object.Get<Springy>()!.Tapped += Chat;
+        touched = Object.GetInChildren<Button>()!;
+        Object.Get<TapReaction>()!.Tapped += Chat;
     }
 
     protected override void OnUpdate()
@@ -28,11 +28,11 @@ sealed class Chatty(string rest) : Component
 
     void Chat()
     {
-        TooltipsController.LeaveOut(touched.Name);
+        TooltipsController.MarkAsKnown(touched.Name);
         var tip = Tip.Next();
         UIGameWindow.Instance?.ShowBubble(touched, new Column(10)
         {
-            Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = UIGameWindow.TextBesideBooth }],
+            Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = UIGameWindow.MaxTextWidthBesideBooth }],
         });
     }
 }

@@ -4,15 +4,15 @@ namespace Hopreel.Common.Ui.Map.Habits;
 /// <param name="depth">How far below its place the object hides.</param>
 sealed class Hiding(float depth) : Component
 {
-    const float Shortest = 8, Longest = 18, Rising = .9f, Looking = 3.5f, Sinking = .8f;
+    const float MinPauseSeconds = 8, MaxPauseSeconds = 18, RiseSeconds = .9f, LookSeconds = 3.5f, SinkSeconds = .8f;
 
     Tween? look;
 
     protected override void OnStart()
     {
         Object.Y -= depth;
-        Object.AddComponent(new NowAndThen(Shortest, Longest, LookOut));
-        if (Object.Get<Springy>() is { } springy) springy.Tapped += LookOut;
+        Object.AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, LookOut));
+        if (Object.Get<TapReaction>() is { } springy) springy.Tapped += LookOut;
     }
 
     void LookOut()
@@ -20,9 +20,9 @@ sealed class Hiding(float depth) : Component
         if (look != null) return;
         float down = Object.Y;
         look = new Sequence(Object)
-            .Append(Object.MoveYTo(down + depth, Rising).Ease(Ease.OutBack))
-            .Wait(Looking)
-            .Append(Object.MoveYTo(down, Sinking).Ease(Ease.InQuad))
+            .Append(Object.MoveYTo(down + depth, RiseSeconds).Ease(Ease.OutBack))
+            .Wait(LookSeconds)
+            .Append(Object.MoveYTo(down, SinkSeconds).Ease(Ease.InQuad))
             .OnComplete(() => look = null);
     }
 }

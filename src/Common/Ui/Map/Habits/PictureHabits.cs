@@ -44,7 +44,7 @@ public sealed class PictureHabits
     /// <summary>Whether the character tells a tip at a tap. It needs the clip "speak".</summary>
     public bool chats;
 
-    public void GiveTo(SceneObject thing)
+    public void AddComponentsTo(SceneObject thing)
     {
         if (turns != 0) thing.AddComponent(new Turning(turns));
         if (swings > 0) thing.AddComponent(new Swinging(swings));
@@ -53,8 +53,8 @@ public sealed class PictureHabits
         if (flickers) thing.AddComponent(new Flickering());
         if (wanders) thing.AddComponent(new Wandering());
         if (bobs > 0) thing.AddComponent(new Bobbing { Reach = bobs, Seconds = bobSeconds });
-        if (acts.Length > 0) thing.AddComponent(new Lively(sound, rests, acts));
-        else if (sound != "") thing.AddComponent(new Springy(sound, spills) { SpillY = spillY, Word = word });
+        if (acts.Length > 0) thing.AddComponent(new FairCharacter(sound, rests, acts));
+        else if (sound != "") thing.AddComponent(new TapReaction(sound, spills) { SpillY = spillY, Word = word });
         if (hides > 0) thing.AddComponent(new Hiding(hides));
         if (throws != "") thing.AddComponent(new Throwing(throws));
         if (swells) thing.AddComponent(new Swelling());

@@ -9,12 +9,12 @@ sealed class Throwing(string picture) : Component
     /// </summary>
     const float Pull = 6, Seconds = .8f, Tumbling = 540;
 
-    protected override void OnStart() => Object.Get<Springy>()!.Tapped += Throw;
+    protected override void OnStart() => Object.Get<TapReaction>()!.Tapped += Throw;
 
     void Throw()
     {
-        var ground = Object.GetAbove<Fairground>()!;
-        var friends = ground.GetAllBelow<Lively>();
+        var ground = Object.GetInParents<Fairground>()!;
+        var friends = ground.GetAllInChildren<FairCharacter>();
         // The scenery of an offer may have no characters.
         if (friends.Count == 0) return;
         var friend = friends[App.Random.Range(0, friends.Count)];

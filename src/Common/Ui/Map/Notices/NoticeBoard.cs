@@ -5,7 +5,7 @@ sealed class NoticeBoard : SceneObject
 {
     public const float PageWidth = 356, PageHeight = 164;
 
-    const float EachStays = 6, PagesY = -20, DotsY = -117, IconY = 123;
+    const float SecondsPerPage = 6, PagesY = -20, DotsY = -117, IconY = 123;
 
     readonly Notice[] notices = [.. MapParts.All.Notices];
     readonly PagedView pages;
@@ -14,12 +14,12 @@ sealed class NoticeBoard : SceneObject
 
     public NoticeBoard()
     {
-        pages = new() { Width = PageWidth, Height = PageHeight, Y = PagesY, TurnsEvery = EachStays, Children = [.. notices] };
+        pages = new() { Width = PageWidth, Height = PageHeight, Y = PagesY, AutoTurnSeconds = SecondsPerPage, Children = [.. notices] };
         Add(pages, new KitDots(pages) { Y = DotsY }, medal);
         foreach (var notice in notices) medal.Add(notice.Icon).Active = false;
     }
 
-    Notice? InFront
+    Notice? CurrentNotice
     {
         get
         {
@@ -32,7 +32,7 @@ sealed class NoticeBoard : SceneObject
 
     protected override void OnUpdate()
     {
-        if (InFront is not { } next || next == shown) return;
+        if (CurrentNotice is not { } next || next == shown) return;
         if (shown != null) shown.Icon.Active = false;
         shown = next;
         shown.Icon.Active = true;

@@ -15,17 +15,17 @@ public static class AreaController
     }
 
     /// <summary>The fairs that are open to the player.</summary>
-    public static IEnumerable<AreaData> Opened => Road.Take(Math.Max(1, Travels.opened));
+    public static IEnumerable<AreaData> OpenFairs => Fairs.Take(Math.Max(1, Travels.opened));
 
-    static AreaData[] Road => AreaSettings.Current.Road;
+    static AreaData[] Fairs => AreaSettings.Current.Fairs;
 
     static TravelData Travels => StorageController.Part<TravelData>();
 
     /// <summary>Returns the fair where the player is. If it belongs to a content bundle that is not there, returns the first fair.</summary>
-    public static AreaData GetCurrentAreaData() => Array.Find(Road, area => area.Name == Travels.current) ?? Road[0];
+    public static AreaData GetCurrentAreaData() => Array.Find(Fairs, area => area.Name == Travels.current) ?? Fairs[0];
 
     /// <summary>Returns the next fair to open, or null after the last.</summary>
-    public static AreaData? GetNextAreaData() => Road.ElementAtOrDefault(Math.Max(1, Travels.opened));
+    public static AreaData? GetNextAreaData() => Fairs.ElementAtOrDefault(Math.Max(1, Travels.opened));
 
     /// <summary>Whether the player has enough stars for the next fair.</summary>
     public static bool IsStarChestFull() => GetNextAreaData() is { } next && GameController.Instance!.GetStars() >= next.starNeeded;
@@ -54,7 +54,7 @@ public static class AreaController
         curtain.OpenWindow(() => App.Scenes.Load(SceneNames.Map));
         AudioManager.PlayUISound("appear_roads");
         yield return Wait.Until(curtain.IsWindowCompletelyClosed);
-        App.Art.Forget(from.Pictures.Except(GetCurrentAreaData().Pictures));
+        App.Art.Unload(from.Pictures.Except(GetCurrentAreaData().Pictures));
         whenThere.Raise();
     }
 }

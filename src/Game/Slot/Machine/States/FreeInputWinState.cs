@@ -6,6 +6,6 @@ public sealed class FreeInputWinState(SlotController slot) : ResultState(slot)
     public override void EnterFrom(State? oldState)
     {
         base.EnterFrom(oldState);
-        GoOn();
+        StartNextSpinIfDue();
     }
 }

@@ -6,6 +6,6 @@ public sealed class LooseState(SlotController slot) : ResultState(slot)
     public override void EnterFrom(State? oldState)
     {
         base.EnterFrom(oldState);
-        Slot.LooseShow(GoOn);
+        Slot.LooseShow(StartNextSpinIfDue);
     }
 }

@@ -4,9 +4,9 @@ namespace Hopreel.Game.Slot.Machine.States;
 public abstract class ResultState(SlotController slot) : State(slot)
 {
     // True once the result has been shown. If the player switches automatic spins on after that, the next spin must be started here.
-    bool isOver;
+    bool isResultShown;
 
-    public override void EnterFrom(State? oldState) => isOver = false;
+    public override void EnterFrom(State? oldState) => isResultShown = false;
 
     public override void Spin_Click()
     {
@@ -18,14 +18,14 @@ public abstract class ResultState(SlotController slot) : State(slot)
     {
         if (Controls.Auto || !Controls.HoldToAutoSpin) return;
         Controls.SetAutoSpinsMode();
-        if (isOver) Slot.ChangeState(Slot.preSpinState);
+        if (isResultShown) Slot.ChangeState(Slot.preSpinState);
     }
 
     /// <summary>Starts the next automatic or free spin, or waits for the player if there is none.</summary>
-    protected void GoOn()
+    protected void StartNextSpinIfDue()
     {
-        isOver = true;
+        isResultShown = true;
         if (Controls.Auto && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft <= 0) Controls.ResetAutoSpinsMode();
-        if (Controls.SpinsByItself) Slot.SpinByItself();
+        if (Controls.ShouldSpinAutomatically) Slot.SpinWhenReady();
     }
 }

@@ -20,7 +20,7 @@ public sealed class SpinState(SlotController slot) : State(slot)
     // A paid spin that is already turning counts as the first automatic spin. Automatic spins end by themselves, so one that waits for the player is stopped.
     public override void Spin_LongPointerDown()
     {
-        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode(begun: subState == freeSpinState ? 0 : 1);
+        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode(startedSpins: subState == freeSpinState ? 0 : 1);
         if (subState == endLessSpinState) Slot.ForceStopSlot();
     }
 }

@@ -5,18 +5,18 @@ namespace Hopreel.Game.Slot.Machine.States;
 /// </summary>
 public sealed class WinState(SlotController slot) : State(slot)
 {
-    bool spinsOn;
+    bool shouldSpinAgain;
 
     public override void EnterFrom(State? oldState)
     {
-        spinsOn = false;
-        Slot.WinShow(() => Slot.ChangeState(spinsOn ? Slot.preSpinState : Slot.freeInputWinState));
+        shouldSpinAgain = false;
+        Slot.WinShow(() => Slot.ChangeState(shouldSpinAgain ? Slot.preSpinState : Slot.freeInputWinState));
     }
 
     public override void Spin_Click()
     {
         bool wasAuto = Controls.Auto;
         base.Spin_Click();
-        spinsOn = Slot.IsHurried && !wasAuto && !Slot.HasWonGreatly;
+        shouldSpinAgain = Slot.IsHurried && !wasAuto && !Slot.IsGreatWin;
     }
 }

@@ -8,7 +8,7 @@ namespace Hopreel.Game.Social.Clans.Chat;
 public abstract class ChatBubble : Row
 {
     /// <summary>Width of the content in the bubble.</summary>
-    protected const float Room = 562;
+    protected const float ContentWidth = 562;
 
     const float FaceSide = 96, NameWidth = 400, TailX = 4, TailY = 54;
 
@@ -16,7 +16,7 @@ public abstract class ChatBubble : Row
 
     readonly PlayerButton face = new(FaceSide);
     readonly KitName name = new(NameWidth, plain);
-    readonly Label time = new("", Styles.Small with { Size = 26 }) { Width = Room - NameWidth, Height = 34, Align = Anchor.Right };
+    readonly Label time = new("", Styles.Small with { Size = 26 }) { Width = ContentWidth - NameWidth, Height = 34, Align = Anchor.Right };
     readonly Column paper = new(8) { Padding = new(34, 20, 34, 34), Align = Anchor.TopLeft };
     readonly Image tail = new("social/chat-words-tail") { Components = [new LayoutElement { Ignore = true }] };
 
@@ -37,8 +37,8 @@ public abstract class ChatBubble : Row
         var writer = message.Writer;
         face.Show(writer);
         name.Style = isGolden ? golden : plain;
-        name.Show(message.IsOwn && writer.HasName ? $"{writer.Called} {Language.Get("clan.chat.you")}" : writer.Called);
-        time.Text = TimeBefore(message.timestamp);
+        name.Show(message.IsOwn && writer.HasName ? $"{writer.DisplayName} {Language.Get("clan.chat.you")}" : writer.DisplayName);
+        time.Text = GetAgeText(message.timestamp);
         paper.Picture = App.Art.Get($"social/chat-{look}");
         tail.Picture = App.Art.Get($"social/chat-{look}-tail");
         tail.Anchor = message.IsOwn ? Anchor.TopRight : Anchor.TopLeft;
@@ -48,7 +48,7 @@ public abstract class ChatBubble : Row
         else face.MoveToBack();
     }
 
-    static string TimeBefore(string timestamp)
+    static string GetAgeText(string timestamp)
     {
         _ = long.TryParse(timestamp, out long time);
         long minutes = Math.Max(0, GameServerTimer.GetServerTime() - time / 1000) / 60;

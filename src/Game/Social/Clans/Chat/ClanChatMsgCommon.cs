@@ -15,7 +15,7 @@ public abstract record ClanChatMsgCommon
     public bool IsOwn => usertag == AppUtils.GetUserTag();
 
     /// <summary>Returns a line of a topic. A topic has as many lines as there are texts for it. Higher numbers start again with the first.</summary>
-    protected static string Say(string topic, long line, params ReadOnlySpan<object?> values)
+    protected static string GetLine(string topic, long line, params ReadOnlySpan<object?> values)
     {
         int lines = 0;
         while (Language.Has($"{topic}.{lines + 1}")) lines++;
@@ -27,29 +27,29 @@ public abstract record ClanChatMsgCommon
 public sealed record ClanChatMsgWords : ClanChatMsgCommon
 {
     /// <summary>Prefix that the server puts before the tag of a player who has no name.</summary>
-    const string Nameless = "Guest#";
+    const string NamelessPrefix = "Guest#";
 
     public string topic = "", about = "";
     public int line, number;
 
-    public string Text => Say(topic, line, Spoken, Language.Number(number));
+    public string Text => GetLine(topic, line, AboutName, Language.FormatNumber(number));
 
-    string Spoken => new FriendInfoS { nick = IsNameless ? "" : about, usertag = IsNameless ? about[Nameless.Length..] : "" }.CalledByOthers;
+    string AboutName => new FriendInfoS { nick = IsNameless ? "" : about, usertag = IsNameless ? about[NamelessPrefix.Length..] : "" }.PublicName;
 
-    bool IsNameless => about.StartsWith(Nameless, StringComparison.Ordinal);
+    bool IsNameless => about.StartsWith(NamelessPrefix, StringComparison.Ordinal);
 }
 
 /// <summary>A report about something that has happened to a member. Nobody has said it.</summary>
 public sealed record ClanChatMsgNews : ClanChatMsgCommon
 {
     /// <summary>Prefix of the keys of these texts.</summary>
-    public const string Topics = "Clan.";
+    public const string TopicPrefix = "Clan.";
 
     public string topic = "";
 
     public string Text =>
         IsOwn && Language.Has($"{topic}.You") ? Language.Get($"{topic}.You")
-        : Language.Has(topic) ? Language.Get(topic, Writer.CalledByOthers)
+        : Language.Has(topic) ? Language.Get(topic, Writer.PublicName)
         : "";
 }
 
@@ -59,9 +59,9 @@ public sealed record ClanChatMsgRequestLife : ClanChatMsgCommon
     public int received, request;
 
     /// <summary>Whether the request has words of its own. Only simulated players have them: the game never invents words for real players.</summary>
-    public bool speaks;
+    public bool hasOwnText;
 
-    public string Text => speaks ? Say("Talk.Ask", long.TryParse(timestamp, out long time) ? time : 0) : Language.Get("clan.chat.asks");
+    public string Text => hasOwnText ? GetLine("Talk.Ask", long.TryParse(timestamp, out long time) ? time : 0) : Language.Get("clan.chat.asks");
 }
 
 /// <summary>A gift for each of the other members.</summary>

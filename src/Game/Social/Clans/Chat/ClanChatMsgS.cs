@@ -28,9 +28,9 @@ public sealed class ClanChatMsgS
             (Gift, _) => new ClanChatMsgGift(),
             (_, Request) when Number("request") > 0 => new ClanChatMsgRequestLife
             {
-                received = Number("received"), request = Number("request"), speaks = Text("speaks") == "1",
+                received = Number("received"), request = Number("request"), hasOwnText = Text("speaks") == "1",
             },
-            (_, Words) when Text("topic").StartsWith(ClanChatMsgNews.Topics, StringComparison.Ordinal) => new ClanChatMsgNews { topic = Text("topic") },
+            (_, Words) when Text("topic").StartsWith(ClanChatMsgNews.TopicPrefix, StringComparison.Ordinal) => new ClanChatMsgNews { topic = Text("topic") },
             (_, Words) => new ClanChatMsgWords { topic = Text("topic"), line = Number("line"), about = Text("about"), number = Number("number") },
             _ => null,
         };

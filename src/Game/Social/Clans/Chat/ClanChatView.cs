@@ -14,18 +14,18 @@ public sealed class ClanChatView : SceneObject
     const string NextRequestKey = "NextLifeRequestTime";
 
     /// <summary>The server's error code for asking for lives too early.</summary>
-    const int MustWait = 101;
+    const int TooEarlyCode = 101;
 
     /// <summary>The server's error code for help that is no longer needed, or that the player has already given.</summary>
-    const int IsDone = 102;
+    const int HelpNotNeededCode = 102;
 
-    const int Lives = 5, LivesWithPass = 8, MostInbox = 10, ClockTolerance = 3;
-    const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, InvitationY = -20;
+    const int LivesPerRequest = 5, LivesPerRequestWithPass = 8, MaxLivesInInbox = 10, ClockTolerance = 3;
+    const float SecondsBetweenUpdates = 6, FootHeight = 172, ButtonWidth = 520, InvitationY = -20;
 
     /// <summary>Number of coins that fly to the player as thanks for help. For a gift, there can be more.</summary>
     const int CoinsForHelp = 5;
 
-    readonly AskedList<ClanChatRow, ClanChatMsgCommon> talk;
+    readonly RequestedList<ClanChatRow, ClanChatMsgCommon> messageList;
     readonly KitButton ask = new(ButtonColour.Green, "clan.chat.ask", ButtonWidth), wait = new(ButtonColour.Grey, "", ButtonWidth);
     readonly ClanInvitation invitation = new() { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = InvitationY, Active = false };
     readonly HashSet<string> answering = [];
@@ -35,16 +35,16 @@ public sealed class ClanChatView : SceneObject
     /// <summary>
     /// Timestamp of the message that the player has just answered. If it was a request and has all its lives now, it stays visible for a moment.
     /// </summary>
-    string filled = "";
+    string justAnswered = "";
 
     int lastRequest, newestAnswer;
 
     public ClanChatView(float width, float height) : base("Chat")
     {
         (Width, Height) = (width, height);
-        Add(talk = new(width, height - FootHeight) { Anchor = Anchor.Top, Pivot = new(.5f, 1), Empty = ("clan.chat.empty", "icons/chat") });
+        Add(messageList = new(width, height - FootHeight) { Anchor = Anchor.Top, Pivot = new(.5f, 1), EmptyMessage = ("clan.chat.empty", "icons/chat") });
         Add(invitation);
-        talk.Rows.StartsAt = static messages => messages.Count - 1;
+        messageList.Rows.StartsAt = static messages => messages.Count - 1;
         foreach (var button in (KitButton[])[ask, wait]) Add(button).Anchor = Anchor.Bottom;
         ask.Pivot = wait.Pivot = new(.5f, 0);
         wait.Word.AddComponent(new Countdown(() => SecondsLeft, "clan.chat.next"));
@@ -54,9 +54,9 @@ public sealed class ClanChatView : SceneObject
 
     static GameServer Server => GameServer.Instance!;
 
-    static int Wanted => GameController.HasMoreHearts.Value() ? LivesWithPass : Lives;
+    static int LivesToAskFor => GameController.HasHigherHeartLimit.Value() ? LivesPerRequestWithPass : LivesPerRequest;
 
-    static int Others => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
+    static int OtherMemberCount => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 
     // Players with infinite lives cannot ask for any.
     static int SecondsLeft => Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance!.GetInfinityLivesTimeLeft());
@@ -66,7 +66,7 @@ public sealed class ClanChatView : SceneObject
     {
         if (clan.clantag == this.clan) return;
         this.clan = clan.clantag;
-        Listen();
+        LoadMessages();
     }
 
     /// <summary>Gives a life to a member who has asked for it, or takes a gift. Each message can be answered once.</summary>
@@ -79,8 +79,8 @@ public sealed class ClanChatView : SceneObject
 
     protected override void OnEnable()
     {
-        ask.Word.Say(() => Language.Get("clan.chat.ask", Wanted));
-        Run(Look());
+        ask.Word.SetText(() => Language.Get("clan.chat.ask", LivesToAskFor));
+        Run(KeepUpdated());
     }
 
     protected override void OnUpdate()
@@ -89,109 +89,109 @@ public sealed class ClanChatView : SceneObject
         wait.Active = !ask.Active;
         // Only an empty chat shows the invitation, because it hides the messages.
         invitation.Active = shownVersion != "" && messages.Count == 0 && ClanInvitation.IsOfUse;
-        talk.Active = !invitation.Active;
+        messageList.Active = !invitation.Active;
     }
 
-    void Listen() => talk.Ask(() => Hear(Server.RequestClanChatMsgList(clan)), _ => messages);
+    void LoadMessages() => messageList.Request(() => ShowWhenAnswered(Server.RequestClanChatMsgList(clan)), _ => messages);
 
-    IEnumerator<Wait> Look()
+    IEnumerator<Wait> KeepUpdated()
     {
         while (true)
         {
-            var (rings, latest) = (Server.Rings, App.Clock.RealNow + SecondsBetweenLooks);
-            yield return Wait.Until(() => Server.Rings != rings || App.Clock.RealNow >= latest);
-            filled = "";
-            var looking = Hear(Server.RequestClanChatMsgList(clan));
+            var (newsCount, latest) = (Server.NewsCount, App.Clock.RealNow + SecondsBetweenUpdates);
+            yield return Wait.Until(() => Server.NewsCount != newsCount || App.Clock.RealNow >= latest);
+            justAnswered = "";
+            var looking = ShowWhenAnswered(Server.RequestClanChatMsgList(clan));
             yield return Wait.For(looking);
-            if (looking.Result != null && !talk.Rows.Active && messages.Count > 0) Listen();
+            if (looking.Result != null && !messageList.Rows.Active && messages.Count > 0) LoadMessages();
         }
     }
 
     /// <summary>Shows the messages in the answer, unless those of a later request are already shown.</summary>
-    GameServerRequest<ClanChat> Hear(GameServerRequest<ClanChat> question)
+    GameServerRequest<ClanChat> ShowWhenAnswered(GameServerRequest<ClanChat> request)
     {
         int number = ++lastRequest;
-        return question.Tell(chat =>
+        return request.OnSuccess(chat =>
         {
             if (number < newestAnswer) return;
             newestAnswer = number;
-            Take(chat);
+            ShowMessages(chat);
         });
     }
 
-    void Take(ClanChat chat)
+    void ShowMessages(ClanChat chat)
     {
         // The player may have switched to another save meanwhile, which loads the map again.
         if (IsDestroyed) return;
-        Server.ClanNews = 0;
+        Server.NewClanMessageCount = 0;
         int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
         if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockTolerance) Preferences.SetInt(NextRequestKey, next);
         // Does nothing if the messages are the same. The current minute is compared, too, because each message shows its age.
         string all = string.Join('\n', chat.arrclanchatmsg.Select(static message => message.timestamp + message.msgcontent));
-        all = $"{DateTimeUtils.GetCurrentTime() / 60} {filled} {all}";
+        all = $"{DateTimeUtils.GetCurrentTime() / 60} {justAnswered} {all}";
         if (all == shownVersion) return;
         shownVersion = all;
         messages = [.. chat.arrclanchatmsg.Select(static message => message.Read()).OfType<ClanChatMsgCommon>()
             .Where(message => message switch
             {
-                ClanChatMsgRequestLife request => request.received < request.request || request.timestamp == filled,
+                ClanChatMsgRequestLife request => request.received < request.request || request.timestamp == justAnswered,
                 // A newer server may use topics that have no text in this build.
                 ClanChatMsgWords { Text: "" } or ClanChatMsgNews { Text: "" } => false,
                 _ => true,
             })];
         // The list is hidden while it is empty. The player's own message may be the first.
-        if (talk.Rows.Active || messages.Count > 0) talk.Refresh(messages);
+        if (messageList.Rows.Active || messages.Count > 0) messageList.Refresh(messages);
     }
 
     // Continues if the player closes the window.
     IEnumerator<Wait> Send(ClanChatMsgCommon message, Vector2 from)
     {
-        filled = message.timestamp;
-        var sending = Hear(Server.PostClanSendLife(message.usertag, message.timestamp, clan));
+        justAnswered = message.timestamp;
+        var sending = ShowWhenAnswered(Server.PostClanSendLife(message.usertag, message.timestamp, clan));
         yield return Wait.For(sending);
         answering.Remove(message.timestamp);
         if (sending.Result == null)
         {
-            if (sending.Answer!.code == IsDone)
+            if (sending.Answer!.code == HelpNotNeededCode)
             {
-                filled = "";
+                justAnswered = "";
                 UIInformationWindowPopup.Tell("clan.chat.over");
-                Hear(Server.RequestClanChatMsgList(clan));
+                ShowWhenAnswered(Server.RequestClanChatMsgList(clan));
             }
-            else UILostConnectionPopup.OfferAgain(() => Answer(message, from));
+            else UILostConnectionPopup.OfferRetry(() => Answer(message, from));
             yield break;
         }
         bool isHelp = message is ClanChatMsgRequestLife;
-        foreach (var reward in Grants.Instance!.Fetch("clan")) UIAnimationAssistant.main.Fly(reward, from, most: isHelp ? CoinsForHelp : int.MaxValue);
+        foreach (var reward in Grants.Instance!.Fetch("clan")) UIAnimationAssistant.main.Fly(reward, from, maxPieces: isHelp ? CoinsForHelp : int.MaxValue);
         AudioManager.PlayUISound("finishsth");
         if (!isHelp) yield break;
         StorageController.User.SendClanLives++;
         StorageController.Instance!.SaveAll();
-        AnalyticsController.Track(new SendLives(1, Others));
+        AnalyticsController.Track(new SendLives(1, OtherMemberCount));
     }
 
     void Ask()
     {
-        if (MessagesManager.Instance!.Lives > MostInbox) UIInformationWindowPopup.Tell("clan.chat.full");
-        else InvokeHelper.Invoke(CallForHelp());
+        if (MessagesManager.Instance!.LifeCount > MaxLivesInInbox) UIInformationWindowPopup.Tell("clan.chat.full");
+        else InvokeHelper.Invoke(AskForLives());
     }
 
-    IEnumerator<Wait> CallForHelp()
+    IEnumerator<Wait> AskForLives()
     {
         ask.Interactable = false;
-        var asking = Hear(Server.PostClanChatMsg(clan));
+        var asking = ShowWhenAnswered(Server.PostClanChatMsg(clan));
         yield return Wait.For(asking);
         ask.Interactable = true;
         if (asking.Result == null)
         {
             // The player has already asked on another computer.
-            if (asking.Answer!.code == MustWait) UIInformationWindowPopup.Tell("clan.chat.early");
-            else UILostConnectionPopup.OfferAgain(() => InvokeHelper.Invoke(CallForHelp()));
+            if (asking.Answer!.code == TooEarlyCode) UIInformationWindowPopup.Tell("clan.chat.early");
+            else UILostConnectionPopup.OfferRetry(() => InvokeHelper.Invoke(AskForLives()));
             yield break;
         }
         StorageController.User.RequestLives++;
         StorageController.Instance!.SaveAll();
-        AnalyticsController.Track(new AskLives(Others, Others, GameController.Instance!.GetHearts()));
-        if (!IsDestroyed) talk.Rows.ScrollTo(messages.Count - 1, glide: true);
+        AnalyticsController.Track(new AskLives(OtherMemberCount, OtherMemberCount, GameController.Instance!.GetHearts()));
+        if (!IsDestroyed) messageList.Rows.ScrollTo(messages.Count - 1, glide: true);
     }
 }

@@ -10,12 +10,12 @@ public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift
     readonly KitSmallButton claim = new(ButtonColour.Orange, "clan.chat.open", ButtonWidth);
     ClanChatMsgGift message = new();
 
-    public UIClanChatBattlePassItem() : this(new(12) { Width = Room, Align = Anchor.Left }) { }
+    public UIClanChatBattlePassItem() : this(new(12) { Width = ContentWidth, Align = Anchor.Left }) { }
 
     UIClanChatBattlePassItem(Row row) : base(row)
     {
-        row.Add(box, words, new Space(), claim);
-        claim.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, box.WorldPosition);
+        row.Add(box, words, new Spacer(), claim);
+        claim.Clicked += () => GetInParents<ClanChatView>()!.Answer(message, box.WorldPosition);
     }
 
     public void Show(ClanChatMsgGift message)
@@ -24,7 +24,7 @@ public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift
         Show(message, "gift");
         claim.Active = !message.IsOwn && !message.isAnswered;
         words.Key = message.IsOwn ? "clan.chat.gift.own" : message.isAnswered ? "clan.chat.gift.taken" : "clan.chat.gift";
-        words.Width = claim.Active ? WordsWidth : Room - BoxSide - 12;
+        words.Width = claim.Active ? WordsWidth : ContentWidth - BoxSide - 12;
         box.Picture = App.Art.Get(message.isAnswered ? "social/gift-open" : "icons/gift-green");
     }
 }

@@ -4,7 +4,7 @@ namespace Hopreel.Game.Social.Clans.Chat;
 public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgRequestLife>
 {
     /// <summary>Only players with the season pass ask for this many lives.</summary>
-    const int GoldenRequest = 8;
+    const int LivesAskedWithPass = 8;
 
     const float HeartSide = 44, ButtonWidth = 190, PleaWidth = 360, FillingSeconds = .5f;
 
@@ -14,20 +14,20 @@ public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgReq
     readonly KitSmallButton help = new(ButtonColour.Green, "clan.chat.help", ButtonWidth), helped = new(ButtonColour.Grey, "clan.chat.done", ButtonWidth);
     ClanChatMsgRequestLife message = new();
 
-    public UIClanChatRequestLifeItem() : this(new(0) { Width = Room, Align = Anchor.Left }) { }
+    public UIClanChatRequestLifeItem() : this(new(0) { Width = ContentWidth, Align = Anchor.Left }) { }
 
     UIClanChatRequestLifeItem(Row row) : base(row)
     {
-        row.Add(new Column(2) { Align = Anchor.Left, Children = [plea, new Row(10) { Children = [hearts, number] }] }, new Space(), help, helped);
-        help.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, help.WorldPosition);
-        helped.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, helped.WorldPosition);
+        row.Add(new Column(2) { Align = Anchor.Left, Children = [plea, new Row(10) { Children = [hearts, number] }] }, new Spacer(), help, helped);
+        help.Clicked += () => GetInParents<ClanChatView>()!.Answer(message, help.WorldPosition);
+        helped.Clicked += () => GetInParents<ClanChatView>()!.Answer(message, helped.WorldPosition);
     }
 
     public void Show(ClanChatMsgRequestLife message)
     {
         int before = message.timestamp == this.message.timestamp ? this.message.received : message.received;
         this.message = message;
-        bool isGolden = message.request >= GoldenRequest;
+        bool isGolden = message.request >= LivesAskedWithPass;
         Show(message, message.IsOwn ? "own" : "words", isGolden);
         (help.Active, helped.Active) = (!message.IsOwn && !message.isAnswered, !message.IsOwn && message.isAnswered);
         plea.Text = message.Text;

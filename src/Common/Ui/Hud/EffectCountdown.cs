@@ -1,0 +1,51 @@
+namespace Hopreel.Common.Ui.Hud;
+
+/// <summary>Counts down a timed effect, such as the luck of a rainbow. Visible only while the effect runs. A tap explains the effect.</summary>
+public sealed class EffectCountdown : Button
+{
+    const float IconSide = 70, IconX = 32, TimeX = 72, Margin = 30;
+
+    readonly Func<GameController, TimedEffect> effect;
+    readonly Caption time;
+
+    /// <param name="name">Name of the object. The text that explains the effect has the key "HUD.NAME.Tip".</param>
+    EffectCountdown(string name, Goods goods, Func<GameController, TimedEffect> effect) : base("kit/banner-small")
+    {
+        (Name, this.effect, Anchor) = (name, effect, Anchor.Right);
+        Add(new KitIcon(goods.Icon, IconSide) { Anchor = Anchor.Left, X = IconX, Y = 3 });
+        time = Add(new Caption("", Styles.Number) { Anchor = Anchor.Left, Pivot = Anchor.Left.Min, X = TimeX, Y = 3, Components = [new Countdown(() => Effect.SecondsLeft)] });
+        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, $"HUD.{name}.Tip");
+    }
+
+    TimedEffect Effect => effect(GameController.Instance!);
+
+    /// <summary>For the effect that counts everything collected for quests and events twice.</summary>
+    public static EffectCountdown OfDoubleCollect() => new("DoubleCollect", Goods.DoubleCollect, game => game.DoubleChip);
+
+    /// <summary>For the rainbow, which brings luck at the machine.</summary>
+    public static EffectCountdown OfRainbow() => new("RainbowTime", Goods.Rainbow, game => game.TimedRainbow);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        var followed = Effect;
+        followed.Changed += ShowOrHide;
+        WhenDestroyed(() => followed.Changed -= ShowOrHide);
+        ShowOrHide(followed.IsRunning);
+    }
+
+    // The text is wider when it shows hours.
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        Width = TimeX + time.PreferredSize.X + Margin;
+    }
+
+    void ShowOrHide(bool runs)
+    {
+        Active = runs;
+        // While hidden, it already waits where it will appear, since the reward that starts the effect flies there. The centred row will grow on both
+        // sides, so that place is half a gap beyond its present end.
+        if (!runs) Position = new((Parent as Row)?.Gap / 2 ?? 0, 0);
+    }
+}

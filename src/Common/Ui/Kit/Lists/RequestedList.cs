@@ -1,0 +1,118 @@
+namespace Hopreel.Common.Ui.Kit.Lists;
+
+/// <summary>
+/// A list whose rows come from elsewhere, mostly from the game server. It sends its request whenever it becomes visible. It repeats the request until
+/// an answer comes, and every few seconds if it <see cref="KeepsUpdating"/>. In place of rows it can show that it is waiting, that there are none, or
+/// that no answer came, with a button to try again. For rows that the game has itself, call only <see cref="Refresh"/>.
+/// </summary>
+public sealed class RequestedList<TRow, TData> : SceneObject where TRow : SceneObject, IView<TData>, new()
+{
+    /// <summary>Seconds in which most answers come. The list shows that it is waiting only after that.</summary>
+    const float WaitIconDelay = .3f;
+
+    /// <summary>Seconds between an answer and the next request. The pause doubles each time that no answer comes, up to the longest one.</summary>
+    const float RequestInterval = 10, MaxRequestInterval = 160;
+
+    readonly ContentCover cover = new() { Active = false };
+    Func<IEnumerator<Wait>>? fetch;
+    double nextRequestAt;
+
+    public RequestedList(float width, float height, float gap = 14)
+    {
+        (Width, Height) = (width, height);
+        Add(Rows = new(width, height, gap) { Anchor = Anchor.Fill });
+        Add(cover);
+    }
+
+    public LongList<TRow, TData> Rows { get; }
+
+    /// <summary>The height it would need to show all its rows, or the message in their place.</summary>
+    public float FullHeight => Rows.Active ? Rows.Content!.Height : cover.Height;
+
+    /// <summary>What to show if there are no rows: the key of a text, and an icon.</summary>
+    public required (string TextKey, string Icon) EmptyMessage { get; set; }
+
+    /// <summary>Whether the rows can change while the player looks at them, as in a ranking. The list then keeps repeating its request.</summary>
+    public bool KeepsUpdating { get; init; }
+
+    // A window is transparent while another one is in front of it.
+    bool IsSeen => GetInParents<UIBaseWindow>() is not { Opacity: 0 };
+
+    // The player touches the list, or an animation plays in its place.
+    bool IsInUse => App.Touches.HasTouchOn(Rows) || !(Rows.Active || cover.Active);
+
+    /// <summary>Sets the request to send from now on, and how to get the rows from its answer. Sends it now if the list is visible.</summary>
+    public void Request<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
+    {
+        fetch = () => Fetch(question, rows);
+        Request();
+    }
+
+    /// <summary>Sends the request again, if the list is visible.</summary>
+    public void Request()
+    {
+        // Stops waiting for the previous request. Its answer would be taken for the one to the new request.
+        StopRoutines();
+        if (IsRunning && fetch != null) Run(fetch());
+    }
+
+    /// <summary>
+    /// Call this when the rows have changed. A list that <see cref="KeepsUpdating"/> repeats its request at once, and shows the old rows until the
+    /// answer comes.
+    /// </summary>
+    public void MarkOutdated() => nextRequestAt = 0;
+
+    /// <summary>Shows these rows without a request, and keeps the scroll position.</summary>
+    public void Refresh(IReadOnlyList<TData> all)
+    {
+        Cover(all);
+        if (Rows.Active) Rows.Refresh(all);
+    }
+
+    protected override void OnEnable() => Request();
+
+    IEnumerator<Wait> Fetch<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
+    {
+        var asking = question();
+        double late = App.Clock.RealNow + WaitIconDelay;
+        // The old rows stay visible for that moment, but the player should not tap them any more.
+        Rows.Interactable = false;
+        yield return Wait.Until(() => asking.IsDone || App.Clock.RealNow >= late);
+        if (!asking.IsDone)
+        {
+            Rows.Active = false;
+            cover.ShowWaiting();
+            yield return Wait.For(asking);
+        }
+        var all = asking.Result is { } answer ? rows(answer) : null;
+        Cover(all);
+        if (Rows.Active) Rows.Show(all!);
+        if (KeepsUpdating || all == null) yield return Wait.For(Run(RepeatRequest(question, rows)));
+    }
+
+    IEnumerator<Wait> RepeatRequest<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
+    {
+        for (float pause = RequestInterval; ;)
+        {
+            nextRequestAt = App.Clock.RealNow + pause;
+            yield return Wait.Until(() => App.Clock.RealNow >= nextRequestAt && IsSeen);
+            var asking = question();
+            yield return Wait.For(asking);
+            pause = asking.Result == null ? Math.Min(pause * 2, MaxRequestInterval) : RequestInterval;
+            if (asking.Result is not { } answer) continue;
+            yield return Wait.Until(() => !IsInUse);
+            Refresh(rows(answer));
+            if (!KeepsUpdating) yield break;
+        }
+    }
+
+    // Null if no answer came.
+    void Cover(IReadOnlyList<TData>? all)
+    {
+        Rows.Active = all is { Count: > 0 };
+        Rows.Interactable = true;
+        cover.Active = !Rows.Active;
+        if (all == null) cover.ShowNoConnection(Request);
+        else if (all.Count == 0) cover.ShowMessage(EmptyMessage.TextKey, EmptyMessage.Icon);
+    }
+}

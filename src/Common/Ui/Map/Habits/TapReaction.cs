@@ -1,0 +1,52 @@
+namespace Hopreel.Common.Ui.Map.Habits;
+
+/// <summary>Makes its object react to every tap: it is pressed down and springs up again, with a sound. An effect and a text can be added.</summary>
+/// <param name="spills">Name of the effect that comes out of it; "" for none.</param>
+sealed class TapReaction(string sound, string spills = "") : Component
+{
+    const float Push = -5, Seconds = .42f, Bounce = .72f, Volume = .7f, TouchedPart = .8f;
+
+    Spring height = new(1);
+
+    public event Action? Tapped;
+
+    /// <summary>How far above the middle the effect appears.</summary>
+    public float SpillY { get; init; }
+
+    /// <summary>Key of the text that rises from it; "" for none.</summary>
+    public string Word { get; init; } = "";
+
+    protected override void OnCreate()
+    {
+        bool hovers = Object.Get<Bobbing>() != null || Object.Get<Swinging>() != null;
+        // A picture that stands on the ground is pressed down to its lower edge. A character already has its pivot at its feet.
+        if (Object is Image && !hovers)
+        {
+            Object.Pivot = new(.5f, 0);
+            Object.Y = -Object.Height / 2;
+        }
+        // The upper part does not react, so that what is visible behind it, for example beside ears, can be tapped.
+        Object.Add(new Button
+        {
+            Name = $"Tap {Object.Name}", Anchor = Anchor.BottomWide, Pivot = new(.5f, 0), Height = Object.Height * (hovers ? 1 : TouchedPart),
+            Silent = true, WhenClicked = Answer,
+        });
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!height.Step(1, Seconds, Bounce, App.Clock.Delta)) return;
+        Object.ScaleY = height.Value;
+        Object.ScaleX = 2 - height.Value;
+    }
+
+    void Answer()
+    {
+        height.Velocity = Push;
+        AudioManager.PlaySceneSound(sound, Volume);
+        // Added to the parent, since the object itself is being squeezed.
+        if (spills != "" && App.Templates.Build(spills) is { } spill) Object.Parent!.Add(spill).Y = SpillY;
+        if (Word != "") Object.Parent!.Add(Sparkle.Word(Word));
+        Tapped.Raise();
+    }
+}

@@ -1,0 +1,54 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Hopreel.Game.Net;
+
+/// <summary>Sends the events recorded by <see cref="AnalyticsController"/> to the game server, in the background.</summary>
+public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
+{
+    const float SecondsBetweenUploads = 30;
+
+    GameServerRequest<object>? sending;
+    double nextUpload = SecondsBetweenUploads;
+
+    static Journal Journal => AnalyticsController.Journal;
+
+    // No frames run while the game is minimised, and the player may never return, so events are sent now.
+    // If the answer is lost, they are sent again; the server counts each event once.
+    protected override void OnStart()
+    {
+        App.VisibilityChanged += isVisible => { if (!isVisible) Upload(); };
+        App.Quitting += Upload;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (sending is { Answer: { } answer })
+        {
+            sending = null;
+            if (answer.Status == GameServerResponseStatus.Ok)
+            {
+                Journal.Remove();
+                // After a time offline, more than one page is waiting.
+                if (Journal.HasLines) nextUpload = 0;
+            }
+        }
+        if (App.Clock.RealNow >= nextUpload) Upload();
+    }
+
+    // Sends one page at a time, so that events arrive in order. Nothing is sent before the player has accepted the terms.
+    void Upload()
+    {
+        if (sending != null || !Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance!.IsOnline) return;
+        nextUpload = App.Clock.RealNow + SecondsBetweenUploads;
+        if (Journal.Read() is not { } lines) return;
+        sending = GameServer.Instance.Ask<object>("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) });
+    }
+
+    // After a power loss, a line may contain anything. Unreadable lines are skipped.
+    static JsonNode? Parse(byte[] line)
+    {
+        try { return JsonNode.Parse(line); }
+        catch (JsonException) { return null; }
+    }
+}

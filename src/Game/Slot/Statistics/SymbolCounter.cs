@@ -1,0 +1,62 @@
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Game.Slot.Statistics;
+
+/// <summary>Returns a reference to a counter in a feature's part of the save.</summary>
+public delegate ref int SavedCount();
+
+/// <summary>
+/// Counts how often a symbol appears at the slot machine, for a feature such as a quest. The count stays in the feature's part of the save until the
+/// feature takes it, so nothing is lost or counted twice. Nothing is counted while the feature is off. The machine shows the count above its reels.
+/// </summary>
+/// <param name="symbol">The symbol to count, in the machine's counted rows (by default the middle one). <see cref="Symbols.End"/> counts wins.</param>
+/// <param name="pending">The counter in the feature's part of the save.</param>
+public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
+{
+    /// <summary>Whether the feature is on, so that symbols count.</summary>
+    public Func<bool> IsOn { get; init; } = () => true;
+
+    /// <summary>Whether the symbol counts in every visible row.</summary>
+    public bool CountsAllRows { get; init; }
+
+    /// <summary>Path of the icon that is shown beside the count.</summary>
+    public required Func<string> Icon { get; init; }
+
+    /// <summary>Key of the text that explains how to fill the count. The player sees it after a tap on the count. Null for no explanation.</summary>
+    public Func<string>? TipKey { get; init; }
+
+    /// <summary>How much of the current goal the feature has taken already.</summary>
+    public Func<int> TakenCount { get; init; } = () => 0;
+
+    /// <summary>The number that reaches the goal. Null if there is no goal.</summary>
+    public Func<int?> Goal { get; init; } = () => null;
+
+    /// <summary>How much was counted and not taken by the feature yet.</summary>
+    public int PendingCount => pending();
+
+    /// <summary>Whether everything in <see cref="PendingCount"/> was counted double.</summary>
+    public bool IsDoubled { get; private set; }
+
+    /// <summary>
+    /// Returns what was counted, up to a maximum, and removes it from the count. Give
+    /// the player what it brings in the same frame, so that one save holds both.
+    /// </summary>
+    public int Take(int max = int.MaxValue)
+    {
+        int taken = Math.Min(PendingCount, max);
+        pending() -= taken;
+        IsDoubled &= PendingCount > 0;
+        return taken;
+    }
+
+    /// <summary>Counts the symbols of a spin. They count double while the player's effect for double collecting is running.</summary>
+    public void CountSpin(WinController spin)
+    {
+        if (!IsOn() || spin.CountCollected(symbol(), CountsAllRows) is var found && found == 0) return;
+        bool doubles = GameController.Instance!.DoubleChip.IsRunning;
+        IsDoubled = doubles && (IsDoubled || PendingCount == 0);
+        Add(doubles ? 2 * found : found);
+    }
+
+    public void Add(int count) => pending() += count;
+}

@@ -1,0 +1,15 @@
+using Hopreel.Common.Ui.Tooltips;
+using Hopreel.Game.Net;
+
+namespace Hopreel.Game.Social.Network;
+
+/// <summary>The guest book, where players sign in to the social network, and invitations for friends.</summary>
+public sealed class SocialNetworkFeature : Feature
+{
+    public override WindowTemplate[] Windows =>
+        [WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"), WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup")];
+
+    public override Action[] Managers => [() => GameServer.Instance!.LoggedIn += () => InvokeHelper.Instance.Run(UIGuestBookPopup.GiveLatePresent())];
+
+    public override TooltipData[] Tooltips => [new GuestBookTooltip()];
+}
