@@ -1,6 +1,6 @@
 using System.Text;
 using System.Text.Json.Nodes;
-using Hopreel.Server.Door;
+using Hopreel.Server.Access;
 
 namespace Hopreel.Bench;
 

@@ -9,10 +9,10 @@ static class Analytics
     /// The most events that are stored per player and day, and the most bytes per event. Normal play stays below both. Events beyond them are accepted, so
     /// that games stop sending them, but are not stored.
     /// </summary>
-    const int MostADay = 2000, Longest = 2000;
+    const int MaxEventsPerDay = 2000, MaxEventBytes = 2000;
 
     /// <summary>Characters of an event's id and name together. Both are stored twice: in the event's content and in columns of their own.</summary>
-    const int LongestName = 100;
+    const int MaxNameLength = 100;
 
     /// <summary>tools/play.sql reports on the last two weeks, and on players who have been away for longer than a week.</summary>
     const int DaysKept = 60;
@@ -20,15 +20,15 @@ static class Analytics
     /// <summary>Stores events in the order in which they happened. An event that a game sends again, as the response got lost, is stored only once.</summary>
     public static object? Upload(Call call)
     {
-        long today = call.Day;
-        long known = call.Store.Value<long>($"SELECT count(*) FROM event WHERE day = {today} AND player = {call.Player}");
+        long today = call.UnixDay;
+        long storedToday = call.Store.Value<long>($"SELECT count(*) FROM event WHERE day = {today} AND player = {call.Player}");
         var events = call.Objects("events").ToList();
-        bool isHeard = call.MayReport(events.Count);
+        bool isWithinLimit = call.AllowEvents(events.Count);
         foreach (var happened in events)
         {
             string id = happened.Text("id"), name = happened.Text("event");
-            if (isHeard && known < MostADay && id.Length + name.Length <= LongestName && JsonMarshal.GetRawUtf8Value(happened.Body).Length <= Longest)
-                known += call.Store.Run($"""
+            if (isWithinLimit && storedToday < MaxEventsPerDay && id.Length + name.Length <= MaxNameLength && JsonMarshal.GetRawUtf8Value(happened.Body).Length <= MaxEventBytes)
+                storedToday += call.Store.Run($"""
                     INSERT OR IGNORE INTO event (player, id, name, content, day) VALUES ({call.Player}, {id}, {name}, {happened.Body.GetRawText()}, {today})
                     """);
         }

@@ -27,7 +27,7 @@ string data = Path.Combine(
 for (int i = 0; i < args.Length; i += 2)
 {
     string value = args.ElementAtOrDefault(i + 1) ?? "";
-    bool known = args[i] switch
+    bool isValid = args[i] switch
     {
         "--port" => int.TryParse(value, out port) && port is >= 0 and <= IPEndPoint.MaxPort,
         "--address" => IPAddress.TryParse(value, out address!),
@@ -36,7 +36,7 @@ for (int i = 0; i < args.Length; i += 2)
         "--shop" => Uri.TryCreate(value, UriKind.Absolute, out shop) && shop.Scheme is "http" or "https",
         _ => false,
     };
-    if (known) continue;
+    if (isValid) continue;
     Console.WriteLine(Usage);
     return args[i] == "--help" ? 0 : 2;
 }
@@ -46,9 +46,9 @@ try
 {
     if (IsUnrelatedFile(data)) throw new CannotStart("the file is not a database. Choose another file.");
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
-    Say(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
+    Print(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
     // If the disk with the database is not mounted, the server finds no database and creates one, as at a first start.
-    if (server.HasNewRecords) Say(Console.Out, $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted.");
+    if (server.IsDatabaseNew) Print(Console.Out, $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted.");
     Thread.Sleep(Timeout.Infinite); // until a signal ends the process; the changes of every answered request are stored already
     return 0;
 }
@@ -56,7 +56,7 @@ catch (Exception e)
 {
     // Some messages continue with a list of all the places that were searched.
     string problem = e.GetBaseException().Message.Split('\n')[0].TrimEnd('.');
-    string words = e switch
+    string explanation = e switch
     {
         CannotStart => e.Message,
         UnauthorizedAccessException => $"{problem}. Check that this user may read and write it.",
@@ -65,7 +65,7 @@ catch (Exception e)
         IOException and not (FileNotFoundException or FileLoadException) => $"{problem}. Check that its disk is connected, works, can be written to and has free space.",
         _ => $"{problem}. The server's program folder may be incomplete: build or copy it again. Or the limit for open files is too low.",
     };
-    Say(Console.Error, $"The game server cannot start with the database {data}: {words}");
+    Print(Console.Error, $"The game server cannot start with the database {data}: {explanation}");
     return 1;
 }
 
@@ -81,13 +81,13 @@ static bool IsUnrelatedFile(string file)
 // A server that listens on all addresses of this computer reports 0.0.0.0, to which nobody can connect. So its real addresses are listed.
 static IEnumerable<Uri> AddressesOf(Uri server) => !IPAddress.TryParse(server.Host, out var address) || !(address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any))
     ? [server]
-    : NetworkInterface.GetAllNetworkInterfaces().Where(static line => line.OperationalStatus == OperationalStatus.Up)
-        .SelectMany(static line => line.GetIPProperties().UnicastAddresses).Select(static known => known.Address)
+    : NetworkInterface.GetAllNetworkInterfaces().Where(static network => network.OperationalStatus == OperationalStatus.Up)
+        .SelectMany(static network => network.GetIPProperties().UnicastAddresses).Select(static known => known.Address)
         .Where(static known => known.AddressFamily == AddressFamily.InterNetwork)
         .OrderBy(IPAddress.IsLoopback).Select(known => new UriBuilder(server) { Host = $"{known}" }.Uri)
         .Where(static (known, place) => place == 0 || !known.IsLoopback);
 
-static void Say(TextWriter console, string text)
+static void Print(TextWriter console, string text)
 {
     try { console.WriteLine(text); }
     // The console may be redirected to a file on a full disk. The server can start all the same.

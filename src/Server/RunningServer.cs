@@ -1,7 +1,7 @@
 using System.Net;
-using Hopreel.Server.Door;
+using Hopreel.Server.Access;
 using Hopreel.Server.Social;
-using Hopreel.Server.World;
+using Hopreel.Server.Simulation;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
@@ -14,20 +14,20 @@ using Microsoft.Extensions.Hosting;
 
 namespace Hopreel.Server;
 
-/// <summary>A running game server, inside the game's process or in one of its own. <see cref="Paths"/> lists the requests that it answers.</summary>
+/// <summary>A running game server, inside the game's process or in one of its own. <see cref="Endpoints"/> lists the requests that it answers.</summary>
 public sealed class RunningServer : IDisposable
 {
     /// <summary>Bytes. Several times the size of the longest save.</summary>
-    internal const int LargestBody = 1 << 20;
+    internal const int MaxBodyBytes = 1 << 20;
 
     /// <summary>Bytes a second. A client that reads a response more slowly is disconnected, as the response takes up memory until it is read.</summary>
-    const int SlowestReader = 4000;
+    const int MinResponseBytesPerSecond = 4000;
 
     /// <summary>Bytes of a request that are buffered before the server reads its body.</summary>
-    const int MostReadAhead = 1 << 16;
+    const int MaxReadAheadBytes = 1 << 16;
 
     /// <summary>Files that games download, such as content bundles.</summary>
-    internal static string FilesFolder => Path.Combine(AppContext.BaseDirectory, "public");
+    internal static string PublicFolder => Path.Combine(AppContext.BaseDirectory, "public");
 
     /// <summary>
     /// The secret with which the social network signs payments, or "" if it is not set. Anybody who knows it can forge payments, so it comes from the
@@ -35,19 +35,19 @@ public sealed class RunningServer : IDisposable
     /// </summary>
     public static string PaymentSecret => Environment.GetEnvironmentVariable("HOPREEL_PAYMENT_SECRET") ?? "";
 
-    static readonly string[] views = [Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places, .. Bell.Ropes];
+    static readonly string[] views = [Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.StandingView, Tournaments.PlaceView, .. Notifier.Triggers];
 
     readonly WebApplication web;
     readonly Store store;
-    readonly Gate gate;
+    readonly RateLimits limits;
 
-    RunningServer(WebApplication web, Store store, Gate gate) => (this.web, this.store, this.gate) = (web, store, gate);
+    RunningServer(WebApplication web, Store store, RateLimits limits) => (this.web, this.store, this.limits) = (web, store, limits);
 
     /// <summary>The base address, which ends with "/".</summary>
     public required string Address { get; init; }
 
     /// <summary>Whether this start has created a new database.</summary>
-    public bool HasNewRecords => store.IsNew;
+    public bool IsDatabaseNew => store.IsNew;
 
     /// <param name="port">0 for any free port.</param>
     /// <param name="address">The address to listen on. Null: only this computer can connect.</param>
@@ -60,42 +60,42 @@ public sealed class RunningServer : IDisposable
         string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null, IPAddress? proxy = null,
         string paymentSecret = "", Uri? shop = null)
     {
-        var gate = new Gate(proxy);
+        var limits = new RateLimits(proxy);
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore();
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, HostedByCaller>().Configure<KestrelServerOptions>(options =>
         {
-            options.Listen(address ?? IPAddress.Loopback, port, listen => listen.Use(serve => line => gate.Connect(line, serve)));
-            options.Limits.MaxRequestBodySize = LargestBody;
-            options.Limits.MaxRequestBufferSize = MostReadAhead;
-            options.Limits.MinResponseDataRate = new(SlowestReader, gracePeriod: TimeSpan.FromSeconds(20));
+            options.Listen(address ?? IPAddress.Loopback, port, listen => listen.Use(next => connection => limits.ServeConnection(connection, next)));
+            options.Limits.MaxRequestBodySize = MaxBodyBytes;
+            options.Limits.MaxRequestBufferSize = MaxReadAheadBytes;
+            options.Limits.MinResponseDataRate = new(MinResponseBytesPerSecond, gracePeriod: TimeSpan.FromSeconds(20));
         });
         clock ??= TimeProvider.System;
         // Fails if the signing key is missing. Without it, the server would have to reject every request.
         _ = Signature.Of([]);
         var web = builder.Build();
-        var opened = new TaskCompletionSource<Doorkeeper>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var handler = new TaskCompletionSource<RequestHandler>(TaskCreationOptions.RunContinuationsAsynchronously);
         try
         {
             if (proxy != null) web.UseForwardedHeaders(HeadersFrom(proxy));
-            web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
-            foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], async context => await (await opened.Task).Answer(context, path));
+            web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(PublicFolder), ServeUnknownFileTypes = true });
+            foreach (var endpoint in Endpoints.All) web.MapMethods($"v2/{endpoint.Path}", [endpoint.Method], async context => await (await handler.Task).Answer(context, endpoint));
             // Opens the port before the database: if another server already uses the port, this one fails here and leaves the database alone. Requests that
             // arrive before the database is open wait for it.
             web.Start();
-            var store = Store.Open(databaseFile, views, records => Chronicle.BringUpTo(records, clock.GetUtcNow()), Tell);
-            opened.SetResult(new(store, gate, clock, Tell, paymentSecret, shop));
-            return new(web, store, gate) { Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/" };
+            var store = Store.Open(databaseFile, views, database => SimulatedWorld.AdvanceTo(database, clock.GetUtcNow()), TryLog);
+            handler.SetResult(new(store, limits, clock, TryLog, paymentSecret, shop));
+            return new(web, store, limits) { Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/" };
         }
         catch
         {
-            opened.TrySetCanceled();
+            handler.TrySetCanceled();
             Stop(web);
-            gate.Dispose();
+            limits.Dispose();
             throw;
         }
 
-        void Tell(string message)
+        void TryLog(string message)
         {
             try { log?.Invoke(message); }
             // The log may be redirected to a file on a full disk.
@@ -105,16 +105,16 @@ public sealed class RunningServer : IDisposable
 
     public void Dispose()
     {
-        store.Bell.Dispose();
+        store.Notifier.Dispose();
         Stop(web);
         store.Dispose();
-        gate.Dispose();
+        limits.Dispose();
     }
 
     static void Stop(WebApplication web)
     {
-        using var soon = new CancellationTokenSource(TimeSpan.FromSeconds(1));
-        web.StopAsync(soon.Token).GetAwaiter().GetResult();
+        using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+        web.StopAsync(timeout.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();
     }
 

@@ -3,7 +3,7 @@ using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Server;
-using Signature = Hopreel.Server.Door.Signature;
+using Signature = Hopreel.Server.Access.Signature;
 
 namespace Hopreel.Tests.Server;
 

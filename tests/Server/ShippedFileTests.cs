@@ -1,4 +1,4 @@
-using Hopreel.Server.Records;
+using Hopreel.Server.Database;
 
 namespace Hopreel.Tests.Server;
 
@@ -9,7 +9,7 @@ public class ShippedFileTests : FolderTest
     {
         string path = Path.Combine(folder, "rows.json");
         var log = new List<string>();
-        var file = new ShippedFile<Row[]>(path);
+        var file = new JsonFile<Row[]>(path);
         int hour = 0;
         void Write(string text)
         {

@@ -1,5 +1,5 @@
 using System.Globalization;
-using Hopreel.Server.World;
+using Hopreel.Server.Simulation;
 
 namespace Hopreel.Server.Social;
 
@@ -10,65 +10,65 @@ namespace Hopreel.Server.Social;
 static class ClanChat
 {
     /// <summary>A message that asks for this many lives is a gift to all other members instead.</summary>
-    public const int Gift = 99;
+    public const int GiftToAll = 99;
 
-    const int Shown = 100, Words = 0, Request = 1;
+    const int MaxMessages = 100, TypeText = 0, TypeRequest = 1;
 
-    const int Lives = 5, LivesWithPass = 8, SecondsBetweenRequests = 4 * 3600, MustWait = 101, IsDone = 102;
+    const int LivesPerRequest = 5, LivesPerRequestWithPass = 8, SecondsBetweenRequests = 4 * 3600, TooEarly = 101, NotAnswerable = 102;
 
     /// <summary>One day, in milliseconds.</summary>
-    const long Day = Call.SecondsADay * 1000;
+    const long MillisecondsPerDay = Call.SecondsPerDay * 1000;
 
     /// <summary>For how many milliseconds a request for lives can be answered.</summary>
-    const long RequestLasts = Day;
+    const long RequestLifetime = MillisecondsPerDay;
 
     /// <summary>How many gifts a player can leave in the clan per day, even if the save says that they have bought more. The others follow later.</summary>
-    const int GiftsADay = 5;
+    const int MaxGiftsPerDay = 5;
 
     /// <summary>How many times a day a player gets coins for helping. Only players who change clans find more requests than this.</summary>
-    const int PaidHelpsADay = 10;
+    const int MaxPaidHelpsPerDay = 10;
 
     const string PackForHelp = "ClanHelp";
 
     /// <summary>Topics of messages about a player who has joined, left or been removed. The server writes them, as players write no texts.</summary>
-    public const string Came = "Clan.Came", Left = "Clan.Left", SentAway = "Clan.SentAway";
+    public const string JoinedTopic = "Clan.Came", LeftTopic = "Clan.Left", RemovedTopic = "Clan.SentAway";
 
     /// <summary>Products whose purchase also brings a gift to the buyer's clan, by their keys in offers.json.</summary>
-    public static readonly string[] GiftsForAll = ["team_gift", "battle_pass_999"];
+    public static readonly string[] ProductsWithGift = ["team_gift", "battle_pass_999"];
 
     public static object Read(Call call)
     {
-        string clan = OwnClan(call);
-        ClanTalk.GoOn(call);
-        return Messages(call, clan);
+        string clan = RequireOwnClan(call);
+        NeighbourChat.BringUpToDate(call);
+        return ReadMessages(call, clan);
     }
 
     /// <summary>Asks the other members for lives. Players can post nothing else.</summary>
     public static object Post(Call call)
     {
-        string clan = OwnClan(call);
-        if (call.Number("msgtype") != Request) throw new Refusal("only requests for lives can be posted");
-        if (Pause(call) > 0) throw new Refusal("it is too early to ask again", MustWait);
+        string clan = RequireOwnClan(call);
+        if (call.Number("msgtype") != TypeRequest) throw new Refusal("only requests for lives can be posted");
+        if (SecondsUntilNextRequest(call) > 0) throw new Refusal("it is too early to ask again", TooEarly);
         var pass = DateTimeOffset.FromUnixTimeMilliseconds(call.Store.Value<long>($"SELECT pass FROM player WHERE tag = {call.Player}"));
-        int lives = (pass.Year, pass.Month) == (call.Now.Year, call.Now.Month) ? LivesWithPass : Lives;
-        ClanTalk.Answer(call, clan, Write(call.Store, clan, call.Player, call.Now, lives), lives);
-        call.Store.Run($"UPDATE player SET asked = {call.Second} WHERE tag = {call.Player}");
-        return Messages(call, clan);
+        int lives = (pass.Year, pass.Month) == (call.Now.Year, call.Now.Month) ? LivesPerRequestWithPass : LivesPerRequest;
+        NeighbourChat.PromiseLives(call, clan, Write(call.Store, clan, call.Player, call.Now, lives), lives);
+        call.Store.Run($"UPDATE player SET asked = {call.UnixSeconds} WHERE tag = {call.Player}");
+        return ReadMessages(call, clan);
     }
 
     /// <summary>Leaves a gift in the player's clan for each that they have bought according to their save, unless it was left there before.</summary>
     /// <param name="bought">How many gifts to clans the player has ever bought.</param>
-    public static void LeaveGifts(Call call, long bought)
+    public static void PostBoughtGifts(Call call, long bought)
     {
-        long left = call.Store.Value<long>($"SELECT gifts FROM player WHERE tag = {call.Player}");
-        if (bought <= left) return;
+        long posted = call.Store.Value<long>($"SELECT gifts FROM player WHERE tag = {call.Player}");
+        if (bought <= posted) return;
         // -1: the database has lost the number. The gifts that were bought so far have been delivered.
-        if (left >= 0 && Clans.ClanOf(call) is not "" and var clan)
+        if (posted >= 0 && Clans.ClanOf(call) is not "" and var clan)
         {
             var givers = call.Store.All(
-                $"SELECT player FROM message WHERE (clan = {clan} OR player = {call.Player}) AND request = {Gift} AND time > {call.Millisecond - Day}", static row => row.GetString(0));
-            bought = Math.Min(bought, left + Math.Max(GiftsADay - givers.Count(giver => Households.AreOne(call, giver)), 0));
-            for (long i = left; i < bought; i++) Write(call.Store, clan, call.Player, call.Now, Gift);
+                $"SELECT player FROM message WHERE (clan = {clan} OR player = {call.Player}) AND request = {GiftToAll} AND time > {call.UnixMilliseconds - MillisecondsPerDay}", static row => row.GetString(0));
+            bought = Math.Min(bought, posted + Math.Max(MaxGiftsPerDay - givers.Count(giver => AddressGroups.MayBeSamePerson(call, giver)), 0));
+            for (long i = posted; i < bought; i++) Write(call.Store, clan, call.Player, call.Now, GiftToAll);
         }
         call.Store.Run($"UPDATE player SET gifts = {bought} WHERE tag = {call.Player}");
     }
@@ -76,40 +76,40 @@ static class ClanChat
     /// <summary>Answers a request for lives, or takes a gift that somebody has left for the clan. Each of the other members can do so once.</summary>
     public static object SendLife(Call call)
     {
-        string clan = OwnClan(call);
+        string clan = RequireOwnClan(call);
         _ = long.TryParse(call.Text("timestamp"), CultureInfo.InvariantCulture, out long time);
-        if (Help(call, clan, time) is not var (writer, request)) throw new Refusal("this message cannot be answered, or not any more", IsDone);
-        bool isGift = request == Gift;
-        if (isGift || PaidHelpsToday(call) < PaidHelpsADay) Grants.Give(call, call.Player, "clan", isGift ? "ClanGift" : PackForHelp);
-        if (!isGift) ClanTalk.Thank(call, clan, writer);
-        return Messages(call, clan);
+        if (AnswerRequest(call, clan, time) is not var (writer, request)) throw new Refusal("this message cannot be answered, or not any more", NotAnswerable);
+        bool isGift = request == GiftToAll;
+        if (isGift || PaidHelpsToday(call) < MaxPaidHelpsPerDay) Grants.Give(call, call.Player, "clan", isGift ? "ClanGift" : PackForHelp);
+        if (!isGift) NeighbourChat.Thank(call, clan, writer);
+        return ReadMessages(call, clan);
     }
 
     /// <summary>Answers a message for the caller; a member who has asked for lives gets one. Null if the caller cannot answer it, or not any more.</summary>
-    public static (string Writer, int Request)? Help(Call call, string clan, long time)
+    public static (string Writer, int Request)? AnswerRequest(Call call, string clan, long time)
     {
         var open = call.Store.All(
             $"""
-            SELECT player, request FROM message WHERE clan = {clan} AND time = {time} AND player <> {call.Player} AND (request = {Gift} OR (
-                time > {call.Millisecond - RequestLasts} AND request > (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time)))
+            SELECT player, request FROM message WHERE clan = {clan} AND time = {time} AND player <> {call.Player} AND (request = {GiftToAll} OR (
+                time > {call.UnixMilliseconds - RequestLifetime} AND request > (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time)))
             """,
             static row => (row.GetString(0), row.GetInt32(1)));
         if (open is not [var (writer, request)] || call.Store.Run($"INSERT OR IGNORE INTO help VALUES ({clan}, {time}, {call.Player}, 0)") == 0) return null;
-        if (request != Gift) Mails.SendFromClan(call, writer);
+        if (request != GiftToAll) Mails.SendFromClan(call, writer);
         return (writer, request);
     }
 
     /// <summary>How many lives members have given in answer to the requests of the last days.</summary>
     public static long CountHelps(Call call, string clan, int days) => call.Store.Value<long>($"""
-        SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = {clan} AND time > {call.Millisecond - days * Day} AND request <> {Gift}
+        SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = {clan} AND time > {call.UnixMilliseconds - days * MillisecondsPerDay} AND request <> {GiftToAll}
         """);
 
     /// <summary>Excludes the player, who has just joined, from the gifts that were left in the clan before.</summary>
-    public static void MissGifts(Call call, string clan) =>
-        call.Store.Run($"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {Gift} AND time <= {call.Millisecond}");
+    public static void ExcludeFromGifts(Call call, string clan) =>
+        call.Store.Run($"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {GiftToAll} AND time <= {call.UnixMilliseconds}");
 
     /// <summary>Stores a message. Returns its time in milliseconds, which no other message of the clan has.</summary>
-    /// <param name="request">How many lives the writer asks for, or <see cref="Gift"/>, or 0 for a text.</param>
+    /// <param name="request">How many lives the writer asks for, or <see cref="GiftToAll"/>, or 0 for a text.</param>
     /// <param name="about">The tag of the player whose name is in the text.</param>
     public static long Write(
         Store store, string clan, string writer, DateTimeOffset at, int request, string topic = "", long line = 0, string about = "", long number = 0)
@@ -124,13 +124,13 @@ static class ClanChat
     /// </summary>
     public static bool Announce(Call call, string clan, string topic)
     {
-        if (HasHeard(call, clan, topic, 24)) return false;
+        if (HasRecentMessage(call, clan, topic, 24)) return false;
         Write(call.Store, clan, call.Player, call.Now, 0, topic, about: call.Player);
         return true;
     }
 
     /// <summary>Whether the clan has a message with this topic about the player from the last hours, or one that will appear soon.</summary>
-    public static bool HasHeard(Call call, string clan, string topic, int hours) => call.Store.Value<long>($"""
+    public static bool HasRecentMessage(Call call, string clan, string topic, int hours) => call.Store.Value<long>($"""
         SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {call.Now.AddHours(-hours).ToUnixTimeMilliseconds()}
         """) > 0;
 
@@ -139,13 +139,13 @@ static class ClanChat
     /// </summary>
     public static long CountNews(Call call) => call.Store.Value<long>($"""
         SELECT count(*) FROM message JOIN player ON player.clan = message.clan
-        WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {call.Millisecond - RequestLasts}) AND time <= {call.Millisecond}
-            AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {Came}))
+        WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {call.UnixMilliseconds - RequestLifetime}) AND time <= {call.UnixMilliseconds}
+            AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {JoinedTopic}))
         """);
 
-    static object Messages(Call call, string clan)
+    static object ReadMessages(Call call, string clan)
     {
-        call.Store.Run($"UPDATE player SET looked = {call.Millisecond} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET looked = {call.UnixMilliseconds} WHERE tag = {call.Player}");
         // The newest messages, and all open requests and gifts of the last day, however many messages came after them.
         var messages = call.Store.All(
             $"""
@@ -153,13 +153,13 @@ static class ClanChat
                 SELECT message.*, own.player IS NOT NULL AS answered, EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = message.player) AS speaks,
                     (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time) AS received
                 FROM message LEFT JOIN help AS own ON own.clan = message.clan AND own.time = message.time AND own.player = {call.Player}
-                WHERE message.clan = {clan} AND message.time < {call.Millisecond + 1000} AND own.missed IS NOT 1
-                    AND (request IN (0, {Gift}) OR message.time > {call.Millisecond - RequestLasts})
+                WHERE message.clan = {clan} AND message.time < {call.UnixMilliseconds + 1000} AND own.missed IS NOT 1
+                    AND (request IN (0, {GiftToAll}) OR message.time > {call.UnixMilliseconds - RequestLifetime})
             )
             SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number, received, answered, writer.avatar, speaks
             FROM (
-                SELECT * FROM (SELECT * FROM visible ORDER BY time DESC LIMIT {Shown})
-                UNION SELECT * FROM visible WHERE time > {call.Millisecond - RequestLasts} AND (request = {Gift} OR request > received)
+                SELECT * FROM (SELECT * FROM visible ORDER BY time DESC LIMIT {MaxMessages})
+                UNION SELECT * FROM visible WHERE time > {call.UnixMilliseconds - RequestLifetime} AND (request = {GiftToAll} OR request > received)
             ) AS shown JOIN player AS writer ON writer.tag = shown.player LEFT JOIN player AS other ON other.tag = about
             ORDER BY time
             """,
@@ -167,34 +167,34 @@ static class ClanChat
             {
                 timestamp = row.GetInt64(0).ToString(CultureInfo.InvariantCulture),
                 avatar = row.GetString(10),
-                msgcontent = Pairs([
+                msgcontent = JoinPairs([
                     ("usertag", row.GetString(1)), ("usernick", row.GetString(2)), .. row.GetInt32(3) == 0
-                        ? ((string, object)[])[("type", Words), ("topic", row.GetString(4)), ("line", row.GetInt64(5)), ("about", row.GetString(6)), ("number", row.GetInt64(7))]
-                        : [("type", Request), ("received", row.GetInt64(8)), ("request", row.GetInt64(3)), ("answered", row.GetInt64(9)), .. row.GetBoolean(11) ? ((string, object)[])[("speaks", 1)] : []],
+                        ? ((string, object)[])[("type", TypeText), ("topic", row.GetString(4)), ("line", row.GetInt64(5)), ("about", row.GetString(6)), ("number", row.GetInt64(7))]
+                        : [("type", TypeRequest), ("received", row.GetInt64(8)), ("request", row.GetInt64(3)), ("answered", row.GetInt64(9)), .. row.GetBoolean(11) ? ((string, object)[])[("speaks", 1)] : []],
                 ]),
             });
-        return new { arrclanchatmsg = messages, pause = Pause(call) };
+        return new { arrclanchatmsg = messages, pause = SecondsUntilNextRequest(call) };
     }
 
     /// <summary>
     /// Joins the pairs as "key@;value", with "@@" between them. Values cannot contain these separators: a zero-width space is inserted after each "@" in
     /// them.
     /// </summary>
-    static string Pairs((string Key, object Value)[] pairs) =>
+    static string JoinPairs((string Key, object Value)[] pairs) =>
         string.Join("@@", pairs.Select(static pair => $"{pair.Key}@;{$"{pair.Value}".Replace("@", "@\u200b", StringComparison.Ordinal)}"));
 
     // The number of a grant is the time when it was given, in milliseconds.
     static long PaidHelpsToday(Call call) => call.Store.Value<long>(
-        $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {call.Millisecond - Day} AND {call.Millisecond + Day}");
+        $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {call.UnixMilliseconds - MillisecondsPerDay} AND {call.UnixMilliseconds + MillisecondsPerDay}");
 
     /// <summary>Seconds until the player may ask for lives again.</summary>
-    static long Pause(Call call)
+    static long SecondsUntilNextRequest(Call call)
     {
-        long since = call.Second - call.Store.Value<long>($"SELECT asked FROM player WHERE tag = {call.Player}");
+        long since = call.UnixSeconds - call.Store.Value<long>($"SELECT asked FROM player WHERE tag = {call.Player}");
         // If the clock was ahead when the player last asked, they need not wait.
         return since < 0 ? 0 : Math.Max(0, SecondsBetweenRequests - since);
     }
 
-    static string OwnClan(Call call) =>
+    static string RequireOwnClan(Call call) =>
         Clans.ClanOf(call) is not "" and var clan && clan == call.Text("clantag") ? clan : throw new Refusal("that is not your clan");
 }

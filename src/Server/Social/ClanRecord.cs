@@ -17,7 +17,7 @@ sealed record ClanRecord(
     public string? Heirnick { get; init; }
 
     /// <summary>SQL: the level of a clan, computed from the rows of its members, and how many members it can have.</summary>
-    public const string LevelOfMembers = "1 + count(*) / 10", MostMembers = "50";
+    public const string LevelOfMembers = "1 + count(*) / 10", MaxMembers = "50";
 
     // Games read both as 32-bit numbers, and would show 0 for a larger one.
     public long Score { get => Math.Min(field, int.MaxValue); init; } = Score;
@@ -27,8 +27,8 @@ sealed record ClanRecord(
     public const string View = $"""
         CREATE TEMP VIEW clan_record AS SELECT
             clan.tag AS clantag, name, description AS desc, badge, required_level AS requiredlevel,
-            CASE WHEN status = 0 AND count(*) >= {MostMembers} THEN 3 ELSE status END AS status, clan.country AS location,
-            founder AS foundertag, count(*) AS member, {MostMembers} AS maxmember, {LevelOfMembers} AS level,
+            CASE WHEN status = 0 AND count(*) >= {MaxMembers} THEN 3 ELSE status END AS status, clan.country AS location,
+            founder AS foundertag, count(*) AS member, {MaxMembers} AS maxmember, {LevelOfMembers} AS level,
             sum(max(points - brought, 0)) AS score, sum(max(points - points_before, 0)) AS seasoncore,
             sum(helps) AS totalhelps, best_rank AS bestctrank
         FROM clan CROSS JOIN player ON player.clan = clan.tag GROUP BY clan.tag -- CROSS JOIN reads the clans in the order of their tags

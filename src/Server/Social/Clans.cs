@@ -1,17 +1,17 @@
-using Hopreel.Server.World;
+using Hopreel.Server.Simulation;
 
 namespace Hopreel.Server.Social;
 
 /// <summary>Clans and their members. A clan is deleted when its last member leaves.</summary>
 static class Clans
 {
-    const int MostRows = 500, MostFound = 50;
+    const int MaxRows = 500, MaxSearchResults = 50;
 
     /// <summary>For how many days a player cannot join a clan that has removed them.</summary>
-    const int DaysAway = 3;
+    const int DaysBanned = 3;
 
     /// <summary>A player counts as active if they were seen in this many days.</summary>
-    const int DaysOfAbsence = 14;
+    const int DaysUntilInactive = 14;
 
     /// <summary>Founds a clan. If the request contains a clan's tag, changes that clan instead, which only its founder may do.</summary>
     public static object Create(Call call)
@@ -25,19 +25,19 @@ static class Clans
             tag = Tags.New(6);
             call.Store.Run($"""
                 INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder, next_guest)
-                VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, {Guests.NextAfter(call.Now)})
+                VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, {ClanRecruits.NextJoinTime(call.Now)})
                 """);
-            call.Store.Run($"UPDATE player SET clan = {tag}, joined = {call.Second} WHERE tag = {call.Player}");
+            call.Store.Run($"UPDATE player SET clan = {tag}, joined = {call.UnixSeconds} WHERE tag = {call.Player}");
         }
-        else CheckFounder(call, tag);
+        else RequireFounder(call, tag);
         call.Store.Run($"""
             UPDATE clan SET name = {name}, description = {info.Text("desc", 400)}, badge = {info.Text("badge", 40)},
-                required_level = {info.Number("requiredlevel", most: 1000)},
-                status = {info.Number("status", most: (long)ClanStatus.Closed)}, country = {info.Number("location", Players.NoCountry)},
-                next_guest = CASE next_guest WHEN 0 THEN 0 ELSE {Guests.NextAfter(call.Now)} END
+                required_level = {info.Number("requiredlevel", max: 1000)},
+                status = {info.Number("status", max: (long)ClanStatus.Closed)}, country = {info.Number("location", Players.NoCountry)},
+                next_guest = CASE next_guest WHEN 0 THEN 0 ELSE {ClanRecruits.NextJoinTime(call.Now)} END
             WHERE tag = {tag}
             """);
-        return Record(call, tag);
+        return FindClan(call, tag);
     }
 
     public static object JoinOrLeave(Call call)
@@ -51,25 +51,25 @@ static class Clans
     public static object? ManageMember(Call call)
     {
         string clan = call.Text("clantag"), member = call.Text("usertag");
-        CheckFounder(call, clan);
+        RequireFounder(call, clan);
         if (call.Flag("join")) throw new Refusal("a founder cannot add members");
         if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan) throw new Refusal("that player is not a member of this clan");
-        Leave(call, member, ClanChat.SentAway);
-        call.Store.Run($"INSERT OR REPLACE INTO sent_away VALUES ({member}, {clan}, {call.Second})");
+        Leave(call, member, ClanChat.RemovedTopic);
+        call.Store.Run($"INSERT OR REPLACE INTO sent_away VALUES ({member}, {clan}, {call.UnixSeconds})");
         return null;
     }
 
-    public static object Request(Call call)
+    public static object RequestInfo(Call call)
     {
-        var clan = Record(call, call.Text("clantorequesttag"));
-        string? heir = TentOf(call) == (clan.Clantag, call.Player) ? HeirOf(call, clan.Clantag) : null;
+        var clan = FindClan(call, call.Text("clantorequesttag"));
+        string? nextLeader = ClanAndLeaderOf(call) == (clan.Clantag, call.Player) ? NextLeaderOf(call, clan.Clantag) : null;
         return clan with
         {
-            Status = Households.HasRoomFor(call, clan.Clantag, clan.Foundertag) ? clan.Status : (long)ClanStatus.Full,
-            Awayuntil = AwayUntil(call, clan.Clantag),
+            Status = AddressGroups.CanJoin(call, clan.Clantag, clan.Foundertag) ? clan.Status : (long)ClanStatus.Full,
+            Awayuntil = BannedUntil(call, clan.Clantag),
             Weeklyhelps = ClanChat.CountHelps(call, clan.Clantag, days: 7),
-            Heirtag = heir,
-            Heirnick = call.Store.Value<string>($"SELECT nick FROM player WHERE tag = {heir}"),
+            Heirtag = nextLeader,
+            Heirnick = call.Store.Value<string>($"SELECT nick FROM player WHERE tag = {nextLeader}"),
         };
     }
 
@@ -81,116 +81,116 @@ static class Clans
         {
             ListType.ClanRecommended => call.Store.Records<ClanRecord>($"""
                 SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
-                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {Households.Of(call)})
-                    AND clantag NOT IN (SELECT sent_away.clan FROM sent_away WHERE sent_away.player = tag AND time > {LastReturn(call)})
+                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(call)})
+                    AND clantag NOT IN (SELECT sent_away.clan FROM sent_away WHERE sent_away.player = tag AND time > {BanCutoff(call)})
                 ORDER BY foundertag = tag DESC, requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
-            ListType.ClanSearching => Look(call),
-            ListType.ClanTournament => Tournaments.ClansWith(call),
-            ListType.ClanRankMonthCountry => Best(call, ofMonth: true, country),
-            _ => Best(call, ofMonth: kind == ListType.ClanRankMonthGlobal),
+            ListType.ClanSearching => Search(call),
+            ListType.ClanTournament => Tournaments.ClansInField(call),
+            ListType.ClanRankMonthCountry => TopClans(call, ofMonth: true, country),
+            _ => TopClans(call, ofMonth: kind == ListType.ClanRankMonthGlobal),
         };
         return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
     }
 
-    static List<ClanRecord> Best(Call call, bool ofMonth, long? country = null) => call.Store.Records<ClanRecord>($"""
+    static List<ClanRecord> TopClans(Call call, bool ofMonth, long? country = null) => call.Store.Records<ClanRecord>($"""
         SELECT * FROM clan_record
-        WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {Households.Of(call)})
-        ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MostRows}
+        WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(call)})
+        ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MaxRows}
         """);
 
     /// <summary>
     /// Searches for clans by their tag or a part of their name. The clan with that tag comes first, and then those with the shortest names, so that nobody
     /// can hide a clan behind others with similar names.
     /// </summary>
-    static List<ClanRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : call.Store.Records<ClanRecord>($"""
+    static List<ClanRecord> Search(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : call.Store.Records<ClanRecord>($"""
         SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
-        ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {Households.Of(call)}),
-            length(name), score DESC, clantag LIMIT {MostFound}
+        ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(call)}),
+            length(name), score DESC, clantag LIMIT {MaxSearchResults}
         """);
 
     /// <summary>The members of a clan. For a tournament, those who take part for the caller's clan, whichever clan the request names.</summary>
-    public static object Members(Call call)
+    public static object ListMembers(Call call)
     {
         var kind = (ListType)call.Number("listtype");
-        return Players.List(kind, kind == ListType.ClanTournamentMember ? Tournaments.MembersWith(call) : MembersOf(call, call.Text("clantorequesttag")));
+        return Players.List(kind, kind == ListType.ClanTournamentMember ? Tournaments.MembersInField(call) : MembersOf(call, call.Text("clantorequesttag")));
     }
 
     /// <summary>The members of a clan. Those with most points this month come first, as these points make up the clan's score.</summary>
-    static List<PlayerRecord> MembersOf(Call call, string clan) => Players.OfMonth(
+    static List<PlayerRecord> MembersOf(Call call, string clan) => Players.WithMonthScores(
         Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY monthscore DESC, usertag"));
 
     /// <summary>The tag of the player's clan, or "" if the player is in none.</summary>
     public static string ClanOf(Call call) => call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {call.Player}") ?? "";
 
     /// <summary>The tags of the player's clan and of its leader, both "" if the player is in no clan.</summary>
-    public static (string Clan, string Founder) TentOf(Call call) => call.Store.All(
+    public static (string Clan, string Founder) ClanAndLeaderOf(Call call) => call.Store.All(
         $"SELECT clan.tag, founder FROM clan JOIN player ON player.clan = clan.tag WHERE player.tag = {call.Player}",
         static row => (row.GetString(0), row.GetString(1))) is [var tent] ? tent : ("", "");
 
     /// <summary>
     /// The clan that last removed the player, and until when they cannot join it, in seconds. That time may be over. Both are null if no clan has.
     /// </summary>
-    public static (string? Clan, long? Until) SentAwayFrom(Call call) => call.Store.All(
+    public static (string? Clan, long? Until) LastRemoval(Call call) => call.Store.All(
         $"SELECT clan, time FROM sent_away WHERE player = {call.Player} ORDER BY time DESC LIMIT 1",
-        static row => (row.GetString(0), row.GetInt64(1) + DaysAway * Call.SecondsADay)) is [var last] ? last : (null, null);
+        static row => (row.GetString(0), row.GetInt64(1) + DaysBanned * Call.SecondsPerDay)) is [var last] ? last : (null, null);
 
     /// <summary>
     /// Takes the player out of their clan. If the founder leaves, another real player becomes the leader. If there are only neighbours (simulated players),
     /// the founder stays the leader, and leads the clan again after coming back.
     /// </summary>
-    /// <param name="how">The topic of the message that tells the other members.</param>
-    public static void Leave(Call call, string player, string how = ClanChat.Left)
+    /// <param name="topic">The topic of the message that tells the other members.</param>
+    public static void Leave(Call call, string player, string topic = ClanChat.LeftTopic)
     {
         if (ClanOf(call with { Player = player }) is not (not "" and var clan)) return;
         call.Store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
         if (call.Store.Run($"DELETE FROM clan WHERE tag = {clan} AND NOT EXISTS (SELECT * FROM player WHERE clan = {clan})") > 0) return;
-        ClanChat.Announce(call with { Player = player }, clan, how);
-        if (HeirOf(call, clan) is { } heir && call.Store.Run($"UPDATE clan SET founder = {heir} WHERE tag = {clan} AND founder = {player}") > 0)
-            ClanChat.Announce(call with { Player = heir }, clan, "Clan.Leads");
+        ClanChat.Announce(call with { Player = player }, clan, topic);
+        if (NextLeaderOf(call, clan) is { } nextLeader && call.Store.Run($"UPDATE clan SET founder = {nextLeader} WHERE tag = {clan} AND founder = {player}") > 0)
+            ClanChat.Announce(call with { Player = nextLeader }, clan, "Clan.Leads");
     }
 
     /// <summary>
     /// The next leader: the active player who has been in the clan longest, or else the inactive one. Null if there are only neighbours beside the founder.
     /// </summary>
-    static string? HeirOf(Call call, string clan) => call.Store.Value<string>($"""
+    static string? NextLeaderOf(Call call, string clan) => call.Store.Value<string>($"""
         SELECT player.tag FROM player JOIN clan ON clan.tag = player.clan
         WHERE clan.tag = {clan} AND player.tag <> founder AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag)
-        ORDER BY seen > {call.Second - DaysOfAbsence * Call.SecondsADay} DESC, joined, player.tag
+        ORDER BY seen > {call.UnixSeconds - DaysUntilInactive * Call.SecondsPerDay} DESC, joined, player.tag
         """);
 
     static void Join(Call call, string clan)
     {
         if (ClanOf(call) != "") throw new Refusal("leave your clan first");
-        if (AwayUntil(call, clan) != null) throw new Refusal("the clan has removed this player, who can join again in some days");
-        if (!Households.HasRoomFor(call, clan, Record(call, clan).Foundertag)) throw new Refusal("the clan has enough members from this player's address");
+        if (BannedUntil(call, clan) != null) throw new Refusal("the clan has removed this player, who can join again in some days");
+        if (!AddressGroups.CanJoin(call, clan, FindClan(call, clan).Foundertag)) throw new Refusal("the clan has enough members from this player's address");
         // The founder can always come back, unless the clan is full.
         int joined = call.Store.Run($"""
-            UPDATE player SET clan = {clan}, joined = {call.Second}
+            UPDATE player SET clan = {clan}, joined = {call.UnixSeconds}
             WHERE tag = {call.Player} AND EXISTS (
                 SELECT * FROM clan_record
                 WHERE clantag = {clan} AND status <> {ClanStatus.Full} AND (foundertag = tag OR status = {ClanStatus.Open} AND requiredlevel <= player.level))
             """);
         if (joined == 0) throw new Refusal("the clan is full, not open, or needs a higher level");
         // The founder may have been deleted after leaving the clan. Then the clan needs a new leader.
-        call.Store.Run($"UPDATE clan SET founder = {HeirOf(call, clan)} WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player)");
+        call.Store.Run($"UPDATE clan SET founder = {NextLeaderOf(call, clan)} WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player)");
         call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
-        ClanTalk.Greet(call, clan);
+        NeighbourChat.Greet(call, clan);
     }
 
     /// <summary>Until when the player cannot join the clan because it has removed them, in seconds. Null if they can.</summary>
-    static long? AwayUntil(Call call, string clan) => call.Store.Value<long?>(
-        $"SELECT time FROM sent_away WHERE player = {call.Player} AND clan = {clan} AND time > {LastReturn(call)}") + DaysAway * Call.SecondsADay;
+    static long? BannedUntil(Call call, string clan) => call.Store.Value<long?>(
+        $"SELECT time FROM sent_away WHERE player = {call.Player} AND clan = {clan} AND time > {BanCutoff(call)}") + DaysBanned * Call.SecondsPerDay;
 
     /// <summary>Players whom a clan has removed before this time, in seconds, can join it again.</summary>
-    static long LastReturn(Call call) => call.Second - DaysAway * Call.SecondsADay;
+    static long BanCutoff(Call call) => call.UnixSeconds - DaysBanned * Call.SecondsPerDay;
 
-    static ClanRecord Record(Call call, string clan) =>
+    static ClanRecord FindClan(Call call, string clan) =>
         call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found] ? found : throw new Refusal("there is no such clan");
 
-    static void CheckFounder(Call call, string clan)
+    static void RequireFounder(Call call, string clan)
     {
         // A founder who has left the clan does not lead it until they come back.
-        if (TentOf(call) != (clan, call.Player)) throw new Refusal("only the founder may do this");
+        if (ClanAndLeaderOf(call) != (clan, call.Player)) throw new Refusal("only the founder may do this");
     }
 }

@@ -1,5 +1,5 @@
 using System.Globalization;
-using Hopreel.Server.World;
+using Hopreel.Server.Simulation;
 
 namespace Hopreel.Server.Social;
 
@@ -15,7 +15,7 @@ static class Mails
 
     const string OneLife = "life@;1", FromFriend = "friendlist", FromClan = "tavclan";
 
-    const int MostShown = 100;
+    const int MaxLetters = 100;
 
     /// <summary>
     /// The unopened letters, the newest first, with the names and pictures of their writers. If there are more than can be shown, those from the fair and
@@ -23,14 +23,14 @@ static class Mails
     /// </summary>
     public static object List(Call call)
     {
-        Post.Deliver(call);
+        MailDelivery.Deliver(call);
         return call.Store.All(
             $"""
             SELECT id, sender, receiver, source, type, attachments, time, coalesce(nick, ''), coalesce(picture, ''), coalesce(avatar, ''), writer
             FROM mail LEFT JOIN player ON tag = sender
             WHERE id IN (
                 SELECT id FROM mail WHERE receiver = {call.Player} AND mail.taken = 0
-                ORDER BY source = {FromFair} DESC, sender IN (SELECT followed FROM follow WHERE player = {call.Player}) DESC, time DESC, id DESC LIMIT {MostShown})
+                ORDER BY source = {FromFair} DESC, sender IN (SELECT followed FROM follow WHERE player = {call.Player}) DESC, time DESC, id DESC LIMIT {MaxLetters})
             ORDER BY mail.time DESC, id DESC
             """,
             row =>
@@ -53,34 +53,34 @@ static class Mails
             });
     }
 
-    public static long Waiting(Call call, int? type = null) => call.Store.Value<long>(
+    public static long CountUnopened(Call call, int? type = null) => call.Store.Value<long>(
         $"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
 
     /// <summary>
     /// Opens letters: gives the player what came with them, sends a life to those who ask for one, and accepts offers of friendship. Returns the letters that
     /// were still unopened.
     /// </summary>
-    public static object Accept(Call call) => call.Numbers("mailindex").FindAll(id => Take(call, id, wants: call.Flag("incominglife")));
+    public static object Accept(Call call) => call.Numbers("mailindex").FindAll(id => OpenLetter(call, id, isAccepted: call.Flag("incominglife")));
 
-    /// <param name="wants">Whether the player accepts the letter. If not, it is only marked as opened.</param>
+    /// <param name="isAccepted">Whether the player accepts the letter. If not, it is only marked as opened.</param>
     /// <returns>Whether it was still unopened.</returns>
-    public static bool Take(Call call, long id, bool wants)
+    public static bool OpenLetter(Call call, long id, bool isAccepted)
     {
         var letters = call.Store.All(
             $"UPDATE mail SET taken = 1 WHERE id = {id} AND receiver = {call.Player} AND taken = 0 RETURNING sender, source, type, attachments",
             static row => (Sender: row.GetString(0), Source: row.GetString(1), Type: row.GetInt32(2), Attachments: row.GetString(3)));
         if (letters is not [var letter]) return false;
         // A player who asks for a life gets one even if they were sent one today already.
-        if (wants && letter.Type == LifeRequest) Send(call, letter.Sender, FromFriend, Life);
-        else if (wants && letter.Type == Friendship) Players.Befriend(call, letter.Sender);
-        else if (wants && letter.Source == FromFair) Grants.Give(call, call.Player, "mail", Attachments(letter.Attachments));
-        else if (wants) Grants.Give(call, call.Player, "mail", "FacebookGifts");
+        if (isAccepted && letter.Type == LifeRequest) Send(call, letter.Sender, FromFriend, Life);
+        else if (isAccepted && letter.Type == Friendship) Players.Befriend(call, letter.Sender);
+        else if (isAccepted && letter.Source == FromFair) Grants.Give(call, call.Player, "mail", Attachments(letter.Attachments));
+        else if (isAccepted) Grants.Give(call, call.Player, "mail", "FacebookGifts");
         return true;
     }
 
     /// <summary>The players to whom the player has sent a life today, and those whom they have asked for one.</summary>
     public static object SentToday(Call call) => call.Store.All(
-        $"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {Call.SecondsADay} = {call.Day}",
+        $"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {Call.SecondsPerDay} = {call.UnixDay}",
         static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture), msgtype = row.GetInt64(2) });
 
     /// <summary>
@@ -88,20 +88,20 @@ static class Mails
     /// </summary>
     public static object? SendOrRequest(Call call)
     {
-        bool asks = call.Number("msgtype") == LifeRequest;
-        SendOnceADay(call, asks ? LifeRequest : Life, asks ? call.Texts("to").Where(other => Players.IsFan(call, other)) : call.Texts("to"));
+        bool isRequest = call.Number("msgtype") == LifeRequest;
+        SendOncePerDay(call, isRequest ? LifeRequest : Life, isRequest ? call.Texts("to").Where(other => Players.IsFan(call, other)) : call.Texts("to"));
         return null;
     }
 
     /// <summary>Sends the player a letter from the fair, unless they have already had one with this name.</summary>
     public static void SendFromFair(Call call, string name, string writer, IEnumerable<Gift> gifts) => call.Store.Run($"""
         INSERT INTO mail (sender, writer, receiver, source, type, attachments, time)
-        SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.Second}
+        SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.UnixSeconds}
         WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
         """);
 
     /// <summary>Tells others that the player has made them friends, so that they can do the same.</summary>
-    public static void OfferFriendship(Call call, List<string> others) => SendOnceADay(call, Friendship, others);
+    public static void OfferFriendship(Call call, List<string> others) => SendOncePerDay(call, Friendship, others);
 
     /// <summary>Marks offers of friendship between two players as opened, as they need no answer any more.</summary>
     public static void WithdrawFriendship(Call call, string other) => call.Store.Run($"""
@@ -115,19 +115,19 @@ static class Mails
         call.Store.Run($"UPDATE player SET helps = helps + 1 WHERE tag = {call.Player}");
     }
 
-    public static void SendOnceADay(Call call, int type, IEnumerable<string> receivers)
+    public static void SendOncePerDay(Call call, int type, IEnumerable<string> receivers)
     {
-        var served = call.Store.All(
-            $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {Call.SecondsADay} = {call.Day}",
+        var alreadySent = call.Store.All(
+            $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {Call.SecondsPerDay} = {call.UnixDay}",
             static row => row.GetString(0));
-        foreach (string receiver in receivers.Except([.. served, call.Player]))
-            if (!Households.IsStrangerTo(call, receiver)) Send(call, receiver, FromFriend, type);
+        foreach (string receiver in receivers.Except([.. alreadySent, call.Player]))
+            if (!AddressGroups.IsIsolatedFrom(call, receiver)) Send(call, receiver, FromFriend, type);
     }
 
     // Sends nothing if the receiver does not exist.
     static void Send(Call call, string receiver, string source, int type) => call.Store.Run($"""
         INSERT INTO mail (sender, receiver, source, type, attachments, time)
-        SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.Second} FROM player WHERE tag = {receiver}
+        SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.UnixSeconds} FROM player WHERE tag = {receiver}
         """);
 
     static IEnumerable<Gift> Attachments(string text)

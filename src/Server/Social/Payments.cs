@@ -11,12 +11,12 @@ namespace Hopreel.Server.Social;
 /// </summary>
 static class Payments
 {
-    const int LongestPayment = 1 << 14;
+    const int MaxPaymentLength = 1 << 14;
 
     /// <summary>Accepts a payment as the network sends it: a signature and the signed content, both in base64url, with a dot between them.</summary>
-    public static object Take(Call call)
+    public static object Accept(Call call)
     {
-        if (call.Text("signed_request", LongestPayment).Split('.') is not [var signature, var signed] || !IsSignature(signature, signed, call.PaymentSecret))
+        if (call.Text("signed_request", MaxPaymentLength).Split('.') is not [var signature, var signed] || !IsValidSignature(signature, signed, call.PaymentSecret))
             throw new Refusal("the signature is not that of the social network");
         byte[] content = Base64Url.DecodeFromChars(signed);
         using var json = JsonDocument.Parse(content);
@@ -25,7 +25,7 @@ static class Payments
         // The network also reports payments that have only been started, or that have failed.
         if (payment.Text("status") != "completed" || id == "") return new { id };
         // The network takes the price from the product's page. If any page were accepted, somebody could write one of their own with a lower price.
-        if (!payment.Objects("items").All(item => Uri.TryCreate(item.Text("product"), UriKind.Absolute, out var page) && IsAt(page, call.Shop ?? call.Address)))
+        if (!payment.Objects("items").All(item => Uri.TryCreate(item.Text("product"), UriKind.Absolute, out var page) && IsOnServer(page, call.ShopAddress ?? call.LocalAddress)))
             throw new Refusal("the product's page is not on this server or its shop");
         if (call.Store.Value<long>($"SELECT count(*) FROM player WHERE tag = {player}") == 0) throw new Refusal("the player who has ordered this does not exist");
         call.Store.Run($"INSERT OR IGNORE INTO payment (id, player, content) VALUES ({id}, {player}, {content})");
@@ -36,24 +36,24 @@ static class Payments
     /// Whether the player can pay. A game orders products by their pages at the address by which it knows the server. Without a shop address, that must be
     /// the server's own.
     /// </summary>
-    public static bool AreTaken(Call call) => call.PaymentSecret != "" && (call.Shop != null || IsAt(call.Base, call.Address));
+    public static bool CanPay(Call call) => call.PaymentSecret != "" && (call.ShopAddress != null || IsOnServer(call.BaseAddress, call.LocalAddress));
 
     /// <summary>Payments whose goods are not in the player's save yet.</summary>
-    public static List<RawJson> Open(Call call) =>
+    public static List<RawJson> ListPending(Call call) =>
         call.Store.All($"SELECT content FROM payment WHERE player = {call.Player} AND taken = 0 ORDER BY id", static row => new RawJson((byte[])row[0]));
 
     /// <summary>
     /// Notes which payments the player's new save contains. An older save that replaces a newer one may lack some, which are then open again.
     /// </summary>
-    public static void Settle(Call call) => call.Store.Run($"""
+    public static void MarkReceived(Call call) => call.Store.Run($"""
         UPDATE payment SET taken = NOT taken
         WHERE player = {call.Player} AND taken <> (id IN (SELECT value FROM json_each({call.Field("payments")?.GetRawText() ?? "[]"})))
         """);
 
     // "localhost" and "127.0.0.1" are the same.
-    static bool IsAt(Uri page, Uri shop) =>
+    static bool IsOnServer(Uri page, Uri shop) =>
         page is { Query: "", Fragment: "" } && page.Port == shop.Port && (page.Host == shop.Host || (page.IsLoopback && shop.IsLoopback));
 
-    static bool IsSignature(string signature, string signed, string secret) => secret != "" && CryptographicOperations.FixedTimeEquals(
+    static bool IsValidSignature(string signature, string signed, string secret) => secret != "" && CryptographicOperations.FixedTimeEquals(
         Encoding.UTF8.GetBytes(signature), Base64Url.EncodeToUtf8(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(signed))));
 }

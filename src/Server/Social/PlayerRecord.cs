@@ -1,5 +1,5 @@
 using System.Text.Json.Serialization;
-using Hopreel.Server.World;
+using Hopreel.Server.Simulation;
 
 namespace Hopreel.Server.Social;
 
@@ -44,7 +44,7 @@ sealed record PlayerRecord(
             helps AS livesdonated, (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
             coalesce(clan.tag, '') AS clantag, coalesce(clan.name, '') AS clanname, coalesce(clan.badge, '') AS clanbadge,
             CASE WHEN clan.tag IS NULL THEN 0 ELSE (SELECT {ClanRecord.LevelOfMembers} FROM player AS member WHERE member.clan = clan.tag) END AS clanlevel,
-            star_rank AS startourrank, best_star_rank AS beststrank, coalesce(player.{Neighbour.IsOne}, 0) AS simulated, crowd
+            star_rank AS startourrank, best_star_rank AS beststrank, coalesce(player.{Neighbour.SqlCondition}, 0) AS simulated, crowd
         FROM player LEFT JOIN clan ON clan.tag = player.clan
         """;
 }

@@ -1,4 +1,4 @@
-using Hopreel.Server.World;
+using Hopreel.Server.Simulation;
 
 namespace Hopreel.Server.Social;
 
@@ -10,17 +10,17 @@ static class Players
     /// <summary>An error code: the player does not exist, or has been deleted.</summary>
     const int NoSuchPlayer = 103;
 
-    const int LongestNick = 40, MostRows = 500, MostFound = 50, SecondsOnline = 600;
+    const int MaxNickLength = 40, MaxRows = 500, MaxSearchResults = 50, SecondsOnline = 600;
 
     /// <summary>How many players the ranking around a player shows before and behind them.</summary>
-    const int BetterAround = 30, OthersAround = 100;
+    const int PlayersAhead = 30, PlayersBehind = 100;
 
     public static object SaveNick(Call call)
     {
         call.Store.Run($"""
-            UPDATE player SET nick = {call.Name("nick", LongestNick)}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
+            UPDATE player SET nick = {call.Name("nick", MaxNickLength)}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
             """);
-        Newcomers.MeetCountrymen(call);
+        Newcomers.CreateCountryNeighbours(call);
         return Profile(call, call.Player);
     }
 
@@ -29,8 +29,8 @@ static class Players
     public static object Profile(Call call, string player)
     {
         if (Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is not [var found]) throw new Refusal("there is no such player", NoSuchPlayer);
-        var (clan, until) = player == call.Player ? Clans.SentAwayFrom(call) : default;
-        return found with { Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank, Sentfrom = clan, Sentuntil = until };
+        var (clan, until) = player == call.Player ? Clans.LastRemoval(call) : default;
+        return found with { Startourrank = Tournaments.CurrentPlace(call, player) ?? found.Startourrank, Sentfrom = clan, Sentuntil = until };
     }
 
     /// <summary>
@@ -54,25 +54,25 @@ static class Players
     public static bool Befriend(Call call, string other) =>
         other != call.Player && call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other}") > 0;
 
-    public static object Friends(Call call) => List(ListType.Friends, Followed(call));
+    public static object ListFriends(Call call) => List(ListType.Friends, Followed(call));
 
     public static object RankList(Call call)
     {
         var kind = (ListType)call.Number("listtype");
-        if (kind == ListType.PersonalRankMonthAround) return Around(call);
+        if (kind == ListType.PersonalRankMonthAround) return MonthAroundCaller(call);
         if (kind == ListType.PersonalRankMonthGlobal) return BestOfMonth(call);
         return List(kind, kind switch
         {
-            ListType.Friends => AmongFriends(call),
+            ListType.Friends => FriendsRanking(call),
             ListType.Following => Followed(call),
             ListType.Fans => Find(call, $"""
                 SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
-                ORDER BY totalscore DESC, usertag LIMIT {MostRows}
+                ORDER BY totalscore DESC, usertag LIMIT {MaxRows}
                 """),
-            ListType.PersonalRankMonthCountry => BestOfMonth(call, MostRows, country: call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")),
-            ListType.StarTournamentPlayer => Tournaments.PlayersWith(call),
-            ListType.PlayerSearching => Look(call),
-            _ => Best(call),
+            ListType.PersonalRankMonthCountry => BestOfMonth(call, MaxRows, country: call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")),
+            ListType.StarTournamentPlayer => Tournaments.PlayersInField(call),
+            ListType.PlayerSearching => Search(call),
+            _ => BestOfAllTime(call),
         });
     }
 
@@ -89,7 +89,7 @@ static class Players
         return [.. call.Store.Records<PlayerRecord>(query).Select(player => player with
         {
             Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
-            Online = player.Online > call.Second - SecondsOnline ? player.Online : 0,
+            Online = player.Online > call.UnixSeconds - SecondsOnline ? player.Online : 0,
             Relations = (friends.Contains(player.Usertag) ? PlayerRecord.Friend : 0) + (player.Simulated != 0 || fans.Contains(player.Usertag) ? PlayerRecord.Fan : 0),
         })];
     }
@@ -100,57 +100,57 @@ static class Players
         """) != 0;
 
     /// <summary>The full address of a player's picture. Empty if there is none: games then draw a face.</summary>
-    public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.Base}{picture}";
+    public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.BaseAddress}{picture}";
 
     /// <summary>The best players of the month. If the caller is not one of them, they are added at the end, and "own" is their place.</summary>
     static Reply BestOfMonth(Call call)
     {
-        var players = BestOfMonth(call, MostRows);
+        var players = BestOfMonth(call, MaxRows);
         long own = 0;
         if (!players.Exists(player => player.Usertag == call.Player))
         {
-            players.AddRange(OfMonth(Find(call, $"SELECT * FROM player_record WHERE usertag = {call.Player}")));
+            players.AddRange(WithMonthScores(Find(call, $"SELECT * FROM player_record WHERE usertag = {call.Player}")));
             own = PlaceInMonth(call);
         }
         return new(new { arrfriendinfo = players, own }) { Listtype = (int)ListType.PersonalRankMonthGlobal };
     }
 
     /// <summary>The part of the month's ranking around the caller. "first" is the place of the first player in it.</summary>
-    static Reply Around(Call call)
+    static Reply MonthAroundCaller(Call call)
     {
-        long place = PlaceInMonth(call), first = Math.Max(0, place - BetterAround);
-        var players = BestOfMonth(call, place - first + 1 + OthersAround, first);
+        long place = PlaceInMonth(call), first = Math.Max(0, place - PlayersAhead);
+        var players = BestOfMonth(call, place - first + 1 + PlayersBehind, first);
         return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListType.PersonalRankMonthAround };
     }
 
     /// <summary>How many players are ahead of the caller in the month's ranking.</summary>
-    /// <param name="most">Stops counting at this number.</param>
-    public static long PlaceInMonth(Call call, long most = long.MaxValue)
+    /// <param name="max">Stops counting at this number.</param>
+    public static long PlaceInMonth(Call call, long max = long.MaxValue)
     {
         long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
         // With "SELECT *", SQLite would read each row of the table, although the index has all that is needed.
         return call.Store.Value<long>($"""
             SELECT count(*) FROM (
                 SELECT 1 FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
-                    AND crowd IN ('', {Households.Of(call)}) LIMIT {most})
+                    AND crowd IN ('', {AddressGroups.HashOf(call)}) LIMIT {max})
             """);
     }
 
     /// <summary>Part of the month's ranking. "first" is the place with which it begins, the best being 0.</summary>
-    static List<PlayerRecord> BestOfMonth(Call call, long count, long first = 0, long? country = null) => OfMonth(Find(call, $"""
+    static List<PlayerRecord> BestOfMonth(Call call, long count, long first = 0, long? country = null) => WithMonthScores(Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (
-            SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {Households.Of(call)})
+            SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {AddressGroups.HashOf(call)})
             ORDER BY max(points - points_before, 0) DESC, tag LIMIT {count} OFFSET {first})
         ORDER BY monthscore DESC, usertag
         """));
 
     /// <summary>The same players, with their points of this month as the score.</summary>
-    public static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
+    public static List<PlayerRecord> WithMonthScores(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 
     /// <summary>The ranking of all time. It counts only points that were earned on this server. Those from before are shown only among friends.</summary>
-    static List<PlayerRecord> Best(Call call) => Find(call, $"""
+    static List<PlayerRecord> BestOfAllTime(Call call) => Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (
-            SELECT tag FROM player WHERE crowd IN ('', {Households.Of(call)}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MostRows})
+            SELECT tag FROM player WHERE crowd IN ('', {AddressGroups.HashOf(call)}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MaxRows})
         ORDER BY earnedscore DESC, usertag
         """).ConvertAll(static player => player with { Totalscore = player.Earnedscore });
 
@@ -158,26 +158,26 @@ static class Players
     /// Searches for players by their tag or a part of their name. The player with that tag comes first, and then those with the shortest names, so that
     /// nobody can hide a player behind others with similar names. SQLite's own functions take a third of the time, but ignore case only in English letters.
     /// </summary>
-    static List<PlayerRecord> Look(Call call)
+    static List<PlayerRecord> Search(Call call)
     {
         if (call.Text("search").Trim(' ', '#') is not (not "" and var text)) return [];
-        string household = Households.Of(call);
+        string addressHash = AddressGroups.HashOf(call);
         return Find(call, $"""
             SELECT * FROM player_record WHERE usertag IN (
                 SELECT tag FROM player WHERE tag = upper({text}) OR iif({text.All(char.IsAscii)}, instr(upper(nick), upper({text})), holds(nick, {text}))
-                ORDER BY tag = upper({text}) DESC, crowd IN ('', {household}) DESC, length(nick), points DESC, tag LIMIT {MostFound})
-            ORDER BY usertag = upper({text}) DESC, crowd IN ('', {household}) DESC, length(nick), totalscore DESC, usertag
+                ORDER BY tag = upper({text}) DESC, crowd IN ('', {addressHash}) DESC, length(nick), points DESC, tag LIMIT {MaxSearchResults})
+            ORDER BY usertag = upper({text}) DESC, crowd IN ('', {addressHash}) DESC, length(nick), totalscore DESC, usertag
             """);
     }
 
     /// <summary>The caller and their friends, in the order of the month's ranking.</summary>
-    static List<PlayerRecord> AmongFriends(Call call) => OfMonth(Find(call, $"""
-        SELECT * FROM player_record WHERE usertag = {call.Player} OR usertag IN (SELECT followed FROM follow WHERE player = {call.Player} LIMIT {MostRows})
+    static List<PlayerRecord> FriendsRanking(Call call) => WithMonthScores(Find(call, $"""
+        SELECT * FROM player_record WHERE usertag = {call.Player} OR usertag IN (SELECT followed FROM follow WHERE player = {call.Player} LIMIT {MaxRows})
         ORDER BY monthscore DESC, usertag
         """));
 
     static List<PlayerRecord> Followed(Call call) => Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})
-        ORDER BY totalscore DESC, usertag LIMIT {MostRows}
+        ORDER BY totalscore DESC, usertag LIMIT {MaxRows}
         """);
 }

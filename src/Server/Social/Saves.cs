@@ -1,24 +1,24 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text.Json;
-using Hopreel.Server.World;
+using Hopreel.Server.Simulation;
 
 namespace Hopreel.Server.Social;
 
 /// <summary>The server's copies of the players' saves.</summary>
 static class Saves
 {
-    const int DoesNotFollow = 100, HighestLevel = 100_000;
+    const int NotBasedOnStored = 100, MaxLevel = 100_000;
 
     /// <summary>More points than anybody can earn. The sum for a whole clan still fits into the 32 bits that games use.</summary>
-    public const long MostPoints = 40_000_000;
+    public const long MaxPoints = 40_000_000;
 
-    const long Most = 1_000_000_000;
+    const long MaxValue = 1_000_000_000;
 
-    const int MostFaces = 1000;
+    const int MaxFaces = 1000;
 
     /// <summary>A win counts as great from this many coins for each carrot on a line.</summary>
-    const int CoinsOfGreatWin = 1000;
+    const int CoinsForGreatWin = 1000;
 
     /// <summary>
     /// Stores a save if it is based on the stored one. Any other would undo what was played on another computer, so it is refused, and the game finds out
@@ -34,22 +34,22 @@ static class Saves
             // already.
             if (call.Number("previous") > stored) call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
             // Returned and not thrown, as an exception would roll back the change.
-            return Reply.To(new("the save is not based on the stored one", DoesNotFollow));
+            return Reply.FromRefusal(new("the save is not based on the stored one", NotBasedOnStored));
         }
 
-        long date = Math.Max(call.Second, stored + 1);
+        long date = Math.Max(call.UnixSeconds, stored + 1);
         call.Store.Run($"""
             INSERT INTO save (player, date, state) VALUES ({call.Player}, {date}, {JsonMarshal.GetRawUtf8Value(state).ToArray()})
             ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
             """);
-        Grants.Settle(call, Number(state, "progressData", "LastGrant"));
-        Payments.Settle(call);
-        var before = ClanTalk.See(call);
-        ShowOthers(call, state);
-        Network.ThankInviter(call);
-        ClanTalk.Comment(call, before, greatWin: CoinsOfGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet")));
-        ClanChat.LeaveGifts(call, CountPurchases(state, ClanChat.GiftsForAll));
-        return new { date = AsText(date), ts = AsText(call.Millisecond) };
+        Grants.MarkReceived(call, Number(state, "progressData", "LastGrant"));
+        Payments.MarkReceived(call);
+        var before = NeighbourChat.ReadStanding(call);
+        UpdatePublicValues(call, state);
+        SocialNetwork.RewardInviter(call);
+        NeighbourChat.Comment(call, before, greatWin: CoinsForGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet")));
+        ClanChat.PostBoughtGifts(call, CountPurchases(state, ClanChat.ProductsWithGift));
+        return new { date = AsText(date), ts = AsText(call.UnixMilliseconds) };
     }
 
     public static object Load(Call call)
@@ -59,59 +59,59 @@ static class Saves
         {
             state = state == null ? null : new RawJson(state),
             date = state == null ? null : AsText(StoredDate(call)),
-            ts = AsText(call.Millisecond),
+            ts = AsText(call.UnixMilliseconds),
             debug = false,
             qa = false,
             ld = false,
         };
     }
 
-    public static object Check(Call call)
+    public static object GetNews(Call call)
     {
-        call.Store.Run($"UPDATE player SET seen = {call.Second} WHERE tag = {call.Player}");
-        Post.Deliver(call);
-        long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
+        call.Store.Run($"UPDATE player SET seen = {call.UnixSeconds} WHERE tag = {call.Player}");
+        MailDelivery.Deliver(call);
+        long mails = Mails.CountUnopened(call), requests = Mails.CountUnopened(call, Mails.LifeRequest);
         long newest = call.Store.Value<long>($"SELECT max(id) FROM mail WHERE receiver = {call.Player} AND taken = 0");
-        var (clantag, foundertag) = Clans.TentOf(call);
+        var (clantag, foundertag) = Clans.ClanAndLeaderOf(call);
         return new
         {
             requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), clantag, foundertag,
-            payments = Payments.Open(call), paypage = Payments.AreTaken(call), saved = StoredDate(call), ts = call.Millisecond,
+            payments = Payments.ListPending(call), paypage = Payments.CanPay(call), saved = StoredDate(call), ts = call.UnixMilliseconds,
         };
     }
 
-    /// <summary>Waits for a while until something has happened that concerns the player, see <see cref="Bell"/>.</summary>
-    public static async Task<object> Listen(Call call) => new { rings = await call.Store.Bell.Wait(call.Player, call.Number("heard")).ConfigureAwait(false) };
+    /// <summary>Waits for a while until something has happened that concerns the player, see <see cref="Notifier"/>.</summary>
+    public static async Task<object> WaitForNews(Call call) => new { rings = await call.Store.Notifier.Wait(call.Player, call.Number("heard")).ConfigureAwait(false) };
 
     /// <summary>Stores the values of a save that other players see in profiles and lists.</summary>
-    static void ShowOthers(Call call, JsonElement state)
+    static void UpdatePublicValues(Call call, JsonElement state)
     {
         // When the player last had the season pass: now, or at the end of its season if that is over.
-        long pass = Math.Min(Number(state, "vintoPassData", "PayedVintoPassEndingTime") - 1, call.Second);
-        var (points, cups, shields) = BestPlay.Show(
-            call, new(Math.Min(Number(state, "slotsDataLT", "levelPoints"), MostPoints), Collected(state, "star"), Collected(state, "clan")));
+        long pass = Math.Min(Number(state, "vintoPassData", "PayedVintoPassEndingTime") - 1, call.UnixSeconds);
+        var (points, cups, shields) = ProgressLimit.Apply(
+            call, new(Math.Min(Number(state, "slotsDataLT", "levelPoints"), MaxPoints), Collected(state, "star"), Collected(state, "clan")));
         call.Store.Run($"""
             UPDATE player SET
-                level = {Math.Clamp(Number(state, "progressData", "MaxMatch3Level"), 1, HighestLevel)},
+                level = {Math.Clamp(Number(state, "progressData", "MaxMatch3Level"), 1, MaxLevel)},
                 points = {points}, cups = {cups}, shields = {shields},
-                stars = {Math.Min(Stars(state), Most)},
-                spins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "spin"), Most)},
-                wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "win"), Most)},
-                star_wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "heartx3"), Most)},
-                won = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "coinsSpin") + Number(state, "slotsDataLT", "lineCoins"), Most)},
-                pass = {Math.Max(pass, 0) * 1000}, avatar = {Face(state)}
+                stars = {Math.Min(Stars(state), MaxValue)},
+                spins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "spin"), MaxValue)},
+                wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "win"), MaxValue)},
+                star_wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "heartx3"), MaxValue)},
+                won = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "coinsSpin") + Number(state, "slotsDataLT", "lineCoins"), MaxValue)},
+                pass = {Math.Max(pass, 0) * 1000}, avatar = {FaceNumber(state)}
             WHERE tag = {call.Player}
             """);
     }
 
     /// <summary>All stars or shields that ever counted for a tournament, including those that the game has not shown to the player yet.</summary>
     static long Collected(JsonElement state, string tournament) =>
-        Math.Min(Number(state, "tournamentData", tournament, "collected") + Number(state, "tournamentData", tournament, "counted"), Most);
+        Math.Min(Number(state, "tournamentData", tournament, "collected") + Number(state, "tournamentData", tournament, "counted"), MaxValue);
 
     /// <summary>The number of the face that the player has chosen, or "". The server does not know which faces exist, as newer games may have more.</summary>
-    static string Face(JsonElement state) =>
+    static string FaceNumber(JsonElement state) =>
         Find(state, "profileData", "avatar") is { ValueKind: JsonValueKind.String } face
-        && int.TryParse(face.GetString(), NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number is > 0 and < MostFaces ? AsText(number) : "";
+        && int.TryParse(face.GetString(), NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number is > 0 and < MaxFaces ? AsText(number) : "";
 
     /// <summary>The player's stars, which are the currency of type 0.</summary>
     static long Stars(JsonElement state) =>
@@ -122,7 +122,7 @@ static class Saves
     static long CountPurchases(JsonElement state, string[] keys) =>
         Find(state, "iapData", "IAPHistory", "_itemsList") is { ValueKind: JsonValueKind.Array } purchases
             ? purchases.EnumerateArray().Where(item => Find(item, "ProductKey") is { ValueKind: JsonValueKind.String } key && keys.Contains(key.GetString()))
-                .Sum(static item => Math.Min(Number(item, "PurchaseCount"), Most))
+                .Sum(static item => Math.Min(Number(item, "PurchaseCount"), MaxValue))
             : 0;
 
     /// <summary>The number at this path of the save. 0 if there is none, or something else.</summary>

@@ -1,0 +1,200 @@
+using System.Security.Cryptography;
+using System.Text;
+using Hopreel.Server.Social;
+using Hopreel.Server.Simulation;
+
+namespace Hopreel.Server.Access;
+
+/// <summary>
+/// Logs players in. A player is found by a social-network identity, by the token that the server gave them, or by the secret that their computer keeps. The
+/// proofs are stored as hashes, so that nobody who reads the database can play as somebody else. A device id finds only players of older games, which have
+/// no secret: it is shown in the game's settings, so it proves nothing.
+/// </summary>
+static class Accounts
+{
+    /// <summary>How many social-network identities a player may try per day. Limits guessing other players' passwords.</summary>
+    const int MaxIdentitiesPerDay = 10;
+
+    /// <summary>Kept per player. Beyond that, the least recently used tokens and the oldest sessions are deleted.</summary>
+    const int MaxTokens = 100, MaxSessions = 1000;
+
+    static readonly TimeSpan sessionLength = TimeSpan.FromDays(30);
+
+    /// <summary>
+    /// Finds the player by social-network identity, token, device secret or device id, in this order. If none is known, creates a new player.
+    /// </summary>
+    public static object Login(Call call)
+    {
+        var store = call.Store;
+        string tag = call.Text("usertag"), networkId = call.Text("facebookid"), networkToken = call.Text("facebooktoken");
+        if (!networkId.All(char.IsAsciiDigit) || (networkId != "" && networkToken == "")) throw new Refusal("facebookid must be a number, and needs facebooktoken");
+        string? playerByToken = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
+            ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
+        string? knownPlayer = playerByToken ?? store.Value<string>(
+            $"SELECT player FROM device WHERE id = {call.Text("deviceid")} AND (awaits_secret OR {call.Text("devicesecret")} = '')");
+        // A new player is created before the identity is looked up, and deleted again if the identity belongs to another one. So every guess, right or wrong,
+        // counts towards the limit for new players.
+        string devicePlayer = knownPlayer ?? CreatePlayer(call);
+        if (networkId != "" && !MayTryIdentity(call, devicePlayer, $"{networkToken};{networkId}")) networkId = "";
+        // The identity is no secret, so it only counts together with the network token that belongs to it.
+        string? identityPlayer = networkId == "" ? null : FindByIdentity(store, networkId, networkToken);
+        if (knownPlayer == null && identityPlayer != null) store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
+
+        var playerCall = call with { Player = identityPlayer ?? devicePlayer };
+        if (call.Text("devicesecret") == "") SaveDeviceId(playerCall, playerByToken, isNew: knownPlayer == null);
+        // A player who has just signed in may still choose to continue with this computer's own game. So the secret leads to the identity's player only once
+        // the game uses that player's tag, or has no player at all.
+        else if (identityPlayer == null || tag == identityPlayer || tag == "") SaveDeviceSecret(playerCall);
+        if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {playerCall.Player}");
+        Newcomers.CreateCountryNeighbours(playerCall);
+        if (networkId != "") SaveIdentity(playerCall, networkId, Hash(networkToken));
+        long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {playerCall.Player}");
+        return new
+        {
+            usertag = playerCall.Player, token = RenewToken(playerCall), session = CreateSession(playerCall), reason = identityPlayer == null ? "device" : "facebook",
+            ab = Array.Empty<string>(), taken,
+        };
+    }
+
+    /// <summary>
+    /// Tells a player who has not signed in yet whether a social-network identity belongs to somebody. Counts as a try, like a login with it.
+    /// </summary>
+    public static object IsIdentityKnown(Call call)
+    {
+        string networkId = call.Text("facebookid"), networkToken = call.Text("facebooktoken");
+        // Returned and not thrown, as an exception would roll back that the try has counted.
+        return MayTryIdentity(call, call.Player, $"{networkToken};{networkId}")
+            ? new { known = FindByIdentity(call.Store, networkId, networkToken) != null }
+            : Reply.FromRefusal(new("too many social-network identities tried today"));
+    }
+
+    /// <summary>Moves a social-network identity, with which somebody has already logged in, from its player to this one.</summary>
+    public static object? LinkService(Call call)
+    {
+        string networkToken = call.Text("token");
+        string? networkId = call.Store.Value<string>($"SELECT id FROM identity WHERE token = {Hash(networkToken)}");
+        // Returned and not thrown, as an exception would roll back that the try has counted.
+        if (!MayTryIdentity(call, call.Player, $"{networkToken};{networkId}") || networkId == null || call.Text("service") != "facebook")
+            return Reply.FromRefusal(new("nobody has logged in with this identity"));
+        call.Store.Run($"UPDATE identity SET player = {call.Player} WHERE id = {networkId}");
+        call.Store.Run($"UPDATE player SET network = NULL WHERE network = {networkId}");
+        call.Store.Run($"UPDATE player SET network = {networkId} WHERE tag = {call.Player}");
+        return null;
+    }
+
+    /// <summary>Deletes the player for good. The next login, even from the same computer, creates a new one.</summary>
+    public static object? Remove(Call call)
+    {
+        call.Store.DeletePermanently(database =>
+        {
+            Clans.Leave(call with { Store = database }, call.Player);
+            database.Run($"DELETE FROM player WHERE tag = {call.Player}");
+        });
+        return null;
+    }
+
+    /// <summary>Returns the player to whom the session or token in the "Authorization" header belongs.</summary>
+    public static string Authenticate(Store store, Needs needs, string authorization, DateTimeOffset now)
+    {
+        byte[] hash = Hash(authorization[(authorization.IndexOf(' ') + 1)..].Trim());
+        string? player = (needs, authorization.Split(' ')[0]) switch
+        {
+            (Needs.Session, "Session") => store.Value<string>($"SELECT player FROM session WHERE hash = {hash} AND ends > {now.ToUnixTimeSeconds()}"),
+            (Needs.Token, "Bearer") => store.Value<string>($"SELECT player FROM token WHERE hash = {hash}"),
+            _ => null,
+        };
+        return player ?? throw new Refusal("the session or token is not valid: log in again", status: "tokenexpire");
+    }
+
+    static string? FindByIdentity(Store store, string networkId, string networkToken) =>
+        store.Value<string>($"SELECT player FROM identity WHERE id = {networkId} AND token = {Hash(networkToken)}");
+
+    // Creates a player. Points that they earned before they came to this server count in none of its rankings.
+    static string CreatePlayer(Call call)
+    {
+        if (!call.AllowNewPlayer()) throw new Refusal("too many new players from this address");
+        string player = Tags.New(8);
+        long points = Math.Min(call.Number("points"), Saves.MaxPoints);
+        call.Store.Run($"""
+            INSERT INTO player (tag, month, points, points_before, brought, household, crowd, came)
+            VALUES ({player}, {SimulatedWorld.MonthOf(call.Now)}, {points}, {points}, {points}, {call.AddressHash}, {AddressGroups.CrowdOfNewcomer(call)}, {call.UnixSeconds})
+            """);
+        return player;
+    }
+
+    // From now on, the device secret finds the player and the device id no longer does.
+    static void SaveDeviceSecret(Call call)
+    {
+        call.Store.Run($"""
+            INSERT OR REPLACE INTO token (hash, player, used) VALUES ({Hash(call.Text("devicesecret"))}, {call.Player}, {call.UnixSeconds})
+            """);
+        call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
+    }
+
+    // Lets the device id find the player, for older games without a secret. The 0 keeps newer games from being led to this player: somebody else may have
+    // used their device id first. A player who once had a secret and goes back to an older game gets no new row, so the id does not find them.
+    static void SaveDeviceId(Call call, string? playerByToken, bool isNew)
+    {
+        if (call.Text("deviceid") is not (not "" and var deviceId)) return;
+        if (isNew) call.Store.Run($"""
+            INSERT OR IGNORE INTO device SELECT {deviceId}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MaxTokens}
+            """);
+        // The id may move to another player only if the caller has proved to be the player whom it found so far.
+        else call.Store.Run($"UPDATE device SET player = {call.Player} WHERE id = {deviceId} AND player = {playerByToken}");
+    }
+
+    // An identity belongs to the first player who logs in with it. If that player was deleted, only a login with the same network token can claim it.
+    static void SaveIdentity(Call call, string networkId, byte[] tokenHash)
+    {
+        call.Store.Run($"""
+            INSERT INTO identity VALUES ({networkId}, {tokenHash}, {call.Player})
+            ON CONFLICT DO UPDATE SET player = excluded.player, token = excluded.token
+            WHERE player = excluded.player OR (player IS NULL AND token = excluded.token)
+            """);
+        call.Store.Run($"""
+            UPDATE OR IGNORE player SET network = {networkId} WHERE tag = {call.Player} AND tag = (SELECT player FROM identity WHERE id = {networkId})
+            """);
+    }
+
+    // Returns the caller's token if it is valid, or else a new one. The tokens of the player's other computers stay valid.
+    static string RenewToken(Call call)
+    {
+        var (store, now, token) = (call.Store, call.UnixSeconds, call.Text("token"));
+        if (store.Run($"UPDATE token SET used = {now} WHERE hash = {Hash(token)} AND player = {call.Player}") == 0)
+        {
+            token = NewSecret();
+            store.Run($"INSERT INTO token (hash, player, used) VALUES ({Hash(token)}, {call.Player}, {now})");
+        }
+        store.Run($"""
+            DELETE FROM token WHERE player = {call.Player}
+            AND hash IN (SELECT hash FROM token WHERE player = {call.Player} ORDER BY used DESC LIMIT -1 OFFSET {MaxTokens})
+            """);
+        return token;
+    }
+
+    static string CreateSession(Call call)
+    {
+        string session = NewSecret();
+        call.Store.Run($"""
+            DELETE FROM session WHERE player = {call.Player} AND (ends <= {call.UnixSeconds}
+            OR hash IN (SELECT hash FROM session WHERE player = {call.Player} ORDER BY ends DESC LIMIT -1 OFFSET {MaxSessions - 1}))
+            """);
+        call.Store.Run($"INSERT INTO session (hash, player, ends) VALUES ({Hash(session)}, {call.Player}, {(call.Now + sessionLength).ToUnixTimeSeconds()})");
+        return session;
+    }
+
+    // Each identity counts once a day, whether it belongs to somebody or not.
+    static bool MayTryIdentity(Call call, string player, string identity)
+    {
+        long day = call.UnixDay;
+        call.Store.Run($"DELETE FROM brought WHERE player = {player} AND day <> {day}");
+        if (call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {Hash(identity)}") > 0) return true;
+        return call.AllowIdentityAttempt() && call.Store.Run($"""
+            INSERT INTO brought SELECT {player}, {Hash(identity)}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MaxIdentitiesPerDay}
+            """) > 0;
+    }
+
+    static string NewSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);
+
+    static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
+}

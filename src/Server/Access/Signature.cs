@@ -1,0 +1,20 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Hopreel.Server.Access;
+
+/// <summary>Signs request bodies with a key that games and server share. Proves that a body was sent by a game and has not been changed.</summary>
+public static class Signature
+{
+    static readonly byte[] key = ReadKey();
+
+    public static string Of(ReadOnlySpan<byte> body) => Convert.ToBase64String(HMACSHA1.HashData(key, body));
+
+    static byte[] ReadKey()
+    {
+        string file = Path.Combine(AppContext.BaseDirectory, "content", "settings", "SigningSettings.json");
+        using var settings = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip });
+        return Encoding.UTF8.GetBytes(settings.RootElement.GetProperty("signingKey").GetString()!);
+    }
+}

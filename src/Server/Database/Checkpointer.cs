@@ -1,0 +1,101 @@
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Server.Database;
+
+/// <summary>
+/// Runs the checkpoints, which copy committed changes from the write-ahead log into the database file. They run in the background: if a request did one, all
+/// others would wait for the disk.
+/// </summary>
+sealed class Checkpointer : IDisposable
+{
+    /// <summary>Bytes. A log that has grown longer than this is truncated when the server is less busy.</summary>
+    const long MaxWalBytes = 4 << 20;
+
+    /// <summary>If the log has more pages than this, and their number has changed within a second, the server counts as busy.</summary>
+    const long BusyPages = 1000;
+
+    readonly SqliteConnection connection;
+    readonly FileInfo wal;
+    readonly PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
+    readonly Task work;
+    long lastPages, checkpointed;
+
+    /// <summary>
+    /// Whether the log must be truncated because it may contain deleted data. True at the start, as the last server may have been killed right after a
+    /// deletion.
+    /// </summary>
+    volatile bool mustTruncate = true;
+
+    public Checkpointer(string connectionString)
+    {
+        connection = new(connectionString);
+        wal = new(connection.DataSource + "-wal");
+        connection.Open();
+        // So that Checkpointed is known before the first request.
+        MaintainWal();
+        work = Task.Run(RunEverySecond);
+    }
+
+    /// <summary>The value of <see cref="WalCounters.Written"/> up to which all changes are in the database file itself.</summary>
+    public long Checkpointed => Interlocked.Read(ref checkpointed);
+
+    public void Dispose()
+    {
+        timer.Dispose();
+        work.Wait();
+        connection.Dispose();
+    }
+
+    /// <summary>Has the log truncated soon, so that deleted data cannot be read in it any more.</summary>
+    public void TruncateSoon() => mustTruncate = true;
+
+    async Task RunEverySecond()
+    {
+        while (await timer.WaitForNextTickAsync()) MaintainWal();
+    }
+
+    void MaintainWal()
+    {
+        if (!PrivateFile.HasFreeSpace(connection.DataSource)) return;
+        try
+        {
+            long written = ReadWritten();
+            var (isBusy, pages, done) = Checkpoint("PASSIVE");
+            bool isServerBusy = pages > BusyPages && pages != lastPages;
+            lastPages = pages;
+            // Another server is running a checkpoint. Then SQLite reports neither the length of the log nor how much of it is done.
+            if (isBusy || done < pages) return;
+            // SQLite flushes the database file to the disk only if nothing was written during the checkpoint. Otherwise, a power loss could leave the file
+            // with less than "moved" says.
+            if (ReadWritten() == written) Interlocked.Exchange(ref checkpointed, written);
+            if (!mustTruncate && (isServerBusy || !IsWalLong())) return;
+            // Requests have to wait while the log is truncated.
+            mustTruncate = false;
+            if (Checkpoint("TRUNCATE").IsBusy) mustTruncate = true;
+        }
+        catch (SqliteException)
+        {
+            // For example, the disk is full. The log keeps all changes until a later checkpoint succeeds.
+        }
+    }
+
+    long ReadWritten()
+    {
+        using var command = new SqliteCommand(WalCounters.Query, connection);
+        return command.ExecuteScalar() is long written ? written : 0;
+    }
+
+    bool IsWalLong()
+    {
+        wal.Refresh();
+        return wal is { Exists: true, Length: > MaxWalBytes };
+    }
+
+    (bool IsBusy, long Pages, long Moved) Checkpoint(string kind)
+    {
+        using var command = new SqliteCommand($"PRAGMA wal_checkpoint({kind})", connection);
+        using var row = command.ExecuteReader();
+        row.Read();
+        return (row.GetBoolean(0), row.GetInt64(1), row.GetInt64(2));
+    }
+}

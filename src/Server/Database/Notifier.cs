@@ -1,0 +1,71 @@
+namespace Hopreel.Server.Database;
+
+/// <summary>
+/// Tells a player's game at once when something has happened that concerns the player, so that the game need not ask all the time. Database triggers do it,
+/// so it works whichever code writes the change.
+/// </summary>
+sealed class Notifier : IDisposable
+{
+    /// <summary>
+    /// The triggers. They notify a player who gets a letter, a message in the clan, a reward for an invitation or a payment, and one who joins, leaves
+    /// or now leads a clan.
+    /// </summary>
+    public static readonly string[] Triggers =
+    [
+        "CREATE TEMP TRIGGER letter_comes AFTER INSERT ON mail BEGIN SELECT notify(new.receiver); END",
+        """
+        CREATE TEMP TRIGGER clan_speaks AFTER INSERT ON message
+        BEGIN SELECT notify(tag) FROM player WHERE clan = new.clan AND tag <> new.player AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag); END
+        """,
+        "CREATE TEMP TRIGGER clan_changes AFTER UPDATE OF clan ON player BEGIN SELECT notify(new.tag); END",
+        "CREATE TEMP TRIGGER clan_passes AFTER UPDATE OF founder ON clan BEGIN SELECT notify(new.founder); END",
+        "CREATE TEMP TRIGGER friend_comes AFTER INSERT ON grant WHEN new.source = 'invitation' BEGIN SELECT notify(new.player); END",
+        "CREATE TEMP TRIGGER payment_comes AFTER INSERT ON payment BEGIN SELECT notify(new.player); END",
+    ];
+
+    /// <summary>How long a request waits for the next notification. Shorter than the games' timeout of 30 seconds.</summary>
+    static readonly TimeSpan maxWait = TimeSpan.FromSeconds(20);
+
+    readonly Lock gate = new();
+    readonly Dictionary<string, (int Count, TaskCompletionSource Next)> players = [];
+    bool isClosed;
+
+    public void Notify(string player)
+    {
+        lock (gate)
+        {
+            var (count, next) = Find(player);
+            players[player] = (count + 1, new(TaskCreationOptions.RunContinuationsAsynchronously));
+            next.TrySetResult();
+        }
+    }
+
+    /// <summary>Waits for the player's next notification, or for <see cref="maxWait"/>. Returns how many the player has had since the server started.</summary>
+    /// <param name="knownCount">How many notifications the game knows of. If there were more since, the method returns at once.</param>
+    public async Task<int> Wait(string player, long knownCount)
+    {
+        var (count, next) = Find(player);
+        if (count != knownCount || isClosed) return count;
+        await next.Task.WaitAsync(maxWait).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        return Find(player).Count;
+    }
+
+    /// <summary>Ends all waiting, so that the server can stop.</summary>
+    public void Dispose()
+    {
+        lock (gate)
+        {
+            isClosed = true;
+            foreach (var (_, next) in players.Values) next.TrySetResult();
+        }
+    }
+
+    (int Count, TaskCompletionSource Next) Find(string player)
+    {
+        lock (gate)
+        {
+            if (!players.TryGetValue(player, out var found)) players[player] = found = (0, new(TaskCreationOptions.RunContinuationsAsynchronously));
+            return found;
+        }
+    }
+}

@@ -1,0 +1,55 @@
+namespace Hopreel.Server.Database;
+
+/// <summary>
+/// Creates database files that no other user of the computer can read: SQLite would let everybody read them. The files that SQLite adds beside one get the
+/// same permissions.
+/// </summary>
+static class PrivateFile
+{
+    /// <summary>Bytes that must be free. More than SQLite needs, as other programs write to the disk, too.</summary>
+    const long MinFreeBytes = 4 << 20;
+
+    const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
+    /// <summary>Creates an empty file if there is none. Removes other users' access to the file, and to those beside it that belong to it.</summary>
+    public static void Create(string path)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.ReadWrite };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = OwnerOnly;
+        new FileStream(path, options).Dispose();
+        if (OperatingSystem.IsWindows()) return;
+        File.SetUnixFileMode(path, OwnerOnly);
+        string folder = Path.GetDirectoryName(path)!, name = Path.GetFileName(path);
+        foreach (string beside in Directory.GetFiles(folder, name + ".*").Concat(Directory.GetFiles(folder, name + "-*")))
+        {
+            try
+            {
+                // An executable is no database file, even if its name starts with the same words.
+                if (!File.GetUnixFileMode(beside).HasFlag(UnixFileMode.UserExecute)) File.SetUnixFileMode(beside, OwnerOnly);
+            }
+            // Another server with the same database has just deleted it.
+            catch (FileNotFoundException) { }
+            // It belongs to another user, such as a backup that root has made.
+            catch (UnauthorizedAccessException) { }
+        }
+    }
+
+    /// <summary>
+    /// Whether the disk has enough space to use the database. SQLite maps a file beside it into memory. On btrfs, each change to that file takes new disk
+    /// space; if there is none, the system kills the whole process, and that may be the game.
+    /// </summary>
+    public static bool HasFreeSpace(string path)
+    {
+        if (!OperatingSystem.IsLinux()) return true;
+        try
+        {
+            var disk = new DriveInfo(path);
+            return disk.AvailableFreeSpace >= MinFreeBytes || disk.DriveFormat != "btrfs";
+        }
+        // The disk has been removed. SQLite will report that.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return true; }
+    }
+
+    /// <summary>A data source with which SQLite reads the file without its write-ahead log, and creates no files beside it.</summary>
+    public static string ImmutableSource(string path) => $"file:{Path.GetFullPath(path).Replace("%", "%25").Replace("?", "%3f").Replace("#", "%23")}?immutable=1";
+}

@@ -1,0 +1,87 @@
+using System.Text.Json;
+
+namespace Hopreel.Server.Requests;
+
+/// <summary>A request as its handler sees it: who sent it, when and from where, and what its body says.</summary>
+/// <param name="BaseAddress">The server's address as the caller knows it.</param>
+/// <param name="Now">The server's time. It does not change while the request is handled.</param>
+/// <param name="Player">The tag of the player who sent it, or "" if the path needs no login.</param>
+sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Player, JsonElement Body)
+{
+    public const int SecondsPerDay = 86400;
+
+    const int MaxTextLength = 2000, MaxListLength = 1000;
+
+    /// <summary>A hash of the address that the request comes from, so the same for all who share that address; "" for this computer.</summary>
+    public required string AddressHash { get; init; }
+
+    /// <summary>Counts one more new player from the caller's address. False if too many have come from there.</summary>
+    public required Func<bool> AllowNewPlayer { get; init; }
+
+    /// <summary>Counts one more try of a social-network identity from the caller's address. False if there were too many.</summary>
+    public required Func<bool> AllowIdentityAttempt { get; init; }
+
+    /// <summary>Counts more analytics events from the caller's address. False if there were too many.</summary>
+    public required Func<int, bool> AllowEvents { get; init; }
+
+    /// <summary>The secret with which the social network signs payments, or "" if no payments are accepted.</summary>
+    public required string PaymentSecret { get; init; }
+
+    /// <summary>The address of the product pages. Null if they are on this server.</summary>
+    public required Uri? ShopAddress { get; init; }
+
+    /// <summary>The address at which the request arrived. Unlike <see cref="BaseAddress"/>, the caller cannot choose it.</summary>
+    public required Uri LocalAddress { get; init; }
+
+    /// <summary>Receives messages for the operator, one line each.</summary>
+    public required Action<string> Log { get; init; }
+
+    /// <summary><see cref="Now"/> in seconds since 1970, UTC.</summary>
+    public long UnixSeconds => Now.ToUnixTimeSeconds();
+
+    /// <summary><see cref="Now"/> in milliseconds since 1970, UTC.</summary>
+    public long UnixMilliseconds => Now.ToUnixTimeMilliseconds();
+
+    /// <summary>Days since 1970, UTC. What a player may do once a day is allowed again when this changes.</summary>
+    public long UnixDay => UnixSeconds / SecondsPerDay;
+
+    public JsonElement? Field(string name) => Body.TryGetProperty(name, out var value) && value.ValueKind != JsonValueKind.Null ? value : null;
+
+    /// <summary>The text in a field of the body, or "" if there is none.</summary>
+    public string Text(string name, int maxLength = MaxTextLength) => Field(name) is { } value ? Text(value, name, maxLength) : "";
+
+    /// <summary>A text that other players see as a name: without line breaks and other control characters.</summary>
+    public string Name(string name, int maxLength) => string.Concat(Text(name, maxLength).Where(static letter => !char.IsControl(letter))).Trim();
+
+    /// <summary>The whole number in a field of the body, or 0 if there is none.</summary>
+    public long Number(string name, long max = long.MaxValue) => Field(name) is { } value ? Number(value, name, max) : 0;
+
+    public bool Flag(string name) => Field(name) is { ValueKind: JsonValueKind.True };
+
+    public List<string> Texts(string name) => [.. Items(name).Select(item => Text(item, name, MaxTextLength))];
+
+    public List<long> Numbers(string name) => [.. Items(name).Select(item => Number(item, name, long.MaxValue))];
+
+    /// <summary>The same request, with an object inside its body as the body.</summary>
+    public Call Within(string name) => Field(name) is { } value ? Within(value, name) : throw new Refusal($"{name} must be an object");
+
+    /// <summary>The same request for each object of a list, with that object as the body.</summary>
+    public IEnumerable<Call> Objects(string name) => Items(name).Select(item => Within(item, name));
+
+    IEnumerable<JsonElement> Items(string name) => Field(name) is { ValueKind: JsonValueKind.Array } list && list.GetArrayLength() <= MaxListLength
+        ? list.EnumerateArray()
+        : throw new Refusal($"{name} must be a list of at most {MaxListLength}");
+
+    Call Within(JsonElement value, string name) =>
+        value.ValueKind == JsonValueKind.Object ? this with { Body = value } : throw new Refusal($"{name} must be an object");
+
+    static string Text(JsonElement value, string name, int maxLength) =>
+        value.ValueKind == JsonValueKind.String && value.GetString() is { } text && text.Length <= maxLength
+            ? text
+            : throw new Refusal($"{name} must be a text of at most {maxLength} characters");
+
+    static long Number(JsonElement value, string name, long max) =>
+        value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long number) && number >= 0 && number <= max
+            ? number
+            : throw new Refusal($"{name} must be a whole number from 0 to {max}");
+}

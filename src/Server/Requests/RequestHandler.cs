@@ -1,0 +1,184 @@
+using Hopreel.Server.Access;
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Hopreel.Server.Simulation;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Server.Requests;
+
+/// <summary>
+/// Handles incoming requests: checks signature and login, lets each request wait for its turn, calls the path's handler, and turns every exception into a
+/// response.
+/// </summary>
+sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop)
+{
+    /// <summary>
+    /// Bytes. Up to this length, anybody may send several bodies at once. Only players may send longer ones, such as saves, and one after the other.
+    /// </summary>
+    const int MaxShortBodyBytes = 1 << 16;
+
+    /// <summary>How long a long body may take to arrive. Shorter than the games' timeout of 30 seconds, as the player's next save waits for it.</summary>
+    static readonly TimeSpan longBodyTimeout = TimeSpan.FromSeconds(20);
+
+    static readonly byte[] emptyBody = "{}"u8.ToArray();
+
+    /// <summary>How many malformed requests are logged per hour, so that nobody can fill the disk with log lines.</summary>
+    const int MaxMalformedLogged = 100;
+
+    readonly RequestQueue queue = new();
+
+    long simulatedHour;
+    int malformedCount;
+
+    public async Task Answer(HttpContext context, Endpoint endpoint)
+    {
+        Reply reply;
+        try
+        {
+            reply = await HandleInTurn(endpoint, context);
+        }
+        catch (Refusal refusal)
+        {
+            reply = Reply.FromRefusal(refusal);
+        }
+        catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
+        {
+            // Malformed text in a JSON string, such as half a surrogate pair, is found only when the string is read, and reported as another type of
+            // exception.
+            bool isMalformed = e is JsonException or BadHttpRequestException or UriFormatException or OperationCanceledException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
+            string problem = isMalformed ? "malformed request" : "internal error";
+            if (!isMalformed || Interlocked.Increment(ref malformedCount) <= MaxMalformedLogged) log($"{endpoint.Path}: {problem}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
+            reply = new(null) { Status = "error", GameErrorMessage = problem };
+        }
+        // The status is always 200, as games ignore the body of any other response.
+        context.Response.ContentType = "application/json";
+        byte[] json = ReplyJson.ToJson(reply);
+        context.Response.ContentLength = json.Length;
+        await context.Response.Body.WriteAsync(json, context.RequestAborted);
+    }
+
+    async Task<Reply> HandleInTurn(Endpoint endpoint, HttpContext context)
+    {
+        // Only browsers send an Origin header. Without this check, a web page that is open on this computer could create players on its server.
+        if (context.Request.Headers.Origin.Count > 0) throw new Refusal("requests from web pages are not accepted");
+        // The player must be known now, as the turns depend on it. Handle checks the login again, since it may have ended by then.
+        string player = "";
+        if (endpoint.Needs > Needs.Signature)
+            player = await store.InTransaction(() => FindPlayer(endpoint, context.Request, clock.GetUtcNow()));
+        string addressHash = limits.HashOf(context.Connection.RemoteIpAddress);
+        bool isLong = player != "" && !(context.Request.ContentLength <= MaxShortBodyBytes);
+        // A long body takes up memory until it is answered. So each player sends only one at a time, and all players of one address only a few: players whose
+        // tags end with the same character take turns.
+        var reply = await (isLong ? queue.Run($"{(addressHash == "" ? player : $"{addressHash} {player[^1]}")} sends", Receive) : Receive());
+        // A handler that waits for something returns a task. While it waits here, neither the database nor the player's turn is taken.
+        return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
+
+        async Task<Reply> Receive()
+        {
+            var body = await ReadBody(context, player, isLong);
+            // One request at a time per player, and then per address: somebody who plays as many players gets no larger share of the server.
+            Func<Task<Reply>> handle = addressHash == "" ? Begin : () => queue.Run(addressHash, Begin);
+            return await (player == "" ? handle() : queue.Run(player, handle));
+
+            Task<Reply> Begin()
+            {
+                // Skips requests whose caller has hung up, which could pile up otherwise.
+                context.RequestAborted.ThrowIfCancellationRequested();
+                return Handle(endpoint, body, context.Request);
+            }
+        }
+    }
+
+    async Task<Reply> Handle(Endpoint endpoint, ReadOnlyMemory<byte> body, HttpRequest request)
+    {
+        if (endpoint.Needs >= Needs.Signature) CheckSignature(body.Span, request.Headers["X-Signature"]);
+        using var json = JsonDocument.Parse(body);
+        if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be a JSON object");
+        var now = clock.GetUtcNow();
+        await BringWorldUpToDate(now);
+        string player = "";
+        long? lastGrant = endpoint.ListsGrants && long.TryParse(request.Headers["LastGrant"], out long taken) ? taken : null;
+        Reply? reply = null;
+        try
+        {
+            await store.InTransaction(() =>
+            {
+                if (endpoint.Needs > Needs.Signature) player = FindPlayer(endpoint, request, now);
+                var connection = request.HttpContext.Connection;
+                var address = connection.RemoteIpAddress;
+                var call = new Call(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
+                {
+                    AddressHash = limits.HashOf(address),
+                    AllowNewPlayer = () => limits.AllowNewPlayer(address),
+                    AllowIdentityAttempt = () => limits.AllowIdentityAttempt(address),
+                    AllowEvents = events => limits.AllowEvents(events, address),
+                    PaymentSecret = paymentSecret,
+                    ShopAddress = shop,
+                    LocalAddress = new($"http://{new IPEndPoint(RateLimits.WithoutIPv6Mapping(connection.LocalIpAddress!), connection.LocalPort)}/"),
+                    Log = log,
+                };
+                if (lastGrant is { } known) DataLoss.MarkReceived(call, known, long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known);
+                object? answer = endpoint.Handler(call);
+                reply = (answer as Reply ?? new(answer)) with { Grants = endpoint.ListsGrants ? PendingGrants() : null };
+            });
+            return reply!;
+        }
+        catch (SqliteException e) when (Store.IsDiskFull(e) && endpoint.WorksOnFullDisk && reply != null)
+        {
+            // The disk is full. The response is complete, and what the request would have stored, such as when the player was last seen, may get lost.
+            return reply;
+        }
+        catch (Refusal refusal) when (endpoint.ListsGrants && player != "")
+        {
+            // The same request may have succeeded before, and only its response got lost. So a refusal lists the open grants, too.
+            return Reply.FromRefusal(refusal) with { Grants = await store.InTransaction(PendingGrants) };
+        }
+
+        List<Grant> PendingGrants() => Grants.ListPending(store, player, lastGrant);
+    }
+
+    string FindPlayer(Endpoint endpoint, HttpRequest request, DateTimeOffset now) => Accounts.Authenticate(store, endpoint.Needs, request.Headers.Authorization.ToString(), now);
+
+    // Runs before the first request of each hour. While nobody sends requests, nothing has to run.
+    async Task BringWorldUpToDate(DateTimeOffset now)
+    {
+        long thisHour = now.ToUnixTimeSeconds() / 3600;
+        if (simulatedHour == thisHour) return;
+        try
+        {
+            await store.InTransaction(() =>
+            {
+                // Several requests may have waited here for the new hour: the first of them has done the work.
+                if (simulatedHour == thisHour) return;
+                (simulatedHour, malformedCount) = (thisHour, 0);
+                SimulatedWorld.AdvanceTo(store, now);
+            });
+        }
+        catch (SqliteException e) when (Store.IsDiskFull(e)) { } // full disk: neighbours do nothing until the next hour, but reading works
+    }
+
+    void CheckSignature(ReadOnlySpan<byte> body, string? signature)
+    {
+        // Requests without content send an empty object and no signature.
+        if (string.IsNullOrEmpty(signature) && body.SequenceEqual(emptyBody)) return;
+        if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Signature.Of(body)), Encoding.UTF8.GetBytes(signature ?? "")))
+            throw new Refusal("the signature does not match the body");
+    }
+
+    /// <summary>
+    /// Reads the body. Refuses a long one from anybody but players, and gives up if a long one takes longer than <see cref="longBodyTimeout"/>.
+    /// </summary>
+    static async Task<ReadOnlyMemory<byte>> ReadBody(HttpContext context, string player, bool isLong)
+    {
+        if (player == "") context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = MaxShortBodyBytes;
+        using var timeout = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted);
+        if (isLong) timeout.CancelAfter(longBodyTimeout);
+        var body = new MemoryStream((int)Math.Min(context.Request.ContentLength ?? 0, isLong ? RunningServer.MaxBodyBytes : MaxShortBodyBytes));
+        await context.Request.Body.CopyToAsync(body, timeout.Token);
+        return body.Length == 0 ? emptyBody : body.GetBuffer().AsMemory(0, (int)body.Length);
+    }
+}

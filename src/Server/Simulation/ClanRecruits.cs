@@ -1,0 +1,97 @@
+using Hopreel.Server.Social;
+
+namespace Hopreel.Server.Simulation;
+
+/// <summary>
+/// Lets neighbours (simulated players) join the clans that players found: one per hour, if the clan is open and the neighbour has the required level. If
+/// enough real players are in a clan, it gets only as many neighbours as it needs to compete.
+/// </summary>
+static class ClanRecruits
+{
+    /// <summary>How many neighbours join a clan at most. The other places are for players.</summary>
+    const int MaxRecruits = 12;
+
+    /// <summary>A clan with this many real players gets no more neighbours once it has a team: as many members as a tournament requires.</summary>
+    const int EnoughPlayers = 3, TeamSize = 5;
+
+    const int SecondsBetweenRecruits = 3600;
+
+    /// <summary>When the next neighbour may join a clan that is founded or changed now, in seconds.</summary>
+    public static long NextJoinTime(DateTimeOffset now) => now.ToUnixTimeSeconds() + SecondsBetweenRecruits;
+
+    /// <summary>Lets all neighbours join whose time has come since the last call.</summary>
+    public static void JoinClans(Store store, DateTimeOffset now)
+    {
+        long time = now.ToUnixTimeSeconds();
+        // If the clock was ahead for a while, the clans must not wait for that time.
+        store.Run($"UPDATE clan SET next_guest = {NextJoinTime(now)} WHERE next_guest > {NextJoinTime(now)}");
+        long yesterday = time - Call.SecondsPerDay;
+        var clans = store.All(
+            $"""
+            SELECT clan.tag, next_guest, clan.country, required_level, status = {ClanStatus.Open}, iif(came > {yesterday}, household, '')
+            FROM clan LEFT JOIN player ON player.tag = founder WHERE next_guest BETWEEN 1 AND {time}
+            """,
+            static row => (Clan: new RecruitingClan(row.GetString(0), row.GetInt64(2), row.GetInt64(3), row.GetBoolean(4)), Due: row.GetInt64(1), AddressHash: row.GetString(5)));
+        if (clans.Count == 0) return;
+        var freeNeighbours = store.All(
+            $"SELECT tag, country, level FROM neighbour WHERE clan IS NULL", static row => new Candidate(row.GetString(0), row.GetInt64(1), row.GetInt64(2)));
+        // There are few free neighbours, and somebody who creates players in bulk could found clans that take all of them. So of all clans that today's new
+        // players from one address have founded, only one gets neighbours today, and the others tomorrow.
+        var clanByAddress = store.All(
+            $"""
+            SELECT household, min(clan.tag) FROM guest JOIN clan ON clan.tag = guest.clan JOIN player ON player.tag = founder
+            WHERE came > {yesterday} AND household <> '' GROUP BY household
+            """, static row => (row.GetString(0), row.GetString(1))).ToDictionary();
+        foreach (var (recruiting, due, addressHash) in clans)
+        {
+            long next = due;
+            while (next > 0 && next <= time)
+            {
+                bool hasJoined = clanByAddress.GetValueOrDefault(addressHash, recruiting.Clan) == recruiting.Clan && Join(store, recruiting, freeNeighbours, DateTimeOffset.FromUnixTimeSeconds(next));
+                if (hasJoined && addressHash != "") clanByAddress[addressHash] = recruiting.Clan;
+                next = !hasJoined ? NextJoinTime(now) : HasRoom(store, recruiting.Clan) ? next + SecondsBetweenRecruits : 0;
+            }
+            store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {recruiting.Clan}");
+        }
+    }
+
+    static bool HasRoom(Store store, string clan) => store.Value<long>($"SELECT count(*) FROM guest WHERE clan = {clan}") < MaxRecruits;
+
+    static bool NeedsRecruits(Store store, string clan)
+    {
+        long members = store.Value<long>($"SELECT count(*) FROM player WHERE clan = {clan}");
+        long players = members - store.Value<long>($"SELECT count(*) FROM player JOIN neighbour USING (tag) WHERE player.clan = {clan}");
+        return players > 0 && (players < EnoughPlayers || members < TeamSize);
+    }
+
+    // Prefers neighbours from the clan's country. Nobody joins the same clan twice, so a neighbour whom it has removed does not come back.
+    static bool Join(Store store, RecruitingClan recruiting, List<Candidate> freeNeighbours, DateTimeOffset time)
+    {
+        if (!recruiting.IsOpen || !NeedsRecruits(store, recruiting.Clan)) return false;
+        var formerRecruits = store.All($"SELECT player FROM guest WHERE clan = {recruiting.Clan}", static row => row.GetString(0));
+        var recruit = Choose(freeNeighbours.Where(one => one.Country == recruiting.Country)) ?? Choose(freeNeighbours) ?? Choose(NeighboursToSpare(store, recruiting.Clan));
+        if (recruit == null) return false;
+        freeNeighbours.Remove(recruit);
+        store.Run($"UPDATE player SET clan = {recruiting.Clan} WHERE tag = {recruit.Tag}");
+        store.Run($"INSERT INTO guest VALUES ({recruiting.Clan}, {recruit.Tag})");
+        NeighbourChat.SayHello(store, recruiting.Clan, recruit.Tag, time);
+        return true;
+
+        Candidate? Choose(IEnumerable<Candidate> some) => some.Where(one => one.Level >= recruiting.RequiredLevel && !formerRecruits.Contains(one.Tag))
+            .MinBy(one => Neighbour.SeededRandom($"{one.Tag} joins {recruiting.Clan}"));
+    }
+
+    /// <summary>
+    /// For when no neighbour is free any more: if a clan has too few members to compete, returns neighbours from clans that can compete without them.
+    /// </summary>
+    static List<Candidate> NeighboursToSpare(Store store, string clan) => store.All(
+        $"""
+        SELECT neighbour.tag, neighbour.country, neighbour.level FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
+        WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > {TeamSize} AND (SELECT count(*) FROM player WHERE clan = {clan}) < {TeamSize}
+        """,
+        static row => new Candidate(row.GetString(0), row.GetInt64(1), row.GetInt64(2)));
+
+    readonly record struct RecruitingClan(string Clan, long Country, long RequiredLevel, bool IsOpen);
+
+    sealed record Candidate(string Tag, long Country, long Level);
+}

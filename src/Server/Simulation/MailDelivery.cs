@@ -1,0 +1,58 @@
+using Hopreel.Server.Social;
+
+namespace Hopreel.Server.Simulation;
+
+/// <summary>
+/// Brings a player's mail up to date: letters from the fair, and those from neighbours (simulated players) who are the player's friends. Neighbours read
+/// their mail on each visit. They send a life if they are asked for one, and now and then send or ask for one by themselves.
+/// </summary>
+static class MailDelivery
+{
+    /// <summary>A player with this many unopened letters gets no more from neighbours, except answers.</summary>
+    const int MaxUnopened = 10;
+
+    /// <summary>
+    /// How many neighbours among the player's friends read and write letters on one day, however many there are. Each day it is others. Limits the carrots
+    /// that a player gets this way, as each life brings one.
+    /// </summary>
+    const int MaxFriendsPerDay = 5;
+
+    const double ThanksShare = .25, LifeShare = .07, RequestShare = .04;
+
+    /// <summary>After an absence of the player, only the neighbours' visits within this time count.</summary>
+    static readonly TimeSpan maxAge = TimeSpan.FromDays(1);
+
+    public static void Deliver(Call call)
+    {
+        NeighbourChat.BringUpToDate(call);
+        foreach (var letter in FairLetter.All(call.Log))
+            if (letter.NameOn(call.Now) is { } name) Mails.SendFromFair(call, name, letter.Writer, letter.Gifts ?? []);
+        var friends = call.Store.All($"SELECT tag, nick, country FROM neighbour JOIN follow ON followed = tag WHERE follow.player = {call.Player}", Neighbour.Read);
+        foreach (var day in (DateTime[])[(call.Now - maxAge).UtcDateTime.Date, call.Now.UtcDateTime.Date])
+            foreach (var friend in friends.OrderBy(friend => Neighbour.SeededRandom($"{friend.Tag} writes {day.Ticks}")).Take(MaxFriendsPerDay))
+                foreach (var visit in friend.VisitsBetween(call.Now - maxAge, call.Now).Where(visit => visit.UtcDateTime.Date == day))
+                    ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
+    }
+
+    // Can run several times for the same visit: letters that were read are marked as taken, and nobody sends more than one life a day unasked.
+    static void ReadAndWrite(Call visit, Neighbour friend, string player)
+    {
+        bool isThankful = false;
+        foreach (var (id, type) in visit.Store.All(
+            $"SELECT id, type FROM mail WHERE receiver = {friend.Tag} AND taken = 0 AND sender = {player} AND time <= {visit.UnixSeconds}",
+            static row => (row.GetInt64(0), row.GetInt64(1))))
+        {
+            Mails.OpenLetter(visit, id, isAccepted: type == Mails.LifeRequest);
+            isThankful |= type == Mails.Life && friend.IsInMood("thankful", visit.Now, ThanksShare);
+        }
+        if (Mails.CountUnopened(visit with { Player = player }) >= MaxUnopened) return;
+        if (isThankful || friend.IsInMood("generous", visit.Now, LifeShare)) Mails.SendOncePerDay(visit, Mails.Life, [player]);
+        if (friend.IsInMood("needy", visit.Now, RequestShare) && !HasAsked(visit, player)) Mails.SendOncePerDay(visit, Mails.LifeRequest, [player]);
+    }
+
+    // A neighbour does not ask again while the last request is unopened, nor within two days after it.
+    static bool HasAsked(Call visit, string player) => visit.Store.Value<long>($"""
+        SELECT count(*) FROM mail
+        WHERE sender = {visit.Player} AND receiver = {player} AND type = {Mails.LifeRequest} AND (taken = 0 OR time > {(visit.Now - 2 * maxAge).ToUnixTimeSeconds()})
+        """) > 0;
+}

@@ -1,0 +1,113 @@
+using Hopreel.Server.Social;
+
+namespace Hopreel.Server.Simulation;
+
+/// <summary>
+/// Chooses the opponents of a player or a clan in a tournament: real ones of the same strength who start at about the same time, and neighbours (simulated
+/// players) for the remaining places. Some of these do better than the player usually does, most do worse. How hard a field is depends on chance.
+/// </summary>
+static class Matchmaking
+{
+    const int PlayersPerField = 50, ClansPerField = 20;
+
+    /// <summary>At most one in this many participants of a field is real. If all were, only a few of them could win anything.</summary>
+    const int ParticipantsPerRealOne = 5;
+
+    /// <summary>Points per day that are expected of a player who has never been in a tournament.</summary>
+    const double DefaultPointsPerDay = 190;
+
+    /// <summary>
+    /// How many points the best neighbour in a field earns for each point that is expected of the player, and how many times less the weakest earns.
+    /// </summary>
+    const double BestFactor = 1.35, FactorRange = 80;
+
+    /// <summary>In the hardest field, the neighbours earn this many times more than in an average one, and in the easiest this many times less.</summary>
+    const double HardnessRange = 1.6;
+
+    /// <summary>
+    /// Real players can meet if the natural logarithms of their strength differ by less than this, and if the first of them has started at most
+    /// <see cref="maxStartGap"/> before.
+    /// </summary>
+    const double StrengthStep = .25;
+
+    static readonly TimeSpan maxStartGap = TimeSpan.FromHours(2);
+
+    /// <summary>
+    /// If a player enters during the last two days of a round, all that the neighbours collect in these two days counts. Otherwise, the player could win only
+    /// because few neighbours play in the time that is left.
+    /// </summary>
+    public static readonly TimeSpan MinScoringTime = TimeSpan.FromDays(2);
+
+    /// <summary>Finds a field for a player, or for all members of a clan. What they collect from now on counts.</summary>
+    public static void FindField(Store store, TournamentRound round, DateTimeOffset now, string entrant)
+    {
+        var latest = round.End - MinScoringTime;
+        var since = now < latest ? now : latest;
+        var expectedPoints = PointsUntilEnd(store, round, since, entrant);
+        expectedPoints.Remove(entrant, out double expected);
+        int size = round.IsForClans ? ClansPerField : PlayersPerField;
+        long strength = (long)Math.Round(Math.Log(expected + 1) / StrengthStep);
+        string founderOrPlayer = round.IsForClans ? store.Value<string>($"SELECT founder FROM clan WHERE tag = {entrant}")! : entrant;
+        // New players compete only with new players from the same address. Otherwise, somebody who creates players in bulk could place them in everybody's
+        // field.
+        string addressHash = AddressGroups.HashOfNewcomer(store, founderOrPlayer, now);
+        var joinable = store.All($"""
+            UPDATE field SET taken = taken + 1 WHERE id = (
+                SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND household = {addressHash} AND taken < {size / ParticipantsPerRealOne} AND begun > {(now - maxStartGap).ToUnixTimeSeconds()})
+            RETURNING id
+            """, static row => row.GetInt64(0));
+        // In a field that others have started, the new participant replaces the weakest neighbour.
+        foreach (long other in joinable) store.Run($"""
+            DELETE FROM effort WHERE field = {other} AND entrant = (
+                SELECT entrant FROM standing WHERE field = {other} GROUP BY entrant HAVING min(simulated) ORDER BY sum(score), entrant LIMIT 1)
+            """);
+        long field = joinable is [var found] ? found : store.All(
+            $"INSERT INTO field (round, strength, household, begun) VALUES ({round.Number}, {strength}, {addressHash}, {now.ToUnixTimeSeconds()}) RETURNING id",
+            static row => row.GetInt64(0)).Single();
+        AddToField(store, field, entrant);
+        if (joinable.Count > 0) return;
+
+        double hardness = BestFactor * Math.Pow(HardnessRange, Random.Shared.NextDouble() * 2 - 1);
+        for (int i = 0; i < size - 1 && expectedPoints.Count > 0; i++)
+        {
+            double wanted = expected * hardness * Math.Pow(FactorRange, -i / (size - 1.0));
+            string rival = expectedPoints.MinBy(entry => Math.Abs(Math.Log((entry.Value + 1) / (wanted + 1)))).Key;
+            expectedPoints.Remove(rival);
+            AddToField(store, field, rival, neighboursOnly: true);
+        }
+        if (since == now) return;
+        foreach (var neighbour in Neighbours.Initial)
+            store.Run($"UPDATE effort SET start = {(long)(neighbour.PointsAt(since) * round.ScorePerPoint)} WHERE field = {field} AND player = {neighbour.Tag}");
+    }
+
+    /// <summary>
+    /// Adds a player, or all members of a clan, to a field. A real player can take part for only one clan in each round. Neighbours may do so for several,
+    /// which nobody notices.
+    /// </summary>
+    public static void AddToField(Store store, long field, string entrant, bool neighboursOnly = false) => store.Run($"""
+        INSERT OR IGNORE INTO effort (field, player, entrant, start)
+        SELECT id, tag, {entrant}, CASE round % 2 WHEN 0 THEN cups ELSE shields END
+        FROM field JOIN player ON tag IN (SELECT {entrant} WHERE round % 2 = 0 UNION ALL SELECT tag FROM player WHERE round % 2 = 1 AND clan = {entrant})
+        WHERE id = {field} AND (EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag) OR NOT {neighboursOnly} AND NOT EXISTS (
+            SELECT * FROM effort AS own JOIN field AS other ON other.id = own.field WHERE own.player = tag AND other.round = field.round))
+        """);
+
+    /// <summary>
+    /// The points that each neighbour, or each clan of neighbours, will earn from "since" to the end of the round, and those that are expected of the
+    /// entrant.
+    /// </summary>
+    static Dictionary<string, double> PointsUntilEnd(Store store, TournamentRound round, DateTimeOffset since, string entrant)
+    {
+        var neighbours = Neighbours.Initial.ToDictionary(
+            static neighbour => neighbour.Tag, neighbour => (double)Math.Max(0, neighbour.PointsAt(round.NeighboursEnd) - neighbour.PointsAt(since)));
+        double Gain(string player, double pace) =>
+            neighbours.TryGetValue(player, out double points) ? points : (pace > 0 ? pace : DefaultPointsPerDay) * (round.End - since).TotalDays;
+
+        if (round.IsForClans)
+            return store.All($"SELECT clan, tag, pace FROM player WHERE clan = {entrant} OR clan IS NOT NULL AND tag IN (SELECT tag FROM neighbour)",
+                row => (Clan: row.GetString(0), Points: Gain(row.GetString(1), row.GetDouble(2)))).GroupBy(static member => member.Clan)
+                .ToDictionary(static clan => clan.Key, static clan => clan.Sum(static member => member.Points));
+        neighbours[entrant] = Gain(entrant, store.Value<double>($"SELECT pace FROM player WHERE tag = {entrant}"));
+        return neighbours;
+    }
+}

@@ -1,0 +1,202 @@
+using Hopreel.Server.Social;
+
+namespace Hopreel.Server.Simulation;
+
+/// <summary>
+/// What neighbours (simulated players) write in the clans of real players, and how they help there. It depends only on their tags and the time, and is
+/// computed when a member reads the messages: for a clan that nobody reads, nothing runs. What neighbours will do soon is stored with its time, and appears
+/// only then.
+/// </summary>
+static class NeighbourChat
+{
+    /// <summary>Hours of messages that are computed for a player who reads them for the first time, or after a long absence.</summary>
+    const int MaxHoursToWrite = 24;
+
+    /// <summary>
+    /// How many messages all neighbours of a clan together write per day, and the highest chance that a single one writes something on a visit.
+    /// </summary>
+    const double MessagesPerDay = 10, MaxMessageChance = .5;
+
+    /// <summary>The shares of these messages that ask for lives, and that bring a gift.</summary>
+    const double RequestShare = .3, GiftShare = .01;
+
+    const int LivesPerRequest = 5, HoursBetweenRequests = 4, Greeters = 3, Commenters = 2;
+
+    /// <summary>Seconds after which the first neighbour greets a new member, even if none of them is playing.</summary>
+    const double SecondsToGreet = 40;
+
+    /// <summary>
+    /// Neighbours give this share of the lives that a player asks for: one life each, and only once a day. Each life brings a carrot, and "bench -- economy"
+    /// shows how that changes a month at the fair.
+    /// </summary>
+    const double ShareOfLivesGiven = .6;
+
+    /// <summary>If a neighbour asks for lives, the others give one after the other, this many hours apart. So real players have time to help first.</summary>
+    const int HoursBetweenHelps = 3;
+
+    const int LevelsBetweenComments = 5, HoursBetweenComments = 2;
+
+    /// <summary>Days at the start of a month in which nobody comments on the month's ranking, as it changes with every visit.</summary>
+    const int DaysWithoutPraise = 3;
+
+    /// <summary>Neighbours comment when a player gets among the best 100 of the month, the best 50, and so on.</summary>
+    static readonly int[] praisedPlaces = [100, 50, 20, 10, 3, 1];
+
+    static readonly string[] commentTopics = ["Talk.First", "Talk.Place", "Talk.Level", "Talk.Win"];
+
+    /// <summary>Brings the messages of the player's clan up to date, and has the neighbours there give the lives that they have promised by now.</summary>
+    public static void BringUpToDate(Call call)
+    {
+        if (Clans.ClanOf(call) is not (not "" and var clan)) return;
+        long hour = call.UnixSeconds / 3600, writtenUntil = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
+        // If the clock was far ahead for a while, the neighbours must not be silent for as long.
+        if (writtenUntil > hour + MaxHoursToWrite) writtenUntil = 0;
+        if (writtenUntil < hour)
+        {
+            var members = NeighboursIn(call.Store, clan);
+            for (long next = Math.Max(writtenUntil + 1, hour - MaxHoursToWrite); next <= hour; next++)
+                foreach (var member in members) WriteByChance(call.Store, clan, member, members, DateTimeOffset.FromUnixTimeSeconds(next * 3600));
+            call.Store.Run($"INSERT OR REPLACE INTO talk VALUES ({clan}, {hour})");
+        }
+        KeepPromises(call, clan);
+    }
+
+    /// <summary>Tells the clan that the player has joined, and has neighbours greet them.</summary>
+    public static void Greet(Call call, string clan)
+    {
+        BringUpToDate(call);
+        ClanChat.ExcludeFromGifts(call, clan);
+        // If the player had left this clan before, the message about that no longer holds.
+        call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {ClanChat.LeftTopic}");
+        if (!ClanChat.Announce(call, clan, ClanChat.JoinedTopic)) return;
+        foreach (var (place, (member, time)) in OrderByNextVisit(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
+            Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
+    }
+
+    /// <summary>Has a neighbour who has just joined a player's clan say hello.</summary>
+    public static void SayHello(Store store, string clan, string newcomer, DateTimeOffset time) => Say(store, clan, newcomer, time, "Talk.Hello");
+
+    /// <summary>Has the member whom the player has helped thank them, if that member is a neighbour.</summary>
+    public static void Thank(Call call, string clan, string helped)
+    {
+        if (NeighboursIn(call.Store, clan).Find(member => member.Tag == helped) is { } member)
+            Say(call.Store, clan, member.Tag, member.NextReadingAfter(call.Now), "Talk.Thanks", call.Player);
+    }
+
+    /// <summary>
+    /// Has some neighbours promise a life to the player who has asked for some. They give it when they next read the messages. Each day it is others.
+    /// </summary>
+    public static void PromiseLives(Call call, string clan, long request, int lives)
+    {
+        long today = call.UnixDay;
+        var busy = call.Store.All(
+            $"""
+            SELECT promise.player FROM promise JOIN message USING (clan, time) WHERE message.player = {call.Player} AND time / 86400000 = {today}
+            UNION SELECT help.player FROM help JOIN message USING (clan, time) WHERE message.player = {call.Player} AND time / 86400000 = {today}
+            """, static row => row.GetString(0));
+        var friends = NeighboursIn(call.Store, clan).OrderBy(member => Neighbour.SeededRandom($"{member.Tag} likes {call.Player} {today}"))
+            .Take((int)Math.Round(lives * ShareOfLivesGiven));
+        Promise(call.Store, clan, request, friends.Where(friend => !busy.Contains(friend.Tag)), call.Now, lives, 0);
+    }
+
+    /// <summary>The values of the player on which neighbours comment. Null if the player is in no clan.</summary>
+    public static Standing? ReadStanding(Call call) => Clans.ClanOf(call) is not (not "" and var clan) ? null : call.Store.All(
+        $"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1)))[0];
+
+    /// <summary>
+    /// Has neighbours comment on the player's progress since "before", if it is remarkable and nobody has commented on the player in the last hours.
+    /// </summary>
+    public static void Comment(Call call, Standing? before, long greatWin)
+    {
+        if (before == null || ReadStanding(call) is not { } now) return;
+        int place = PlaceToPraise(call, now.Clan);
+        var (topic, number) = place > 0 ? (place == 1 ? "Talk.First" : "Talk.Place", place)
+            : now.Level / LevelsBetweenComments > before.Level / LevelsBetweenComments ? ("Talk.Level", now.Level)
+            : now.Won - before.Won >= greatWin && before.Won > 0 ? ("Talk.Win", now.Won - before.Won)
+            : ("", 0);
+        if (topic != "" && !commentTopics.Any(comment => ClanChat.HasRecentMessage(call, now.Clan, comment, HoursBetweenComments)))
+            foreach (var (member, time) in OrderByNextVisit(NeighboursIn(call.Store, now.Clan), call.Now).Take(Commenters))
+                Say(call.Store, now.Clan, member.Tag, time, topic, call.Player, number);
+    }
+
+    /// <summary>
+    /// The best of the <see cref="praisedPlaces"/> that the player has reached this month. 0 if there is none, or if neighbours have praised it or a better
+    /// one.
+    /// </summary>
+    static int PlaceToPraise(Call call, string clan)
+    {
+        var begin = new DateTimeOffset(call.Now.Year, call.Now.Month, 1 + DaysWithoutPraise, 0, 0, 0, TimeSpan.Zero);
+        if (call.Now < begin) return 0;
+        long own = Players.PlaceInMonth(call, max: praisedPlaces[0]);
+        int place = praisedPlaces.LastOrDefault(place => own < place);
+        return place > 0 && call.Store.Value<long>($"""
+            SELECT count(*) FROM message WHERE clan = {clan} AND time >= {begin.ToUnixTimeMilliseconds()}
+                AND about = {call.Player} AND topic IN ('Talk.First', 'Talk.Place') AND number <= {place}
+            """) == 0 ? place : 0;
+    }
+
+    static void WriteByChance(Store store, string clan, Neighbour member, List<Neighbour> members, DateTimeOffset hour)
+    {
+        if (!member.PlaysAt(hour) || Chance("speaks") >= Math.Min(MaxMessageChance, MessagesPerDay / Neighbour.VisitsPerDay / members.Count)) return;
+        var time = hour.AddHours(Chance("minute"));
+        // The member has already written at this time, before the clock was set back.
+        if (CountSaid(time, least: 0) > 0) return;
+        switch (Chance("kind"))
+        {
+            case < GiftShare:
+                ClanChat.Write(store, clan, member.Tag, time, ClanChat.GiftToAll);
+                break;
+            case < GiftShare + RequestShare when CountSaid(time.AddHours(-HoursBetweenRequests), least: 1) == 0:
+                Promise(store, clan, ClanChat.Write(store, clan, member.Tag, time, LivesPerRequest), members.Where(other => other != member), time, LivesPerRequest, HoursBetweenHelps);
+                break;
+            default:
+                var localTime = Countries.TimeIn(member.Country, time);
+                bool isUsual = Chance("topic") < .5;
+                Say(store, clan, member.Tag, time, isUsual ? "Talk.Any"
+                    : localTime.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday ? "Talk.Weekend"
+                    : localTime.Hour < 11 ? "Talk.Morning"
+                    : localTime.Hour >= 19 ? "Talk.Evening"
+                    : "Talk.Any");
+                break;
+        }
+
+        long CountSaid(DateTimeOffset from, int least) => store.Value<long>($"""
+            SELECT count(*) FROM message WHERE clan = {clan} AND player = {member.Tag} AND request >= {least}
+                AND time BETWEEN {from.ToUnixTimeMilliseconds()} AND {time.ToUnixTimeMilliseconds()}
+            """);
+
+        double Chance(string what) => Neighbour.SeededRandom($"{member.Tag} {what} {hour.ToUnixTimeSeconds()}");
+    }
+
+    // The lines of a topic are used in turn, so that none is repeated before all have been used. Each clan starts with another one.
+    static void Say(Store store, string clan, string member, DateTimeOffset time, string topic, string about = "", long number = 0)
+    {
+        long line = store.Value<long>($"SELECT count(*) FROM message WHERE clan = {clan} AND topic = {topic}") + (long)(Neighbour.SeededRandom($"{clan} {topic}") * 1000);
+        ClanChat.Write(store, clan, member, time, 0, topic, line, about, number);
+    }
+
+    /// <param name="hours">How many hours each of them waits after the one before.</param>
+    static void Promise(Store store, string clan, long request, IEnumerable<Neighbour> members, DateTimeOffset from, int lives, double hours)
+    {
+        foreach (var (i, (member, _)) in OrderByNextVisit(members, from).Take(lives).Index())
+            store.Run($"INSERT INTO promise VALUES ({clan}, {request}, {member.Tag}, {member.NextReadingAfter(from.AddHours(hours * (i + 1))).ToUnixTimeSeconds()})");
+    }
+
+    static void KeepPromises(Call call, string clan)
+    {
+        long now = call.UnixSeconds;
+        foreach (var (request, helper, time) in call.Store.All(
+            $"SELECT time, player, due FROM promise WHERE clan = {clan} AND due <= {now} ORDER BY due", static row => (row.GetInt64(0), row.GetString(1), row.GetInt64(2))))
+            ClanChat.AnswerRequest(call with { Player = helper, Now = DateTimeOffset.FromUnixTimeSeconds(time) }, clan, request);
+        call.Store.Run($"DELETE FROM promise WHERE clan = {clan} AND due <= {now}");
+    }
+
+    static IEnumerable<(Neighbour Member, DateTimeOffset Time)> OrderByNextVisit(IEnumerable<Neighbour> members, DateTimeOffset from) =>
+        members.Select(member => (member, member.NextReadingAfter(from))).OrderBy(static visit => visit.Item2);
+
+    static List<Neighbour> NeighboursIn(Store store, string clan) =>
+        store.All($"SELECT tag, nick, country FROM neighbour WHERE clan = {clan} ORDER BY tag", Neighbour.Read);
+
+    /// <param name="Won">All coins that the player has ever won at the slot machine.</param>
+    public sealed record Standing(string Clan, long Level, long Won);
+}

@@ -1,0 +1,38 @@
+namespace Hopreel.Server.Simulation;
+
+/// <summary>Gives new players company: neighbours (simulated players) from their country, and some of them as friends.</summary>
+static class Newcomers
+{
+    /// <summary>
+    /// The first friend earns between this many points a day and twice as many, the next one up to twice as many again, and so on. That makes five friends.
+    /// </summary>
+    const double MinPointsPerDay = 20;
+
+    /// <summary>How many neighbours are drawn to find these friends. Enough to have one for each range.</summary>
+    const int Candidates = 100;
+
+    /// <summary>Creates the neighbours of the player's country, if it has none yet.</summary>
+    public static void CreateCountryNeighbours(Call call)
+    {
+        long country = call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}");
+        var neighbours = Neighbours.AddedFor((int)country);
+        if (neighbours is [var first, ..] && call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {first.Tag}") == null)
+            SimulatedWorld.SaveNeighbours(call.Store, call.Now, neighbours);
+    }
+
+    /// <summary>
+    /// Gives a player who has signed in to the social network some neighbours as friends. They differ in strength, so that one is ahead of the player in the
+    /// month's ranking and one behind, however much the player plays. This happens only once: these neighbours keep the player as their friend, even if the
+    /// player removes them, and that shows that it has been done.
+    /// </summary>
+    public static void AddNeighbourFriends(Call call)
+    {
+        if (call.Store.Value<long>($"""
+            SELECT network IS NULL OR EXISTS (SELECT * FROM follow JOIN neighbour ON neighbour.tag = follow.player WHERE followed = player.tag)
+            FROM player WHERE tag = {call.Player}
+            """) != 0) return;
+        foreach (var friend in call.Store.All($"SELECT tag, nick, country FROM neighbour ORDER BY random() LIMIT {Candidates}", Neighbour.Read)
+            .Where(static one => one.PointsPerDay >= MinPointsPerDay).DistinctBy(static one => (int)Math.Log2(one.PointsPerDay / MinPointsPerDay)))
+            call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({call.Player}, {friend.Tag}), ({friend.Tag}, {call.Player})");
+    }
+}

@@ -1,0 +1,33 @@
+namespace Hopreel.Server.Simulation;
+
+/// <summary>
+/// A round of the tournaments, which follow each other without a gap: players compete from Monday to Thursday, clans from Friday to Sunday. Players' rounds
+/// have even numbers.
+/// </summary>
+readonly record struct TournamentRound(long Number)
+{
+    /// <summary>The start of round 0: the first Monday after the start of Unix time.</summary>
+    static readonly DateTimeOffset firstMonday = new(1970, 1, 5, 0, 0, 0, TimeSpan.Zero);
+
+    const int DaysPerRoundPair = 7, DaysForPlayers = 4;
+
+    /// <summary>Stars and shields that are collected per point, on average. Those on the middle row of the slot machine count.</summary>
+    public const double StarsPerPoint = .21, ShieldsPerPoint = .26;
+
+    public double ScorePerPoint => IsForClans ? ShieldsPerPoint : StarsPerPoint;
+
+    public bool IsForClans => Number % 2 != 0;
+
+    public DateTimeOffset Begin => firstMonday.AddDays(Number / 2 * DaysPerRoundPair + (IsForClans ? DaysForPlayers : 0));
+
+    public DateTimeOffset End => new TournamentRound(Number + 1).Begin;
+
+    /// <summary>From here on, an hour before the end, neighbours collect nothing more: none of them overtakes a player at the last moment.</summary>
+    public DateTimeOffset NeighboursEnd => End.AddHours(-1);
+
+    public static TournamentRound At(DateTimeOffset now)
+    {
+        var (week, day) = Math.DivRem((now - firstMonday).Days, DaysPerRoundPair);
+        return new(week * 2L + (day >= DaysForPlayers ? 1 : 0));
+    }
+}

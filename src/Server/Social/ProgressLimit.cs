@@ -1,0 +1,55 @@
+namespace Hopreel.Server.Social;
+
+/// <summary>
+/// Limits how fast the progress that other players see can grow, to what the best player could do. So a manipulated game cannot jump ahead in a ranking or a
+/// tournament. What exceeds the limit counts later. The save itself is not changed.
+/// </summary>
+static class ProgressLimit
+{
+    /// <summary>
+    /// The most points, stars or shields per day. They are limited by the carrots that a player can have: the savings of a month and all pocket money pay for
+    /// 5,000, says "bench -- economy". Each carrot brings at most two points, and fewer stars or shields.
+    /// </summary>
+    const double MaxPerDay = 10_000;
+
+    /// <summary>Seconds of such play that a save may report at once, in addition to the time since the last save.</summary>
+    const double MaxSecondsAtOnce = Call.SecondsPerDay;
+
+    /// <summary>Returns how much of the progress in the player's save others can see now.</summary>
+    public static Progress Apply(Call call, Progress saved)
+    {
+        double now = call.UnixSeconds;
+        var (before, playedUntil) = call.Store.All($"SELECT points, cups, shields, played_until FROM player WHERE tag = {call.Player}",
+            static row => (new Progress(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)), row.GetDouble(3)))[0];
+        bool isFirst = playedUntil == 0;
+        // If the clock was ahead for a while, the player must not wait for that time.
+        if (isFirst || playedUntil > now) playedUntil = now - MaxSecondsAtOnce;
+        long maxGrowth = (long)((now - playedUntil) / Call.SecondsPerDay * MaxPerDay);
+        var shown = new Progress(
+            Math.Min(saved.Points, before.Points + maxGrowth), Math.Min(saved.Cups, before.Cups + maxGrowth), Math.Min(saved.Shields, before.Shields + maxGrowth));
+        if (isFirst)
+        {
+            ExcludeEarlierProgress(call, saved.Points - shown.Points, saved.Cups - shown.Cups, saved.Shields - shown.Shields);
+            shown = saved;
+        }
+        else
+        {
+            long grown = Math.Max(shown.Points - before.Points, Math.Max(shown.Cups - before.Cups, shown.Shields - before.Shields));
+            playedUntil += Math.Max(grown, 0) / MaxPerDay * Call.SecondsPerDay;
+        }
+        call.Store.Run($"UPDATE player SET played_until = {Math.Max(playedUntil, now - MaxSecondsAtOnce)} WHERE tag = {call.Player}");
+        return shown;
+    }
+
+    /// <summary>What the player had collected before they came to this server counts in no ranking and no tournament. Their profile still shows it.</summary>
+    static void ExcludeEarlierProgress(Call call, long points, long cups, long shields)
+    {
+        call.Store.Run($"UPDATE player SET points_before = points_before + {points}, brought = brought + {points} WHERE tag = {call.Player}");
+        call.Store.Run($"""
+            UPDATE effort SET start = start + CASE round % 2 WHEN 0 THEN {cups} ELSE {shields} END FROM field WHERE id = field AND player = {call.Player}
+            """);
+    }
+
+    /// <summary>All that the player has ever collected: points for levels, stars (cups) and shields for the two tournaments.</summary>
+    public readonly record struct Progress(long Points, long Cups, long Shields);
+}

@@ -1,0 +1,95 @@
+using System.Net.Sockets;
+using System.Text;
+using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Tests.Server;
+
+/// <summary>One player cannot slow down the server for others, or fill its disk.</summary>
+public class AddressGroupTests : ServerTest
+{
+    const string LongList = """{"listtype":7}""";
+
+    [Fact]
+    public async Task A_player_who_sends_a_hundred_requests_at_once_gets_all_responses_and_delays_nobody()
+    {
+        Login greedy = await LogIn("phone"), other = await LogIn("tablet");
+        var news = Post("state.wait", """{"heard":0}""", greedy.Session);
+        var lists = Enumerable.Range(0, 100).Select(_ => Post("social.personalrank", LongList, greedy.Session)).ToArray();
+        await Task.WhenAny(lists);
+        // A request that waits for news does not hold up the player's other requests.
+        Assert.False(news.IsCompleted);
+        await Post("social.personalrank", LongList, other.Session);
+        Assert.InRange(lists.Count(static list => !list.IsCompleted), 50, 99);
+        Assert.All(await Task.WhenAll(lists), answer => Assert.True(answer["data"]!["arrfriendinfo"]!.AsArray().Count > 300));
+    }
+
+    [Theory]
+    [InlineData("state.save", 1_000_000, true, "ok")]
+    [InlineData("state.save", 1_000_000, false, "tokenexpire")]
+    [InlineData("link.login.v3", 60_000, false, "ok")]
+    [InlineData("link.login.v3", 70_000, false, "error")]
+    public async Task Only_players_who_are_logged_in_can_send_long_requests(string path, int length, bool isPlayer, string status)
+    {
+        string session = isPlayer ? (await LogIn("phone")).Session : "Session wrong";
+        Assert.Equal(status, Status(await Post(path, $$$"""{"deviceid":"tablet","previous":0,"state":{"rest":"{{{new string('x', length)}}}"}}""", session)));
+    }
+
+    [Fact]
+    public async Task An_incomplete_save_does_not_block_the_players_other_requests()
+    {
+        var player = await LogIn("phone");
+        var server = new Uri(address);
+        using var interrupted = new TcpClient(server.Host, server.Port);
+        await interrupted.GetStream().WriteAsync(Encoding.ASCII.GetBytes(
+            $"POST /v2/state.save HTTP/1.1\r\nHost: {server.Host}\r\nAuthorization: {player.Session}\r\nContent-Length: 1000000\r\n\r\n{new string('x', 500_000)}"));
+        var load = Post("state.load", login: player.Session);
+        Assert.Same(load, await Task.WhenAny(load, Task.Delay(TimeSpan.FromSeconds(15))));
+        Assert.Equal("ok", Status(await Post("state.save", """{"state":{},"previous":0}""", player.Session)));
+    }
+
+    [Fact]
+    public async Task At_most_a_hundred_malformed_requests_an_hour_are_logged()
+    {
+        for (int i = 0; i < 150; i++) await Post("log", "x");
+        Assert.Equal(100, log.Count);
+        clock.Now += TimeSpan.FromHours(1);
+        await Post("log");
+        await Post("log", "x");
+        Assert.Equal(101, log.Count);
+    }
+
+    [Fact]
+    public async Task Analytics_events_are_limited_per_player_and_day_and_deleted_after_some_months()
+    {
+        Login talker = await LogIn("phone"), other = await LogIn("tablet");
+        await Report(talker, 0, 900);
+        await Report(talker, 900, 900);
+        await Report(talker, 900, 900); // sent again, as after a lost response
+        await Report(talker, 1800, 900);
+        await Report(other, 0, 10);
+        Assert.Equal(2010, CountStored());
+        clock.Now += TimeSpan.FromDays(1);
+        await Report(talker, 2700, 10);
+        await Report(talker, 2710, 1, new('x', 100_000));
+        Assert.Equal(2020, CountStored());
+        // Events that are some months old are deleted.
+        clock.Now += TimeSpan.FromDays(100);
+        for (int i = 0; i < 3; i++) await Report(other, 10 + 500 * i, 500);
+        Assert.Equal(1500, CountStored());
+
+        async Task Report(Login player, int first, int count, string rest = "")
+        {
+            var events = Enumerable.Range(first, count).Select(id => (JsonNode)new JsonObject { ["id"] = $"{id}", ["event"] = "x", ["rest"] = rest });
+            Assert.Equal("ok", Status(await Post("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. events]) }.ToJsonString(), player.Session)));
+        }
+
+        long CountStored()
+        {
+            using var records = new SqliteConnection($"Data Source={DatabaseFile};Mode=ReadOnly;Pooling=False");
+            records.Open();
+            using var count = new SqliteCommand("SELECT count(*) FROM event", records);
+            return (long)count.ExecuteScalar()!;
+        }
+    }
+}

@@ -1,0 +1,535 @@
+using System.Diagnostics;
+using System.Runtime.Versioning;
+using System.Text;
+using Hopreel.Server;
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Tests.Server;
+
+public class DatabaseTests : ServerTest
+{
+    string Backup => DatabaseFile + ".copy";
+
+    [Fact, UnsupportedOSPlatform("windows")]
+    public async Task Other_users_of_the_computer_cannot_read_the_database_files()
+    {
+        await LogIn("phone");
+        Restart(() => File.SetUnixFileMode(DatabaseFile, (UnixFileMode)0b110_100_100));
+        await LogIn("phone");
+        await WaitUntil(() => File.Exists(Backup));
+        Assert.All(Directory.GetFiles(folder), static file => Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file)));
+    }
+
+    // Links to a file in /proc, as root could change the permissions of any other file, and the tests may run as root.
+    [Theory, UnsupportedOSPlatform("windows")]
+    [InlineData(".backup")]
+    [InlineData(".turn")]
+    public void A_file_of_another_user_beside_the_database_does_not_prevent_the_server_from_starting(string what) => Restart(() =>
+    {
+        File.Delete(DatabaseFile + what);
+        File.CreateSymbolicLink(DatabaseFile + what, "/proc/self/status");
+    });
+
+    [Fact]
+    public async Task Deleting_a_player_does_not_wait_long_for_a_program_that_reads_the_backup()
+    {
+        var player = await LogIn("phone");
+        await WaitUntil(() => File.Exists(Backup));
+        using var copy = new SqliteConnection($"Data Source={Backup};Pooling=false");
+        copy.Open();
+        new SqliteCommand("SELECT count(*) FROM player", copy).ExecuteScalar();
+        await Post("data.remove", login: player.Session).WaitAsync(TimeSpan.FromSeconds(20));
+    }
+
+    [Fact]
+    public async Task Data_of_a_deleted_player_remains_in_no_file()
+    {
+        var player = await LogIn("phone");
+        await Post("social.saveusernick", """{"nick":"Rumpelstiltskin"}""", player.Session);
+        await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 9000)}} about Rumpelstiltskin"},"previous":0}""", player.Session);
+        // The player's data is also in an unfinished backup, in a damaged database that was set aside, and in the automatic backup.
+        Restart(() =>
+        {
+            File.Copy(DatabaseFile, DatabaseFile + ".copy.new");
+            File.Copy(DatabaseFile, DatabaseFile + ".damaged");
+            File.Delete(Backup);
+        });
+        await WaitUntil(() => File.Exists(Backup));
+        Assert.True(CountFilesWithPlayersName() >= 3);
+        var backupTime = File.GetLastWriteTimeUtc(Backup);
+
+        await Post("data.remove", login: player.Session);
+        await WaitUntil(() => CountFilesWithPlayersName() == 0);
+        // The backup stays, as the other players need it, and keeps its time, as the next backup depends on it.
+        await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) == backupTime);
+    }
+
+    [Fact, UnsupportedOSPlatform("windows")]
+    public async Task Files_that_were_set_aside_stay_if_a_player_cannot_be_deleted()
+    {
+        var player = await LogIn("phone");
+        await WaitUntil(() => File.Exists(Backup));
+        string aside = DatabaseFile + ".damaged";
+        File.WriteAllText(aside, "");
+        File.Delete(Backup);
+        // Reading the start of this file fails, as on a broken disk.
+        File.CreateSymbolicLink(Backup, "/proc/self/mem");
+        Assert.Equal("error", Status(await Post("data.remove", login: player.Session)));
+        Assert.True(File.Exists(aside));
+        File.Delete(Backup);
+        Assert.Equal("ok", Status(await Post("data.remove", login: player.Session)));
+        Assert.False(File.Exists(aside));
+    }
+
+    [Fact]
+    public async Task Data_of_a_deleted_player_disappears_even_if_the_server_is_killed_right_after_the_deletion()
+    {
+        var player = await LogIn("phone");
+        await Post("social.saveusernick", """{"nick":"Rumpelstiltskin"}""", player.Session);
+        await Post("data.remove", login: player.Session);
+        Kill();
+        await WaitUntil(() => CountFilesWithPlayersName() == 0);
+    }
+
+    [Fact]
+    public async Task A_clan_whose_founder_was_deleted_has_a_new_leader_in_the_backup_too()
+    {
+        Login founder = await LogIn("phone"), heir = await LogIn("tablet");
+        string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+        await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", heir.Session);
+        Restart(() =>
+        {
+            File.Delete(Backup);
+            using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
+            records.Open();
+            // Older servers did not store when players had joined.
+            new SqliteCommand("UPDATE player SET joined = 0", records).ExecuteNonQuery();
+        });
+        await WaitUntil(() => File.Exists(Backup));
+        await Post("data.remove", login: founder.Session);
+        Restart(() => File.WriteAllText(DatabaseFile, "noise"));
+        Assert.Equal(heir.Tag, (string)(await Post("state.check", login: heir.Session))["data"]!["foundertag"]!);
+    }
+
+    /// <param name="hasNextBackup">Whether the next backup is made, and then another player deleted, before the database is damaged.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task No_game_is_lost_if_the_server_is_killed_while_it_deletes_a_player_from_the_backup(bool hasNextBackup)
+    {
+        List<Login> players = [await LogInAndSave("phone")];
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        Restart(LeaveInterruptedDeletion);
+        if (hasNextBackup)
+        {
+            for (int i = 0; i < 5; i++) players.Add(await LogInAndSave($"{i}"));
+            Restart(() => File.SetLastWriteTimeUtc(Backup, DateTime.UtcNow.AddHours(-2)));
+            await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) > DateTime.UtcNow.AddHours(-1));
+            await Post("data.remove", login: players[1].Session);
+            players.RemoveAt(1);
+        }
+        Restart(() => File.WriteAllText(DatabaseFile, "noise"));
+        foreach (var player in players) Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
+    /// <param name="isEmpty">Whether the file is empty, as after a power loss. Otherwise it is missing.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_missing_or_empty_database_is_restored_from_the_backup(bool isEmpty)
+    {
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        Restart(() =>
+        {
+            File.Delete(DatabaseFile);
+            if (isEmpty) File.WriteAllText(DatabaseFile, "");
+        });
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
+    [Fact, UnsupportedOSPlatform("windows")]
+    public async Task If_the_database_is_a_symbolic_link_the_backup_is_made_beside_its_target()
+    {
+        string disk = Directory.CreateDirectory(Path.Combine(folder, "disk")).FullName, file = Path.Combine(disk, "records.db");
+        Restart(() =>
+        {
+            File.Move(DatabaseFile, file);
+            File.CreateSymbolicLink(DatabaseFile, file);
+            File.Delete(Backup);
+        });
+        await WaitUntil(() => File.Exists(file + ".copy"));
+        Assert.False(File.Exists(Backup));
+    }
+
+    [Fact]
+    public void The_first_damaged_databases_are_kept_however_many_follow()
+    {
+        for (int i = 1; i <= 8; i++) Restart(() => File.WriteAllText(DatabaseFile, $"noise {i}"));
+        Assert.Equal("noise 1", File.ReadAllText(DatabaseFile + ".damaged"));
+        Assert.Equal("noise 2", File.ReadAllText(DatabaseFile + ".damaged-2"));
+    }
+
+    [Fact]
+    public void An_older_server_does_not_treat_the_database_of_a_newer_one_as_damaged()
+    {
+        string file = Path.Combine(folder, "newer.db");
+        Restart(() => File.Copy(DatabaseFile, file));
+        using (var records = new SqliteConnection($"Data Source={file};Pooling=false"))
+        {
+            records.Open();
+            new SqliteCommand("CREATE TABLE news (is_read BOOLEAN); INSERT INTO news VALUES (1); PRAGMA user_version = 999", records).ExecuteNonQuery();
+        }
+        Assert.Contains("newer server", Assert.Throws<CannotStart>(() => RunningServer.Start(file)).Message);
+        Assert.Empty(Directory.GetFiles(folder, "*.damaged*"));
+    }
+
+    [Fact]
+    public async Task A_database_file_that_is_still_being_copied_to_its_place_is_not_treated_as_damaged()
+    {
+        var player = await LogInAndSave("phone");
+        string file = Path.Combine(folder, "backup.db");
+        Restart(() => File.Move(DatabaseFile, file + ".here"));
+        byte[] backup = File.ReadAllBytes(file + ".here");
+        await using (var target = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite))
+        {
+            await target.WriteAsync(backup.AsMemory(0, backup.Length / 2));
+            await target.FlushAsync();
+            var start = Task.Run(() => RunningServer.Start(file).Dispose());
+            for (int at = backup.Length / 2; !start.IsCompleted; at = Math.Min(at + 1, backup.Length - 1))
+            {
+                await target.WriteAsync(backup.AsMemory(at, 1));
+                await target.FlushAsync();
+                await Task.Delay(20);
+            }
+            Assert.Contains("writing", (await Assert.ThrowsAsync<CannotStart>(() => start)).Message);
+        }
+        File.WriteAllBytes(file, backup);
+        using var server = RunningServer.Start(file);
+        address = server.Address;
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
+    [Fact]
+    public void The_server_does_not_change_the_database_of_another_program()
+    {
+        string file = Path.Combine(folder, "notes.db");
+        using (var notes = new SqliteConnection($"Data Source={file};Pooling=false"))
+        {
+            notes.Open();
+            new SqliteCommand("CREATE TABLE note (text TEXT)", notes).ExecuteNonQuery();
+        }
+        byte[] before = File.ReadAllBytes(file);
+        Assert.Throws<CannotStart>(() => RunningServer.Start(file));
+        Assert.Equal(before, File.ReadAllBytes(file));
+    }
+
+    [Fact]
+    public async Task A_player_can_be_deleted_even_if_a_newer_server_made_the_backup()
+    {
+        var player = await LogIn("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        Restart(() =>
+        {
+            using var records = new SqliteConnection($"Data Source={Backup};Pooling=false");
+            records.Open();
+            new SqliteCommand("PRAGMA user_version = 999", records).ExecuteNonQuery();
+        });
+        Assert.Equal("ok", Status(await Post("data.remove", login: player.Session)));
+    }
+
+    [Fact]
+    public void A_server_whose_port_is_taken_leaves_the_database_alone()
+    {
+        string file = Path.Combine(folder, "damaged.db");
+        File.WriteAllText(file, "noise");
+        Assert.Throws<IOException>(() => RunningServer.Start(file, new Uri(address).Port));
+        Assert.Equal("noise", File.ReadAllText(file));
+    }
+
+    [Fact]
+    public void A_server_with_a_damaged_database_starts_even_if_it_cannot_write_to_its_log()
+    {
+        string file = Path.Combine(folder, "damaged.db");
+        File.WriteAllText(file, "noise");
+        RunningServer.Start(file, log: static _ => throw new IOException("No space left on device")).Dispose();
+    }
+
+    [Fact]
+    public async Task Two_servers_with_the_same_database_make_an_intact_backup()
+    {
+        for (int i = 0; i < 15; i++)
+        {
+            string file = Path.Combine(folder, $"{i}.db");
+            Restart(() => File.Copy(DatabaseFile, file));
+            foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file))))) server.Dispose();
+            using var copy = new SqliteConnection($"Data Source={file}.copy;Mode=ReadOnly;Pooling=false");
+            copy.Open();
+            using var count = new SqliteCommand("SELECT count(*) FROM player", copy);
+            Assert.NotEqual(0L, count.ExecuteScalar());
+        }
+    }
+
+    [Fact]
+    public async Task Two_servers_that_start_at_once_with_a_damaged_database_both_continue_with_the_backup()
+    {
+        await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        for (int i = 0; i < 15; i++)
+        {
+            string file = Path.Combine(folder, $"{i}.db");
+            File.Copy(Backup, file + ".copy");
+            File.WriteAllText(file, i % 2 == 0 ? "" : "noise");
+            foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file))))) server.Dispose();
+            using var records = new SqliteConnection($"Data Source={file};Mode=ReadOnly;Pooling=false");
+            records.Open();
+            using var count = new SqliteCommand("SELECT count(*) FROM save", records);
+            Assert.Equal(1L, count.ExecuteScalar());
+        }
+    }
+
+    // No lock file can be created, as on a full disk: file names have at most 255 characters, so only SQLite's short suffixes fit here.
+    [Fact]
+    public void A_server_that_cannot_create_its_lock_file_starts_without_waiting()
+    {
+        string file = Path.Combine(folder, new string('r', 251));
+        Restart(() => File.Copy(DatabaseFile, file));
+        long begin = Stopwatch.GetTimestamp();
+        RunningServer.Start(file).Dispose();
+        Assert.True(Stopwatch.GetElapsedTime(begin) < TimeSpan.FromSeconds(25));
+    }
+
+    [Fact]
+    public async Task A_second_server_continues_with_the_backup_while_the_first_still_uses_the_damaged_database()
+    {
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        string records = Path.Combine(folder, "busy.db");
+        foreach (string part in (string[])["", ".copy"]) File.Copy(Backup, records + part);
+        using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
+        try
+        {
+            address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
+            using (var file = File.OpenWrite(records))
+            {
+                // Overwrites the end of the player's save. No later request writes there, so the damage stays.
+                file.Seek(-4096, SeekOrigin.End);
+                file.Write("noise"u8);
+            }
+            for (int i = 0; i < 5; i++) await LogInAndSave($"{i}");
+            using var other = RunningServer.Start(records);
+            address = other.Address;
+            Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+        }
+        finally { program.Kill(); }
+    }
+
+    // For example, because its program folder was not copied completely.
+    [Fact]
+    public async Task A_server_without_its_SQLite_library_does_not_treat_the_database_as_damaged()
+    {
+        var player = await LogInAndSave("phone");
+        string serverFolder = AppContext.BaseDirectory, program = Directory.CreateDirectory(Path.Combine(folder, "program")).FullName;
+        foreach (string part in (string[])["Hopreel.Server.*", "Microsoft.Data.Sqlite.dll", "SQLitePCLRaw.*"])
+            foreach (string file in Directory.GetFiles(serverFolder, part)) File.Copy(file, Path.Combine(program, Path.GetFileName(file)));
+        Restart(() =>
+        {
+            using var server = Process.Start("dotnet", [Path.Combine(program, "Hopreel.Server.dll"), "--port", "0", "--data", DatabaseFile]);
+            try { Assert.True(server.WaitForExit(TimeSpan.FromMinutes(1))); }
+            finally { server.Kill(); }
+        });
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
+    [Fact]
+    public async Task The_write_ahead_log_is_truncated_after_many_large_saves()
+    {
+        var player = await LogIn("phone");
+        string previous = "0";
+        for (int i = 0; i < 20; i++)
+        {
+            var answer = await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 1_000_000)}}"},"previous":{{previous}}}""", player.Session);
+            previous = (string)answer["data"]!["date"]!;
+        }
+        await WaitUntil(() => new FileInfo(DatabaseFile + "-wal").Length < 5_000_000);
+        Assert.Equal("ok", Status(await Post("state.load", login: player.Session)));
+    }
+
+    [Fact]
+    public async Task A_player_whose_stored_save_is_unreadable_can_save_again()
+    {
+        var player = await LogIn("phone");
+        await Post("state.save", """{"state":{"diary":"all is well"},"previous":0}""", player.Session);
+        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
+        {
+            records.Open();
+            new SqliteCommand("UPDATE save SET state = CAST(replace(CAST(state AS TEXT), 'well', char(0, 0, 0, 0)) AS BLOB)", records).ExecuteNonQuery();
+        }
+        Assert.Null((await Post("state.load", login: player.Session))["data"]!["state"]);
+        Assert.Equal("ok", Status(await Post("state.save", """{"state":{"diary":"a new page"},"previous":7}""", player.Session)));
+        Assert.Equal("a new page", (string)(await Post("state.load", login: player.Session))["data"]!["state"]!["diary"]!);
+    }
+
+    [Fact]
+    public async Task A_player_can_continue_wherever_a_wrong_bit_has_changed_their_tag_in_the_database()
+    {
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        byte[] records = [], copy = [], tag = Encoding.UTF8.GetBytes(player.Tag);
+        Restart(() => (records, copy) = (Read(DatabaseFile), Read(Backup)));
+        for (int place = -1; records.AsSpan(place + 1).IndexOf(tag) is >= 0 and var next;)
+        {
+            place += next + 1;
+            Restart(() =>
+            {
+                File.WriteAllBytes(Backup, copy);
+                File.WriteAllBytes(DatabaseFile, [.. records[..place], (byte)(records[place] ^ 1), .. records[(place + 1)..]]);
+            });
+            string date = (string)(await Post("state.load", login: player.Session))["data"]!["date"]!;
+            Assert.Equal("ok", Status(await Post("state.save", $$$"""{"state":{"slotsDataLT":{"levelPoints":50}},"previous":{{{date}}}}""", player.Session)));
+        }
+    }
+
+    [Fact]
+    public async Task A_gift_that_a_game_has_received_does_not_come_again_from_an_older_database()
+    {
+        Login friend = await LogIn("friend"), player = await LogIn("phone");
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
+        byte[] earlier = [];
+        Restart(() => earlier = Read(DatabaseFile));
+        clock.Now += TimeSpan.FromMinutes(1);
+        var opened = await OpenLetters(player, lastGrant: 0);
+        Assert.Single(opened);
+
+        Restart(() => File.WriteAllBytes(DatabaseFile, earlier));
+        clock.Now += TimeSpan.FromMinutes(1);
+        Assert.Empty(await OpenLetters(player, lastGrant: opened[0]));
+        // Later gifts arrive as usual.
+        clock.Now += TimeSpan.FromDays(1);
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
+        Assert.Single(await OpenLetters(player, lastGrant: opened[0]));
+    }
+
+    [Fact]
+    public async Task A_write_ahead_log_that_does_not_fit_the_database_brings_no_gift_twice()
+    {
+        Login friend = await LogIn("friend"), other = await LogIn("other"), player = await LogIn("phone");
+        byte[] early = [], late = [];
+        await SendLife(friend);
+        Restart(() => early = Read(DatabaseFile));
+        await SendLife(other);
+        byte[] earlyLog = Read(DatabaseFile + "-wal");
+        clock.Now += TimeSpan.FromMinutes(1);
+        var opened = await OpenLetters(player, lastGrant: 0);
+        Assert.Equal(2, opened.Count);
+        Restart(() => late = Read(DatabaseFile));
+        clock.Now += TimeSpan.FromMinutes(1);
+        var invited = await Post("invite.claimreward", $$"""{"inviteUseId":"{{friend.Tag}}"}""", player.Session, opened[^1]);
+        byte[] lateLog = Read(DatabaseFile + "-wal");
+
+        PutBack(late, earlyLog);
+        Assert.Empty(await OpenLetters(player, opened[^1]));
+        PutBack(early, lateLog);
+        Assert.Empty(await OpenLetters(player, (long)invited["grants"]!.AsArray()[^1]!["number"]!));
+
+        Task SendLife(Login from) => Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", from.Session);
+
+        void PutBack(byte[] records, byte[] log) => Restart(() =>
+        {
+            File.WriteAllBytes(DatabaseFile, records);
+            File.WriteAllBytes(DatabaseFile + "-wal", log);
+        });
+    }
+
+    [Fact]
+    public async Task Changes_that_a_power_loss_could_undo_do_not_count_as_moved_to_the_database_file()
+    {
+        const int BlobSize = 50_000_000;
+        string file = Path.Combine(folder, "rush.db");
+        Restart(() => File.Copy(DatabaseFile, file));
+        using var records = new SqliteConnection($"Data Source={file};Pooling=false");
+        records.Open();
+        Ask("PRAGMA wal_autocheckpoint = 0");
+        Ask("CREATE TABLE rush (content BLOB)");
+        long written;
+        bool hasWrittenInTime;
+        do
+        {
+            Ask($"INSERT INTO rush VALUES (zeroblob({BlobSize}))");
+            long length = new FileInfo(file).Length;
+            var start = Task.Run(() => RunningServer.Start(file));
+            // Writes while the checkpoint moves the log into the file. If this thread was too slow for that, the loop tries again.
+            Assert.True(SpinWait.SpinUntil(() => new FileInfo(file).Length > length, TimeSpan.FromMinutes(1)));
+            written = (long)Ask("UPDATE progress SET written = written + 1 RETURNING written - 1")!;
+            hasWrittenInTime = new FileInfo(file).Length < length + BlobSize;
+            using var server = await start;
+            address = server.Address;
+            await LogIn("phone");
+        }
+        while (!hasWrittenInTime);
+        Assert.NotEqual(written, Ask("SELECT moved FROM progress"));
+
+        object? Ask(string query)
+        {
+            using var command = new SqliteCommand(query, records);
+            return command.ExecuteScalar();
+        }
+    }
+
+    // Leaves out lock files: they are empty, and cannot be opened while a server holds them.
+    int CountFilesWithPlayersName() => Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
+
+    async Task<Login> LogInAndSave(string device)
+    {
+        var player = await LogIn(device);
+        await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 90_000)}}"},"previous":0}""", player.Session);
+        return player;
+    }
+
+    // Leaves the backup as after a kill during a deletion: some pages have changed already, and SQLite's journal is still beside it.
+    void LeaveInterruptedDeletion()
+    {
+        string[] parts = ["", "-journal"];
+        using (var records = new SqliteConnection($"Data Source={Backup};Pooling=false"))
+        {
+            records.Open();
+            string[] steps = ["PRAGMA journal_mode = delete", "PRAGMA cache_size = 1", "PRAGMA secure_delete = on", "BEGIN", "DELETE FROM save", "DELETE FROM player"];
+            foreach (string step in steps)
+            {
+                // Without "using", the garbage collector would dispose the command later. That would end the deletion, and remove the journal.
+                using var command = new SqliteCommand(step, records);
+                command.ExecuteNonQuery();
+            }
+            foreach (string part in parts) File.Copy(Backup + part, $"{folder}/left{part}");
+        }
+        foreach (string part in parts) File.Move($"{folder}/left{part}", Backup + part, overwrite: true);
+    }
+
+    /// <summary>Opens all letters, and returns the numbers of the new grants.</summary>
+    async Task<List<long>> OpenLetters(Login player, long lastGrant)
+    {
+        var letters = (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray().Select(static letter => letter!["id"]);
+        string wanted = $$"""{"mailindex":[{{string.Join(',', letters)}}],"incominglife":true}""";
+        var answer = await Post("mails.acceptlifeorliferequest", wanted, player.Session, lastGrant);
+        return [.. answer["grants"]!.AsArray().Select(static grant => (long)grant!["number"]!).Where(number => number > lastGrant)];
+    }
+
+    static byte[] Read(string path)
+    {
+        try
+        {
+            using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            using var content = new MemoryStream();
+            file.CopyTo(content);
+            return content.ToArray();
+        }
+        // Another file is just taking its place.
+        catch (FileNotFoundException) { return []; }
+    }
+}

@@ -1,0 +1,147 @@
+using Hopreel.Game.Social.Clans.Chat;
+
+namespace Hopreel.Tests.Server;
+
+public class NeighbourChatTests : ServerTest
+{
+    [Fact]
+    public async Task Neighbours_write_messages_even_if_nobody_reads_them_and_do_not_repeat_themselves()
+    {
+        var player = await LogInAndJoinClan("phone");
+        var heard = await ReadMessages(player);
+        Assert.InRange(heard.Count, 2, 20);
+        for (int day = 0; day < 30; day++)
+        {
+            clock.Now += TimeSpan.FromHours(day % 3 == 0 ? 24 : 5);
+            var now = await ReadMessages(player);
+            long first = long.Parse(now.Keys.First());
+            // A text stays until a hundred newer messages push it out. Requests for lives are not checked, as they disappear after a day.
+            Assert.All(heard.Where(then => long.Parse(then.Key) > first && then.Value is ClanChatMsgWords), then => Assert.Equal(then.Value, now[then.Key]));
+            heard = now;
+        }
+        var words = heard.Values.OfType<ClanChatMsgWords>().ToArray();
+        Assert.InRange(words.Length, 40, 100);
+        Assert.True(words.Select(static said => (said.topic, said.line)).Distinct().Count() == words.Length);
+
+        // After a year, there are no more new messages than after a day. The neighbours go on writing when the server's clock is set back.
+        int before = heard.Count;
+        clock.Now += TimeSpan.FromDays(365);
+        Assert.InRange((await ReadMessages(player)).Keys.Except(heard.Keys).Count(), 1, 20);
+        clock.Now -= TimeSpan.FromDays(365 - 2);
+        var after = await ReadMessages(player);
+        Assert.NotEmpty(after.Keys.Except(heard.Keys));
+        clock.Now -= TimeSpan.FromHours(5);
+        Assert.Empty((await ReadMessages(player)).Keys.Except(after.Keys));
+    }
+
+    [Theory, InlineData(-9, 3), InlineData(9, 5)]
+    public async Task Neighbours_greet_a_new_member_by_name_and_send_three_lives_on_request_or_five_with_the_pass(int daysUntilPassEnds, int lives)
+    {
+        var player = await LogInAndJoinClan("phone", "Zoë");
+        await Post("state.save", $$$"""{"state":{"vintoPassData":{"PayedVintoPassEndingTime":{{{clock.Now.AddDays(daysUntilPassEnds).ToUnixTimeSeconds()}}}}},"previous":0}""", player.Session);
+        await ReadMessages(player);
+        Assert.Equal(0, await CountNews());
+        clock.Now += TimeSpan.FromMinutes(1);
+        Assert.InRange(await CountNews(), 1, 3);
+        Assert.Contains((await ReadMessages(player)).Values.OfType<ClanChatMsgWords>(), static said => said is { topic: "Talk.Greet", about: "Zoë" });
+
+        await Post("social.postclanchatmsg", """{"clantag":"CLOVER","msgtype":1}""", player.Session);
+        int received = 0;
+        for (int hour = 0; hour < 23; hour++)
+        {
+            clock.Now += TimeSpan.FromHours(1);
+            int waiting = (int)(await Post("state.check", login: player.Session))["data"]!["gifts"]!;
+            Assert.InRange(waiting, received, lives);
+            received = waiting;
+            if ((await ReadMessages(player)).Values.OfType<ClanChatMsgRequestLife>().FirstOrDefault(request => request.usertag == player.Tag) is { } own)
+                Assert.Equal(received, own.received);
+        }
+        Assert.Equal(lives, received);
+
+        async Task<int> CountNews() => (int)(await Post("state.check", login: player.Session))["data"]!["clan"]!;
+    }
+
+    [Fact]
+    public async Task Neighbours_thank_a_player_for_help_and_comment_on_reaching_level_five()
+    {
+        var player = await LogInAndJoinClan("phone", "Zoë");
+        long date = 0;
+        foreach (int level in (int[])[4, 5, 6, 10])
+            date = long.Parse((string)(await Post("state.save", $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}}},"previous":{{{date}}}}""", player.Session))["data"]!["date"]!);
+        ClanChatMsgRequestLife? request = null;
+        for (; request == null; clock.Now += TimeSpan.FromHours(1)) request = (await ReadMessages(player)).Values.OfType<ClanChatMsgRequestLife>().FirstOrDefault();
+        await Post("social.postclansendlife", $$"""{"clantag":"CLOVER","timestamp":"{{request.timestamp}}"}""", player.Session);
+        clock.Now += TimeSpan.FromHours(23);
+        var about = (await ReadMessages(player)).Values.OfType<ClanChatMsgWords>().Where(static said => said.about == "Zoë").ToLookup(static said => said.topic);
+        Assert.All(about["Talk.Level"], static said => Assert.Equal(5, said.number));
+        Assert.Equal((2, 1), (about["Talk.Level"].Count(), about["Talk.Thanks"].Count()));
+        Assert.Equal(request.usertag, about["Talk.Thanks"].Single().usertag);
+    }
+
+    [Fact]
+    public async Task Neighbours_praise_a_players_place_in_the_months_ranking_only_once()
+    {
+        // Points from another server do not count in the ranking.
+        const int earnedElsewhere = 1_000_000;
+        var player = await LogInAndJoinClan("phone", "Zoë", $""","points":{earnedElsewhere}""");
+        long date = 0;
+        await Earn(0);
+        await Earn(2000);
+        var ranking = (await Post("social.personalrank", """{"listtype":0}""", player.Session))["data"]!["arrfriendinfo"]!.AsArray();
+        int place = ranking.Index().First(one => (string)one.Item!["usertag"]! == player.Tag).Index;
+        clock.Now += TimeSpan.FromDays(1);
+        await Earn(2001);
+        clock.Now += TimeSpan.FromDays(1);
+        var praise = (await ReadMessages(player)).Values.OfType<ClanChatMsgWords>().Where(static said => said.topic is "Talk.First" or "Talk.Place").ToArray();
+        Assert.Equal(2, praise.Length);
+        Assert.All(praise, said => Assert.InRange(place, said.number / 3, said.number - 1));
+
+        async Task Earn(int points) => date = long.Parse((string)(await Post(
+            "state.save", $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{earnedElsewhere + points}}}}},"previous":{{{date}}}}""", player.Session))["data"]!["date"]!);
+    }
+
+    [Fact]
+    public async Task Neighbours_who_join_a_players_clan_say_hello()
+    {
+        var founder = await LogIn("phone");
+        string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+        clock.Now += TimeSpan.FromHours(4);
+        Assert.InRange((await ReadMessages(founder, clan)).Values.OfType<ClanChatMsgWords>().Count(static said => said.topic == "Talk.Hello"), 2, 4);
+    }
+
+    [Fact]
+    public async Task Joining_and_leaving_a_clan_several_times_leaves_only_one_message_about_each()
+    {
+        Login founder = await LogIn("phone"), guest = await LogIn("tablet");
+        string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+        for (int i = 0; i < 3; i++)
+        {
+            await JoinOrLeave(join: true);
+            // When the guest comes back, the message that they have left disappears.
+            Assert.Equal(["Clan.Came"], await TopicsAboutGuest());
+            if (i < 2) await JoinOrLeave(join: false);
+            else await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{guest.Tag}}"}""", founder.Session);
+            Assert.Equal(["Clan.Came", i < 2 ? "Clan.Left" : "Clan.SentAway"], await TopicsAboutGuest());
+        }
+
+        Task JoinOrLeave(bool join) => Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":{{(join ? "true" : "false")}}}""", guest.Session);
+
+        async Task<string[]> TopicsAboutGuest() =>
+            [.. (await ReadMessages(founder, clan)).Values.OfType<ClanChatMsgNews>().Where(news => news.usertag == guest.Tag).Select(static news => news.topic)];
+    }
+
+    async Task<Login> LogInAndJoinClan(string device, string nick = "", string more = "")
+    {
+        var player = await LogIn(device, more);
+        if (nick != "") await Post("social.saveusernick", $$"""{"nick":"{{nick}}"}""", player.Session);
+        Assert.Equal("ok", Status(await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", player.Session)));
+        return player;
+    }
+
+    /// <summary>The clan's messages as the game parses them, by their timestamps.</summary>
+    async Task<OrderedDictionary<string, ClanChatMsgCommon>> ReadMessages(Login player, string clan = "CLOVER")
+    {
+        var answer = await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session);
+        return new(FieldJson.Read<ClanChat>(answer["data"]!.ToJsonString()).arrclanchatmsg.Select(static message => KeyValuePair.Create(message.timestamp, message.Read()!)));
+    }
+}

@@ -1,0 +1,229 @@
+using System.Net;
+using System.Text.Json.Nodes;
+using Hopreel.Server;
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Tests.Server;
+
+public class RateLimitTests : ServerTest
+{
+    int deviceCount;
+
+    [Fact]
+    public async Task Each_address_can_create_sixty_players_an_hour_while_existing_players_can_always_log_in()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        foreach (var (from, players, accepted) in ((string, int, int)[])
+        [
+            ("203.0.113.7", 30, 30), ("203.0.113.7", 40, 30), ("::ffff:203.0.113.7", 1, 0), ("203.0.113.8", 1, 1),
+            ("2001:db8:1:2::3", 50, 50), ("2001:db8:1:ffff::", 20, 10), ("2001:db8:2::", 1, 1), ("127.0.0.1", 70, 70),
+        ])
+            Assert.Equal((from, accepted), (from, await LogInNewPlayers(from, players)));
+        // The first device has a player already.
+        deviceCount = 0;
+        Assert.Equal(1, await LogInNewPlayers("203.0.113.7", 1));
+    }
+
+    [Fact]
+    public async Task From_one_address_only_two_hundred_social_network_passwords_can_be_tried_a_day()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        await SignIn("owner", "carrots");
+        CallFrom("203.0.113.8");
+        for (int word = 0; word < 200; word++) Assert.Equal("device", await SignIn($"thief {word / 10}", $"word {word}"));
+        Assert.Equal("device", await SignIn("another thief", "carrots"));
+        CallFrom("203.0.113.9");
+        Assert.Equal("facebook", await SignIn("the owner's tablet", "carrots"));
+
+        async Task<string> SignIn(string device, string word) =>
+            (string)(await Post("link.login.v3", $$"""{"deviceid":"{{device}}","facebookid":"5","facebooktoken":"{{word}}"}"""))["data"]!["reason"]!;
+    }
+
+    [Fact]
+    public async Task From_one_address_at_most_20000_analytics_events_are_stored_a_day()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        string events = string.Join(',', Enumerable.Range(0, 1000).Select(static id => $$"""{"id":"{{id}}","event":"x"}"""));
+        for (int i = 0; i < 22; i++) await Post("analytics.upload", $$"""{"events":[{{events}}]}""", (await LogIn($"{i}")).Session);
+        using var records = new SqliteConnection($"Data Source={Path.Combine(folder, "strangers.db")};Mode=ReadOnly;Pooling=False");
+        records.Open();
+        using var count = new SqliteCommand("SELECT count(*) FROM event", records);
+        Assert.Equal(20_000L, count.ExecuteScalar());
+    }
+
+    [Theory, InlineData(null), InlineData("192.0.2.1")]
+    public async Task Only_the_configured_proxy_can_name_the_clients_address(string? proxy)
+    {
+        using var server = StartBehind(proxy == null ? null : IPAddress.Parse(proxy));
+        Assert.Equal(70, await LogInNewPlayers("203.0.113.7", 70));
+    }
+
+    [Fact]
+    public async Task New_players_from_one_address_see_each_other_but_others_see_only_ten_of_them_that_day()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        clock.Now = new(2030, 5, 4, 12, 0, 0, TimeSpan.Zero);
+        CallFrom("203.0.113.7");
+        var victim = await LogIn("phone");
+        string clan = await CreateClan(victim);
+        clock.Now += TimeSpan.FromDays(2);
+
+        CallFrom("203.0.113.8");
+        List<Login> newPlayers = [];
+        for (int i = 0; i < 12; i++) newPlayers.Add(await LogIn($"{i}"));
+        string theirClan = await CreateClan(newPlayers[^1]);
+        foreach (var newPlayer in newPlayers)
+        {
+            await Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":30}},"previous":0}""", newPlayer.Session);
+            await Post("invite.claimreward", $$"""{"inviteUseId":"{{victim.Tag}}"}""", newPlayer.Session);
+            await Post("mails.sendorrequestlife", $$"""{"to":["{{victim.Tag}}","{{newPlayers[0].Tag}}"],"msgtype":1}""", newPlayer.Session);
+            await Post("social.remotetrigger", """{"triggertype":1}""", newPlayer.Session);
+            foreach (string wanted in (string[])[clan, theirClan]) await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", newPlayer.Session);
+        }
+        await Post("social.remotetrigger", """{"triggertype":1}""", victim.Session);
+
+        Assert.Equal((10, 11), (await Letters(victim), await Letters(newPlayers[0])));
+        Assert.Equal(10, (await Ask(victim, "state.check"))["grants"]!.AsArray().Count);
+        Assert.Equal((10, 2), (await CountNewPlayers(victim, "social.requestclanmemberlist", 9, clan), await CountNewPlayers(victim, "social.requestclanmemberlist", 9, theirClan)));
+        // The rankings: of the month, around the caller, of the tournament and of all time.
+        foreach (var (kind, byOthers, byThemselves) in ((int, int, int)[])[(0, 10, 12), (16, 10, 12), (12, 0, 10), (7, 10, 12)])
+            Assert.Equal((kind, byOthers, byThemselves), (kind, await CountNewPlayers(victim, "social.personalrank", kind), await CountNewPlayers(newPlayers[0], "social.personalrank", kind)));
+        foreach (int kind in (int[])[2, 13])
+            Assert.Equal((kind, false, true), (kind, await SeesTheirClan(victim, kind), await SeesTheirClan(newPlayers[0], kind)));
+
+        async Task<JsonNode> Ask(Login player, string path, string body = "{}")
+        {
+            CallFrom(player == victim ? "203.0.113.7" : "203.0.113.8");
+            return await Post(path, body, player.Session);
+        }
+
+        async Task<int> Letters(Login player) => (await Ask(player, "mails.fetchlist"))["data"]!.AsArray().Count;
+
+        async Task<int> CountNewPlayers(Login player, string list, int kind, string clan = "") =>
+            (await Ask(player, list, $$"""{"listtype":{{kind}},"clantorequesttag":"{{clan}}"}"""))["data"]!["arrfriendinfo"]!.AsArray()
+                .Count(row => newPlayers.Exists(newPlayer => newPlayer.Tag == (string)row!["usertag"]!));
+
+        async Task<bool> SeesTheirClan(Login player, int kind) =>
+            (await Ask(player, "social.requestclanranklist", $$"""{"listType":{{kind}}}"""))["data"]!["arrclaninfo"]!.AsArray().Any(row => (string)row!["clantag"]! == theirClan);
+    }
+
+    [Fact]
+    public async Task Restrictions_of_a_few_days_still_end_if_the_servers_clock_was_years_ahead()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        clock.Now += TimeSpan.FromDays(1000);
+        CallFrom("203.0.113.7");
+        Login founder = await LogIn("phone"), newPlayer = founder;
+        string clan = await CreateClan(founder);
+        CallFrom("203.0.113.8");
+        var sentAway = await LogIn("0");
+        await Join(sentAway);
+        await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{sentAway.Tag}}"}""", founder.Session);
+        for (int i = 1; i < 12; i++) newPlayer = await LogIn($"{i}");
+
+        clock.Now -= TimeSpan.FromDays(1000);
+        Assert.Equal(("error", "error"), (await Join(sentAway), await Join(newPlayer)));
+        clock.Now += TimeSpan.FromDays(4);
+        Assert.Equal(("ok", "ok"), (await Join(sentAway), await Join(newPlayer)));
+
+        async Task<string> Join(Login player) => Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session));
+    }
+
+    [Fact]
+    public async Task A_clan_takes_only_ten_players_from_one_address_unless_its_founder_is_one_of_them()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        string clan = await CreateClan(await LogIn("phone"));
+        CallFrom("203.0.113.8");
+        List<Login> newPlayers = [];
+        for (int i = 0; i < 14; i++) newPlayers.Add(await LogIn($"{i}"));
+        clock.Now += TimeSpan.FromDays(2);
+        string own = await CreateClan(newPlayers[0]);
+        Assert.Equal((10, 3), (await CountAccepted(clan), await CountAccepted(own)));
+
+        async Task<int> CountAccepted(string wanted)
+        {
+            int accepted = 0;
+            foreach (var newPlayer in newPlayers[1..])
+                if (Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", newPlayer.Session)) == "ok") accepted++;
+            return accepted;
+        }
+    }
+
+    [Fact]
+    public async Task New_players_from_different_addresses_see_each_other_at_once()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        List<Login> friends = [];
+        for (int i = 0; i < 12; i++)
+        {
+            CallFrom($"203.0.113.{i / 2}");
+            friends.Add(await LogIn($"{i}"));
+        }
+        var players = (await Post("social.personalrank", """{"listtype":0}""", friends[0].Session))["data"]!["arrfriendinfo"]!.AsArray();
+        Assert.Equal(12, players.Count(row => friends.Exists(friend => friend.Tag == (string)row!["usertag"]!)));
+    }
+
+    [Fact]
+    public async Task Neighbours_join_only_one_of_the_clans_founded_from_one_address_today_and_the_others_tomorrow()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        List<(Login Founder, string Clan)> siblings = [];
+        for (int i = 0; i < 3; i++)
+        {
+            var child = await LogIn($"{i}");
+            siblings.Add((child, await CreateClan(child)));
+        }
+        await LetPass(hours: 5);
+        Assert.Equal([0, 0, 5], (await CountNeighbours()).Order());
+        await LetPass(hours: 24);
+        Assert.All(await CountNeighbours(), static guests => Assert.InRange(guests, 4, 12));
+
+        // Sends a request in every hour, as the neighbours do something only when requests arrive.
+        async Task LetPass(int hours)
+        {
+            for (; hours > 0; hours--)
+            {
+                clock.Now += TimeSpan.FromHours(1);
+                await Post("state.check", login: siblings[0].Founder.Session);
+            }
+        }
+
+        async Task<List<int>> CountNeighbours()
+        {
+            List<int> guests = [];
+            foreach (var (founder, clan) in siblings)
+                guests.Add((int)(await Post("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", founder.Session))["data"]!["member"]! - 1);
+            return guests;
+        }
+    }
+
+    RunningServer StartBehind(IPAddress? proxy)
+    {
+        var server = RunningServer.Start(Path.Combine(folder, "strangers.db"), log: log.Add, clock: clock, proxy: proxy);
+        address = server.Address;
+        return server;
+    }
+
+    void CallFrom(string address)
+    {
+        client.DefaultRequestHeaders.Remove("X-Forwarded-For");
+        client.DefaultRequestHeaders.Add("X-Forwarded-For", address);
+    }
+
+    async Task<string> CreateClan(Login founder) => (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+
+    /// <summary>Logs in on new devices from this address. Returns how many logins the server has accepted.</summary>
+    async Task<int> LogInNewPlayers(string fromAddress, int players)
+    {
+        CallFrom(fromAddress);
+        int accepted = 0;
+        for (int i = 0; i < players; i++)
+            if (Status(await Post("link.login.v3", $$"""{"deviceid":"{{deviceCount++}}"}""")) == "ok") accepted++;
+        return accepted;
+    }
+}
