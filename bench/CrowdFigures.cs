@@ -19,7 +19,7 @@ static class CrowdFigures
     {
         var clock = new MovedClock { Now = monday };
         using var server = RunningServer.Start(records, clock: clock);
-        using var line = new ServerLine(server.Address);
+        using var line = new ServerConnection(server.Address);
         string[] sessions = await All(Enumerable.Range(0, Players), line.LogIn);
         await All(Enumerable.Range(0, Players), i => line.Send("social.saveusernick", $$"""{"nick":"Rabbit {{i}}","country":{{i % Countries}}}""", sessions[i]));
         string[] clans = await All(Enumerable.Range(0, Players / OfClan), async i =>

@@ -40,18 +40,18 @@ static class ServerFigures
             new("players who lost a save when the server was killed", lost, "", 0),
         ];
 
-        async Task UntilKilled(Func<ServerLine, Task> use)
+        async Task UntilKilled(Func<ServerConnection, Task> use)
         {
             string program = Path.Combine(AppContext.BaseDirectory, "Hopreel.Server.dll");
             using var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
-            using var line = new ServerLine(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
+            using var line = new ServerConnection(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
             try { await use(line); }
             finally { server.Kill(); }
             await server.WaitForExitAsync();
         }
 
         // Times are measured from when a save was due, and not from when it was sent, so they show if the server falls behind.
-        async Task<double[]> Play(ServerLine line, string session, int player, int saves)
+        async Task<double[]> Play(ServerConnection line, string session, int player, int saves)
         {
             var times = new double[saves];
             long begin = Stopwatch.GetTimestamp();

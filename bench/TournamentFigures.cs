@@ -24,7 +24,7 @@ static class TournamentFigures
     {
         var clock = new MovedClock { Now = monday };
         using var server = RunningServer.Start(records, clock: clock);
-        using var line = new ServerLine(server.Address);
+        using var line = new ServerConnection(server.Address);
         string[] sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(line.LogIn));
         Player[] players = [.. sessions.Select((session, number) => new Player(line, session, number))];
         for (int week = 0; week < Weeks; week++)
@@ -51,9 +51,9 @@ static class TournamentFigures
             100 * players.Where(player => player.IsDaily == isDaily).Average(static player => player.Places.Exists(static place => place <= boxes[^1].Last) ? 0 : 1.0);
     }
 
-    static Task<JsonNode> Trigger(ServerLine line, string session, int trigger) => line.Post("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""", session);
+    static Task<JsonNode> Trigger(ServerConnection line, string session, int trigger) => line.Post("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""", session);
 
-    sealed class Player(ServerLine line, string session, int number)
+    sealed class Player(ServerConnection line, string session, int number)
     {
         /// <summary>Stars that the least active players get on the middle row in a day, and how many times as many the most active ones get.</summary>
         const double Least = 12, Range = 8;

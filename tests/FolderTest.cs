@@ -10,7 +10,7 @@ public abstract class FolderTest : IDisposable
     /// Simulates a crash: copies the files of a data folder as they are now, and returns the folder of the copy. The next run must use the
     /// copy, as threads of the crashed game may still write to the original.
     /// </summary>
-    protected string LeftIn(string data)
+    protected string CopyAfterKill(string data)
     {
         string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++crashes}")).FullName;
         foreach (string file in Directory.GetFiles(data))

@@ -31,7 +31,7 @@ public sealed class GameHost : Host
     /// <inheritdoc cref="Start"/>
     /// <param name="greets">Whether greetings and tooltips open by themselves, as they do for a player. In most tests they would be in the way.</param>
     /// <param name="features">
-    /// If given, only these features add anything to the map, such as an <see cref="OwnFeature"/>. The test then does not depend on the game's
+    /// If given, only these features add anything to the map, such as an <see cref="TestFeature"/>. The test then does not depend on the game's
     /// own features.
     /// </param>
     public static GameHost StartOnMap(
@@ -80,14 +80,14 @@ public sealed class GameHost : Host
     }
 
     /// <summary>Opens the slot machine and returns to the map, which may then show the player a message again.</summary>
-    public GameHost ComeBack()
+    public GameHost VisitMachine()
     {
         Choose("Booth").Press(Key.Escape).Step(1);
         return this;
     }
 
     /// <summary>Steps frames until a condition is true, while other threads go on working.</summary>
-    /// <inheritdoc cref="StepWithOthers"/>
+    /// <inheritdoc cref="StepInRealTime"/>
     public GameHost WaitFor(Func<bool> condition, float frame = App.FrameLength, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         // Gives up only after both limits. A busy computer needs long for the frames, and a fast one finishes them before a server can answer.
@@ -101,7 +101,7 @@ public sealed class GameHost : Host
                 App.MakeCurrent();
                 throw new TimeoutException($"timed out waiting for {what}\nopen windows: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{string.Join('\n', Errors)}");
             }
-            StepWithOthers(frame);
+            StepInRealTime(frame);
         }
         return this;
     }
@@ -111,12 +111,12 @@ public sealed class GameHost : Host
     /// out however busy the computer is.
     /// </summary>
     /// <param name="frame">Length of the frame in seconds of game time. Short frames give other threads more time, such as those that draw pictures.</param>
-    public void StepWithOthers(float frame = App.FrameLength)
+    public void StepInRealTime(float frame = App.FrameLength)
     {
         App.Step(frame);
         var length = TimeSpan.FromSeconds(frame);
         long stepped = Stopwatch.GetTimestamp();
         do Thread.Sleep(1);
-        while (WatchedLine.Own is { IsOpen: true } && Stopwatch.GetElapsedTime(stepped) < length);
+        while (MonitoredConnection.Own is { IsOpen: true } && Stopwatch.GetElapsedTime(stepped) < length);
     }
 }

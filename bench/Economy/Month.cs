@@ -15,10 +15,10 @@ static class Month
 
     /// <summary>All pastimes but those that <see cref="PastimesOf"/> adds itself.</summary>
     static readonly Type[] pastimes =
-        [.. typeof(Pastime).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Pastime))).Except([typeof(Treats), typeof(Ornaments)])];
+        [.. typeof(Pastime).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Pastime))).Except([typeof(MoneyPurchases), typeof(Ornaments)])];
 
     // Ornaments come last, as they are bought with the coins that are left.
-    static Pastime[] PastimesOf(Wish wish) => [new Treats(wish), .. pastimes.Select(static type => (Pastime)Activator.CreateInstance(type)!), new Ornaments()];
+    static Pastime[] PastimesOf(Wish wish) => [new MoneyPurchases(wish), .. pastimes.Select(static type => (Pastime)Activator.CreateInstance(type)!), new Ornaments()];
 
     /// <returns>Whether all checked figures are within their limits.</returns>
     public static bool Print()
@@ -39,9 +39,9 @@ static class Month
         Print("carrots at the end", visitor => visitor.Carrots);
         Print("acts watched to get a carrot", visitor => visitor.Acts);
 
-        bool isFair = Judge("coins at the end", Print("coins at the end", visitor => visitor.Coins), 0, Stall.PriceOf(100))
+        bool isFair = Judge("coins at the end", Print("coins at the end", visitor => visitor.Coins), 0, ShopPurchases.PriceOf(100))
             & Judge("% of the players run short of carrots on the second or third day", ShortOn(2, 3), 50, 100)
-            & Judge("visits end early, as there is no way to get a carrot", visitors.Sum(visitor => visitor.Cut), 0, 0);
+            & Judge("visits end early, as there is no way to get a carrot", visitors.Sum(visitor => visitor.VisitsEndedEarly), 0, 0);
 
         foreach (var pastime in visitors[0].Balances.Keys)
             if (pastime.Aim is var (what, _, least, most)) isFair &= Judge(what, Print(what, visitor => PastimeOf(visitor, pastime.GetType()).Aim!.Value.Figure), least, most);
@@ -72,11 +72,11 @@ static class Month
         for (int day = 1; day <= Days; day++)
             foreach (var visitor in visitors) visitor.Live(day);
         Console.WriteLine($"The median player who spends pocket money on {wish} has");
-        Print("dollars spent", visitor => (int)Of<Treats>(visitor).Spent);
-        Print("day of buying the golden ticket (0: never)", visitor => Of<Treats>(visitor).TicketDay);
+        Print("dollars spent", visitor => (int)Of<MoneyPurchases>(visitor).Spent);
+        Print("day of buying the golden ticket (0: never)", visitor => Of<MoneyPurchases>(visitor).TicketDay);
         Print("days short of carrots", visitor => visitor.ShortDays.Count);
         Print("acts watched to get a carrot", visitor => visitor.Acts);
-        Print("carrots bought for coins", visitor => Of<Stall>(visitor).Bought);
+        Print("carrots bought for coins", visitor => Of<ShopPurchases>(visitor).Bought);
         Print("ornaments bought", visitor => Of<Ornaments>(visitor).Bought);
         Print("coins at the end", visitor => visitor.Coins);
         return Judge("% of the spins are paid with pocket money", Median(visitor => visitor.Balances.Keys.Sum(static pastime => pastime.CarrotsForMoney) * 100 / visitor.Spins), 3, 12);

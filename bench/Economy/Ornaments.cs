@@ -13,6 +13,6 @@ sealed class Ornaments : Pastime
 
     public override void EndVisit(Visitor visitor)
     {
-        if (Bought < ornaments.Length && visitor.Coins >= ornaments[Bought].Price + Stall.PriceOf(10)) visitor.Pay(ornaments[Bought++].Price);
+        if (Bought < ornaments.Length && visitor.Coins >= ornaments[Bought].Price + ShopPurchases.PriceOf(10)) visitor.Pay(ornaments[Bought++].Price);
     }
 }

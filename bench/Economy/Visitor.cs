@@ -39,7 +39,7 @@ sealed class Visitor(Pastime[] pastimes)
     public HashSet<int> ShortDays { get; } = [];
 
     /// <summary>How many visits ended early because the player had no carrot and could not watch an act to get some.</summary>
-    public int Cut { get; private set; }
+    public int VisitsEndedEarly { get; private set; }
 
     /// <summary>What each pastime has brought the player, less what it has cost.</summary>
     public IReadOnlyDictionary<Pastime, (int Coins, int Carrots)> Balances => balances;
@@ -59,7 +59,7 @@ sealed class Visitor(Pastime[] pastimes)
             sinceAct = acts.time;
             int last = Spins + SpinsAVisit;
             while (Spins < last && HasCarrot()) Spin();
-            if (Spins < last) Cut++;
+            if (Spins < last) VisitsEndedEarly++;
             Each(pastime => pastime.EndVisit(this));
             doubles = rainbow = 0;
         }

@@ -84,7 +84,7 @@ public sealed class BadDayTests : OnlineGameTest
                 Language.SwitchLanguage(language);
                 break;
             case 6: story.Tell("server dies"); Restart(); ResourceManager.GetGeneralSettings().ownServerAddress = address; break;
-            case 7 or 8 when GameServer.Instance!.IsOnline: story.Tell("save elsewhere"); SaveElsewhere(random.Next(20000)); break;
+            case 7 or 8 when GameServer.Instance!.IsOnline: story.Tell("save elsewhere"); UploadFromOtherComputer(random.Next(20000)); break;
             case 9 or 10 or 11 or 12:
                 var products = IapController.Instance!.ProductsStorage.Products.ToList();
                 var product = products[random.Next(products.Count)];

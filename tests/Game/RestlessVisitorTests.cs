@@ -9,7 +9,7 @@ namespace Hopreel.Tests.Game;
 /// A visitor who taps every button of the fair at any moment, day after day, and whose battery runs out again and again.
 /// Whatever the features are: what he had and what he was owed is what he has at the next start.
 /// </summary>
-public sealed class RestlessVisitorTests : RestlessTest
+public sealed class RestlessVisitorTests : RandomPlayerTest
 {
     static readonly SoftCurrencyType[] currencies = [SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars];
 

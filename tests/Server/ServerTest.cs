@@ -41,7 +41,7 @@ public abstract class ServerTest : FolderTest
     }
 
     /// <summary>Deletes the database and its backup, so that the next server knows no player. Only while no server runs.</summary>
-    protected void DeleteRecords()
+    protected void DeleteDatabase()
     {
         foreach (string part in (string[])["", ".copy"]) File.Delete(DatabaseFile + part);
     }

@@ -25,7 +25,7 @@ public class SimulatedWorldTests : ServerTest
         Assert.True(later.Count(now => now.Value > before[now.Key]) > 280);
 
         // The neighbours' scores do not depend on how often somebody has looked: a new server has the same ones.
-        Restart(DeleteRecords);
+        Restart(DeleteDatabase);
         var anew = await LogIn("phone");
         Assert.Equal(later.Where(one => one.Key != player.Tag), (await Scores(anew, AllTimeRanking)).Where(one => one.Key != anew.Tag));
     }

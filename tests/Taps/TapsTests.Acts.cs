@@ -184,7 +184,7 @@ partial class TapsTests
         var before = latest;
         Pass(0);
         if (host.App.HasQuit) StartAgain();
-        else StartAgain(LeftIn(data), before);
+        else StartAgain(CopyAfterKill(data), before);
     }
 
     void CrashServer()
@@ -197,7 +197,7 @@ partial class TapsTests
     {
         playsElsewhere = true;
         story.Tell("plays on another computer");
-        SaveElsewhere(random.Next(20000));
+        UploadFromOtherComputer(random.Next(20000));
     }
 
     void ReceiveLife()

@@ -34,7 +34,7 @@ public sealed partial class TapsTests : OnlineGameTest
     Random random = null!;
     Finger finger = null!;
     GameHost host = null!;
-    BadLine line = null!;
+    UnreliableConnection line = null!;
     Books? books;
 
     /// <summary>What the player had one frame before the last crash, and after the last frame. A restart must continue with one of them.</summary>
@@ -90,8 +90,8 @@ public sealed partial class TapsTests : OnlineGameTest
         host = GameHost.Start(data, settings => settings with { StartTime = (clock.Now + clockError).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, () =>
         {
             (Device.Current, Device.Notifications) = (device, new FakeNotifications());
-            OwnPages.Name();
-            GameServerAPI.Handler = line = new BadLine(random.Next(), () => address);
+            WebPages.Name();
+            GameServerAPI.Handler = line = new UnreliableConnection(random.Next(), () => address);
             AssetBundlesLoader.Instance.AddLoadedBundle("month", Bundles.Of(("settings/SpecialEventSettings.json", EventOfMonth)));
         });
         GameServer.StartOwnServer = () => address;

@@ -46,7 +46,7 @@ public sealed class ProtectedStoreTests : FolderTest
         }
 
         File.Delete(KeyFile + ".last");
-        using (Start(new TroubledDisk { Held = (".key", 1000) }))
+        using (Start(new FaultyDisk { Held = (".key", 1000) }))
         {
             Assert.Null(ProtectedStore.Get("token"));
             ProtectedStore.Set("token", "another");
@@ -57,7 +57,7 @@ public sealed class ProtectedStoreTests : FolderTest
     [Fact]
     public void A_secret_that_did_not_fit_on_a_full_disk_is_stored_once_there_is_space()
     {
-        var disk = new TroubledDisk { IsFull = true };
+        var disk = new FaultyDisk { IsFull = true };
         using var host = Start(disk);
         ProtectedStore.Set("token", "sesame");
         host.Step(1);

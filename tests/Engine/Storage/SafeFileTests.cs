@@ -165,10 +165,10 @@ public sealed class SafeFileTests : FolderTest
     public void A_file_in_use_by_another_program_is_waited_for_and_never_treated_as_damaged()
     {
         new SafeFile(Kept).Write(Content(1));
-        Disk.Current = new TroubledDisk { Held = ("kept", 2) };
+        Disk.Current = new FaultyDisk { Held = ("kept", 2) };
         Assert.Equal(new("1", Loss.Nothing), Read(Kept));
 
-        Disk.Current = new TroubledDisk { Held = ("kept", 1000) };
+        Disk.Current = new FaultyDisk { Held = ("kept", 1000) };
         var held = new SafeFile(Kept);
         Assert.Equal(new(null, Loss.Unreadable), held.Read(Parse));
         Assert.True(held.IsUnreadable);

@@ -70,7 +70,7 @@ public sealed class AdvertisementTests : FolderTest
         if (ending == Ending.Escape) game.Press(Key.Escape);
         if (ending == Ending.Minimise) game.Minimise().Restore();
         if (ending == Ending.Quit) game.Dispose();
-        if (ending is Ending.Kill or Ending.Quit) game = Start(minute: 1, LeftIn(folder));
+        if (ending is Ending.Kill or Ending.Quit) game = Start(minute: 1, CopyAfterKill(folder));
         game.Step(13);
         Assert.Equal("", string.Join('\n', game.Errors));
         Assert.Equal(10, GameHost.Game.getCarrots());

@@ -25,7 +25,7 @@ public sealed class AnalyticsTests : OnlineGameTest
                 File.Copy(page, Path.Combine(data, "events", Path.GetFileName(page)));
         }
 
-        var line = new TroubledLine(seed: 1);
+        var line = new FaultyConnection(seed: 1);
         using var game = GameHost.StartOnMap(data, prepare: () => UseServer(line));
         for (int second = 0; Read("SELECT coalesce(max(number), 0) FROM event") is not [>= events]; second++)
         {
@@ -128,7 +128,7 @@ public sealed class AnalyticsTests : OnlineGameTest
     public void A_visit_to_the_machine_counts_once()
     {
         using var game = GameHost.StartOnMap();
-        game.ComeBack().ComeBack();
+        game.VisitMachine().VisitMachine();
         Assert.Equal(2, MachineStatistics.Instance!.slotMachine.machWakeupCount);
     }
 

@@ -92,7 +92,7 @@ public sealed class DailyBonusTests : FolderTest
         TellThatCarrotsAreGone();
         game.Tap("DailyBonus.Fetch").Step(1).Tap("Box").Step(1);
         TakeAll(game);
-        game.ComeBack();
+        game.VisitMachine();
         TellThatCarrotsAreGone();
         Assert.Null(game.Find("DailyBonus.Fetch"));
         Assert.Equal(Bonus.PackOf(2).gifts.Select(gift => gift.Goods.Name), game.Window("AskAdsPopup")!.GetAllInChildren<GoodsIcon>().Select(icon => icon.Name));
@@ -129,10 +129,10 @@ public sealed class DailyBonusTests : FolderTest
 
         // A rainbow is short, so no window opens by itself while it lasts.
         GameHost.Game.TimedRainbow.Use(60);
-        game.ComeBack().Step(3);
+        game.VisitMachine().Step(3);
         Assert.False(game.IsOpen("DailyBonusPopup"));
         game.Skip(TimeSpan.FromMinutes(1));
-        game.ComeBack();
+        game.VisitMachine();
         Assert.True(game.IsOpen("DailyBonusPopup"));
     }
 
@@ -152,13 +152,13 @@ public sealed class DailyBonusTests : FolderTest
         }, greets: true, features: [.. HopreelGame.Features, new News()]);
         GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
         // The return gift, if not picked, is offered again only on the next visit. So the other windows get their turn on this one.
-        foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", OwnFeature.Window])
+        foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", TestFeature.Window])
         {
             game.Step(2);
             Assert.Equal($"{window}|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
             game.Press(Key.Escape).Step(6);
             Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
-            game.ComeBack();
+            game.VisitMachine();
         }
     }
 
@@ -221,7 +221,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     /// <summary>Brings a window that waits until no other one opens by itself.</summary>
-    sealed class News : OwnFeature
+    sealed class News : TestFeature
     {
         public override void QueueAnnouncements() => InvokeHelper.Invoke(Open, UIGameWindow.WaitUntilMayInterrupt(.8f));
     }

@@ -44,7 +44,7 @@ public sealed class DailyQuestTests : FolderTest
         killed.Step();
         Watch(killed, secondsToKill);
 
-        using var game = Start(.01, LeftIn(folder));
+        using var game = Start(.01, CopyAfterKill(folder));
         Watch(game, 25);
         Assert.Equal((1400, 54), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.Equal((2, 5), (Quest.CurrentStep, Quest.ShownCount));

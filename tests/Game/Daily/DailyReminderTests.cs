@@ -31,7 +31,7 @@ public sealed class DailyReminderTests
         Assert.True(IsAsked());
         // The player may have quit the game instead of answering.
         game.Press(Key.Escape).Skip(TimeSpan.FromDays(3)).Step(1);
-        game.ComeBack();
+        game.VisitMachine();
         Assert.True(IsAsked());
 
         bool IsAsked()
@@ -43,7 +43,7 @@ public sealed class DailyReminderTests
     }
 
     /// <summary>Stands in for the window of the reminders feature that asks the player.</summary>
-    sealed class Question : OwnFeature
+    sealed class Question : TestFeature
     {
         public override WindowTemplate[] Windows => [WindowTemplate.Of<OwnWindow>("PushEnablePopup")];
     }

@@ -58,7 +58,7 @@ public class FairsTests : FolderTest
             UIEpisodeUnlockPopup.Open();
             game.Step();
             Assert.Equal(["Fair.Dusk", "Fair.Sea"], AreaController.OpenFairs.Select(area => area.Name));
-            using var killed = GameHost.StartOnMap(LeftIn(folder));
+            using var killed = GameHost.StartOnMap(CopyAfterKill(folder));
             Assert.Equal(2, AreaController.OpenFairs.Count());
             Assert.Equal(2500, GameHost.Owned(SoftCurrencyType.Coins));
         }

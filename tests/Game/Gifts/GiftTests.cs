@@ -156,7 +156,7 @@ public sealed class GiftTests : FolderTest
         if (ending == Ending.Escape) game.Press(Key.Escape).Press(Key.Escape);
         if (ending == Ending.Minimise) game.Minimise().Restore();
         if (ending == Ending.Quit) game.Dispose();
-        if (ending is Ending.Quit or Ending.Kill) game = GameHost.StartOnMap(LeftIn(folder), settings => settings with { StartTime = settings.StartTime.AddMinutes(1) });
+        if (ending is Ending.Quit or Ending.Kill) game = GameHost.StartOnMap(CopyAfterKill(folder), settings => settings with { StartTime = settings.StartTime.AddMinutes(1) });
         for (int i = 0; i < 16; i++) game.TapAt(new(0, -300)).Step(.5f);
 
         Assert.Equal((1250, 62), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));

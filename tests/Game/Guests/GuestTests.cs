@@ -19,7 +19,7 @@ public class GuestTests : FolderTest
             game.StepUntil(() => Words == Language.Get("Guest.hedgehog.Hello"));
             Assert.True(Guests.IsNPCUnlocked(Hedgehog));
             game.Step();
-            using var killed = Start(LeftIn(folder));
+            using var killed = Start(CopyAfterKill(folder));
             Assert.Equal(1, Guests.GetNPCStatByID(Hedgehog)!.Collected);
         }
         using (var game = Start(folder))

@@ -41,7 +41,7 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void New_players_see_the_terms_in_their_language_and_log_in_only_after_accepting_them()
     {
-        var line = new BundleLine();
+        var line = new FaultyDownload();
         using var game = GameHost.Start(Data, In(month: 12), () =>
         {
             Device.Current = new FakeDevice { Language = "es" };
@@ -62,7 +62,7 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void A_downloaded_bundle_is_not_applied_until_open_windows_are_closed()
     {
-        var line = new BundleLine { Damages = true };
+        var line = new FaultyDownload { Damages = true };
         using var game = Start(line);
         UIMainController.Open<UIDataRemovePopup>();
         line.Damages = false;
@@ -75,7 +75,7 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void An_interrupted_bundle_download_resumes_without_transferring_any_byte_twice()
     {
-        var line = new BundleLine { BreaksAfter = 4000 };
+        var line = new FaultyDownload { BreaksAfter = 4000 };
         using var game = Start(line);
         game.WaitFor(() => game.Find(Snowman) != null);
         Assert.True(line.Requests > 2);
@@ -97,7 +97,7 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void A_corrupt_bundle_is_not_loaded_and_is_downloaded_again()
     {
-        var line = new BundleLine { Damages = true };
+        var line = new FaultyDownload { Damages = true };
         using var game = Start(line);
         game.WaitFor(() => line.Requests == 2);
         Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("winter"));
@@ -127,7 +127,7 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void A_failed_download_of_a_required_bundle_offers_to_try_again_or_to_play_on()
     {
-        var line = new BundleLine { Damages = true };
+        var line = new FaultyDownload { Damages = true };
         using var game = GameHost.StartOnMap(Data, In(month: 12), () =>
         {
             UseServer(line);

@@ -12,7 +12,7 @@ public sealed class GameServerTests : OnlineGameTest
     [InlineData(2)]
     public void Despite_network_errors_the_game_keeps_running_and_the_newest_save_reaches_the_server(int seed)
     {
-        var line = new TroubledLine(seed);
+        var line = new FaultyConnection(seed);
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
         int coins = GameHost.Game.GetCoins();
         // How many requests that causes depends on the server's speed.
@@ -62,7 +62,7 @@ public sealed class GameServerTests : OnlineGameTest
     public void Two_computers_used_in_turn_share_one_save()
     {
         using (var game = StartOnline(Data)) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        string other = LeftIn(Data);
+        string other = CopyAfterKill(Data);
         int coins = 1000;
         for (int visit = 0; visit < 6; visit++)
         {
@@ -85,7 +85,7 @@ public sealed class GameServerTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
         game.WaitFor(() => CoinsOnServer() == 1000);
-        SaveElsewhere(coins: 9000);
+        UploadFromOtherComputer(coins: 9000);
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
         game.Step(1).Press(Key.Escape).Step(1);
@@ -104,11 +104,11 @@ public sealed class GameServerTests : OnlineGameTest
     [InlineData(true)]
     public void Choosing_the_local_save_survives_a_restart_even_if_the_server_was_not_told(bool isSlow)
     {
-        var (line, release) = (new LineThatLosesAnswers(), new TaskCompletionSource());
+        var (line, release) = (new ResponseLosingConnection(), new TaskCompletionSource());
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-            SaveElsewhere(coins: 9000, levels: 4);
+            UploadFromOtherComputer(coins: 9000, levels: 4);
             GameHost.Game.AddRewardCoins(500);
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             line.Holds = ("state.load", release.Task);
@@ -132,10 +132,10 @@ public sealed class GameServerTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
         game.WaitFor(() => CoinsOnServer() == 1000);
-        SaveElsewhere(coins: 9000);
+        UploadFromOtherComputer(coins: 9000);
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-        SaveElsewhere(coinsAtAnswer);
+        UploadFromOtherComputer(coinsAtAnswer);
         Choose();
         if (isAskedAgain)
         {
@@ -157,7 +157,7 @@ public sealed class GameServerTests : OnlineGameTest
     public void Player_data_is_removed_locally_only_if_the_server_has_removed_it_too()
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
-        string player = Proof;
+        string player = LoginFields;
         game.WaitFor(() => CoinsOnServer() == 1000);
         string right = address;
         address = "http://localhost:1/";
@@ -184,7 +184,7 @@ public sealed class GameServerTests : OnlineGameTest
     {
         var line = new SlowRemovalLine();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
-        string player = Proof;
+        string player = LoginFields;
         game.WaitFor(() => CoinsOnServer() == 1000);
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove").Press(Key.Escape).Step(1);
@@ -273,7 +273,7 @@ public sealed class GameServerTests : OnlineGameTest
         using var game = GameHost.StartOnMap(prepare: () =>
         {
             UseServer(line);
-            OwnPages.Name();
+            WebPages.Name();
             ResourceManager.GetGeneralSettings().androidVersionCode = build;
         });
         game.WaitFor(() => isTold ? game.IsOpen("UpdatePopup") : line.Answers > 1);
@@ -313,7 +313,7 @@ public sealed class GameServerTests : OnlineGameTest
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
         // The restarted server has lost its records, so it no longer knows the player.
-        Restart(DeleteRecords);
+        Restart(DeleteDatabase);
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
 
@@ -348,7 +348,7 @@ public sealed class GameServerTests : OnlineGameTest
     public void A_request_made_during_a_failing_login_succeeds_with_the_next_login()
     {
         var failing = new TaskCompletionSource();
-        var line = new LineThatLosesAnswers { Holds = ("link.login.v3", failing.Task) };
+        var line = new ResponseLosingConnection { Holds = ("link.login.v3", failing.Task) };
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
         game.WaitFor(() => line.IsHolding);
         var request = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
@@ -388,7 +388,7 @@ public sealed class GameServerTests : OnlineGameTest
     public void A_killed_game_continued_before_the_saves_are_compared_causes_no_save_question()
     {
         var (saved, compared) = (new TaskCompletionSource(), new TaskCompletionSource());
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         string left;
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)))
         {
@@ -402,7 +402,7 @@ public sealed class GameServerTests : OnlineGameTest
             saved.SetResult();
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             game.Step();
-            left = LeftIn(Data);
+            left = CopyAfterKill(Data);
         }
         line = new() { Holds = ("state.load", compared.Task) };
         using var again = GameHost.StartOnMap(left, settings => settings with { StartTime = settings.StartTime.AddHours(1) }, () => UseServer(line));
@@ -417,7 +417,7 @@ public sealed class GameServerTests : OnlineGameTest
     [Fact]
     public void An_upload_that_the_server_processes_late_causes_no_save_question()
     {
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         line.IsCut = true;

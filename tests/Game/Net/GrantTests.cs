@@ -112,7 +112,7 @@ public sealed class GrantTests : OnlineGameTest
         using (var leftOn = StartOnline(first))
         {
             leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
-            second = LeftIn(first);
+            second = CopyAfterKill(first);
             foreach (int gifts in (int[])[1, 2])
             {
                 clock.Now += TimeSpan.FromDays(40);
@@ -137,7 +137,7 @@ public sealed class GrantTests : OnlineGameTest
     [Fact]
     public void A_late_response_for_the_previous_save_does_not_make_the_new_save_miss_a_gift()
     {
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => CoinsOnServer() == 1000);
         var other = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
         SendLetter();
@@ -151,7 +151,7 @@ public sealed class GrantTests : OnlineGameTest
         other.progressData.LastSaveDate = StorageController.Progress.LastSaveDate;
         GameServer.SwitchToSave(other);
         isFree.SetResult();
-        game.WaitFor(() => !WatchedLine.Own!.IsOpen);
+        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen);
         game.App.Step(300);
         game.WaitFor(() => Carrots == 2);
     }
@@ -164,7 +164,7 @@ public sealed class GrantTests : OnlineGameTest
         random = new(seed);
         data[0] = Path.Combine(folder, "first");
         Start(0, new() { IsWell = true }).WaitFor(() => CoinsOnServer() == 1000);
-        data[1] = LeftIn(data[0]);
+        data[1] = CopyAfterKill(data[0]);
         var older = new Queue<string>();
         for (int i = 0; i < 70; i++)
         {
@@ -176,12 +176,12 @@ public sealed class GrantTests : OnlineGameTest
                 case 0 or 1: SendLetter(); break;
                 case 2:
                     story.Tell($"computer {computer} is killed");
-                    data[computer] = LeftIn(data[computer]);
+                    data[computer] = CopyAfterKill(data[computer]);
                     games[computer] = null;
                     continue;
                 case 3:
                     Quit(computer, "quits");
-                    older.Enqueue(LeftIn(data[computer]));
+                    older.Enqueue(CopyAfterKill(data[computer]));
                     continue;
                 case 4 when older.Count > 2:
                     Quit(computer, "quits and restores an older save");
@@ -218,7 +218,7 @@ public sealed class GrantTests : OnlineGameTest
         }
     }
 
-    GameHost Start(int computer, TroubledLine line) => games[computer] = GameHost.StartOnMap(data[computer], prepare: () =>
+    GameHost Start(int computer, FaultyConnection line) => games[computer] = GameHost.StartOnMap(data[computer], prepare: () =>
     {
         Device.Current = new FakeDevice { Id = $"computer {computer}" };
         UseServer(line);
@@ -256,7 +256,7 @@ public sealed class GrantTests : OnlineGameTest
     {
         for (int i = 0; i < frames; i++)
         {
-            game.StepWithOthers();
+            game.StepInRealTime();
             if (i % 30 != 0) continue;
             string answer = game.IsOpen("AlertWindowPopup") ? "Button.Yes" : random.Next(2) == 0 ? "SavesResolver.Here.Choose" : "SavesResolver.There.Choose";
             if (game.Find(answer) is { } button)

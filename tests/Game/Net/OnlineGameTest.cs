@@ -10,8 +10,8 @@ public abstract class OnlineGameTest : ServerTest
     protected void UseServer(HttpMessageHandler? line = null)
     {
         ResourceManager.GetGeneralSettings().UseServer(address);
-        if (line == null && WatchedLine.Own != null) return;
-        GameServerAPI.Handler = WatchedLine.Own = new(line ?? new SocketsHttpHandler());
+        if (line == null && MonitoredConnection.Own != null) return;
+        GameServerAPI.Handler = MonitoredConnection.Own = new(line ?? new SocketsHttpHandler());
     }
 
     /// <summary>Starts the game on the map and waits until it is logged in.</summary>
@@ -29,17 +29,17 @@ public abstract class OnlineGameTest : ServerTest
     }
 
     /// <summary>The login fields by which the server recognises the player of the running game, to append to a login request.</summary>
-    protected static string Proof =>
+    protected static string LoginFields =>
         $""","devicesecret":"{LocalStorage.Instance.GetComputerSecret()}","usertag":"{AppUtils.GetUserTag()}","token":"{LocalStorage.Instance.GetGameToken()}" """;
 
     /// <summary>Logs in as the player of the running game.</summary>
-    protected Login LogInHere() => LogIn(AppUtils.GetDeviceId(), Proof).Result;
+    protected Login LogInHere() => LogIn(AppUtils.GetDeviceId(), LoginFields).Result;
 
     /// <summary>Returns the coins in the server's copy of a save, or 0 if it has none.</summary>
     /// <param name="proof">The player's login fields; null for the player of the running game.</param>
     protected int CoinsOnServer(string? proof = null)
     {
-        var copy = Post("state.load", login: LogIn("", proof ?? Proof).Result.Session).Result["data"]!["state"];
+        var copy = Post("state.load", login: LogIn("", proof ?? LoginFields).Result.Session).Result["data"]!["state"];
         return copy == null ? 0 : FieldJson.Read<SaveUserData>(copy.ToJsonString()).progressData.Coins;
     }
 
@@ -51,7 +51,7 @@ public abstract class OnlineGameTest : ServerTest
     /// <param name="goesOn">Whether that save continues the one of the running game. If not, both were played separately.</param>
     /// <param name="levels">Levels gained on the other computer.</param>
     /// <param name="spins">Spins made on the other computer.</param>
-    protected ProgressData? SaveElsewhere(int coins, bool goesOn = false, int levels = 0, int spins = 0)
+    protected ProgressData? UploadFromOtherComputer(int coins, bool goesOn = false, int levels = 0, int spins = 0)
     {
         string session = LogInHere().Session;
         var stored = Post("state.load", login: session).Result["data"]!;

@@ -82,7 +82,7 @@ public class OtherServersTests : OnlineGameTest
         string first = Path.Combine(folder, "first"), home = address;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
         Play(first, home, spins: 100, level: 5);
-        string second = LeftIn(first);
+        string second = CopyAfterKill(first);
         Play(first, friend.Address, spins: 500, level: 10);
         Play(second, home, spins: 600, level: 12);
         address = home;

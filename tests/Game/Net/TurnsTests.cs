@@ -19,7 +19,7 @@ public sealed class TurnsTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(500);
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         }
-        second = LeftIn(first);
+        second = CopyAfterKill(first);
         clock.Now += TimeSpan.FromHours(1);
         using (var game = StartOnline(first))
         {
@@ -48,11 +48,11 @@ public sealed class TurnsTests : OnlineGameTest
     public void A_lost_upload_response_leads_to_a_question_only_if_both_computers_were_played(bool comparesAgain, bool playsOnBoth)
     {
         string first = Path.Combine(folder, "first"), second;
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         using (var game = GameHost.StartOnMap(first, prepare: () => UseServer(line)))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
-            second = LeftIn(first);
+            second = CopyAfterKill(first);
             line.Loses = "state.save";
             GameHost.Game.AddRewardCoins(500);
             string sync = StorageController.Progress.syncValue;
@@ -86,7 +86,7 @@ public sealed class TurnsTests : OnlineGameTest
         {
             Win(100);
             Win(200);
-            left = LeftIn(data);
+            left = CopyAfterKill(data);
             Win(300);
             Win(400);
 
@@ -116,7 +116,7 @@ public sealed class TurnsTests : OnlineGameTest
         game.Choose("Booth");
         GameHost.Game.AddPendingReward(Goods.Coins, 300);
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        SaveElsewhere(4500, goesOn: true);
+        UploadFromOtherComputer(4500, goesOn: true);
         // After so long without a touch, the next touch makes the game look for a newer save.
         game.App.Step(30);
         Assert.Equal(1000, GameHost.Game.GetCoins());
@@ -135,7 +135,7 @@ public sealed class TurnsTests : OnlineGameTest
         using (var game = StartOnline(first))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-            SaveElsewhere(4500, goesOn: true);
+            UploadFromOtherComputer(4500, goesOn: true);
         }
         using var next = StartToPlay(first);
         Assert.Equal(4500, GameHost.Game.GetCoins());
@@ -167,8 +167,8 @@ public sealed class TurnsTests : OnlineGameTest
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        var elsewhere = SaveElsewhere(GameHost.Game.GetCoins() + 500, goesOn: true)!;
-        var line = new LineThatLosesAnswers { IsCut = true };
+        var elsewhere = UploadFromOtherComputer(GameHost.Game.GetCoins() + 500, goesOn: true)!;
+        var line = new ResponseLosingConnection { IsCut = true };
         UseServer(line);
         GameHost.Game.AddRewardCoins(500);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
@@ -183,10 +183,10 @@ public sealed class TurnsTests : OnlineGameTest
     public void The_same_gift_on_two_computers_causes_no_question_even_if_an_upload_response_is_lost(bool isLost)
     {
         string first = Path.Combine(folder, "first");
-        LineThatLosesAnswers line = new(), otherLine = new();
+        ResponseLosingConnection line = new(), otherLine = new();
         using var game = GameHost.StartOnMap(first, prepare: () => UseServer(line));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
-        string second = LeftIn(first);
+        string second = CopyAfterKill(first);
         line.IsCut = true;
         GameHost.Game.AddRewardCoins(500);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
@@ -215,7 +215,7 @@ public sealed class TurnsTests : OnlineGameTest
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         SendGift();
         game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
-        SaveElsewhere(4500, goesOn: true);
+        UploadFromOtherComputer(4500, goesOn: true);
         TakeGiftElsewhere();
         // The game asks the server for news every five minutes.
         game.App.Step(300);
@@ -234,7 +234,7 @@ public sealed class TurnsTests : OnlineGameTest
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth").Step(1);
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        SaveElsewhere(4500, goesOn: true);
+        UploadFromOtherComputer(4500, goesOn: true);
         game.App.Step(30);
         if (isKnown)
         {
@@ -254,7 +254,7 @@ public sealed class TurnsTests : OnlineGameTest
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth").Step(1);
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        SaveElsewhere(4500, goesOn: true);
+        UploadFromOtherComputer(4500, goesOn: true);
         game.Tap("Spin");
         game.WaitFor(() => game.Window("SavesResolverWindow") != null);
         Assert.False(game.IsOpen("SavesResolverWindow"));
@@ -272,9 +272,9 @@ public sealed class TurnsTests : OnlineGameTest
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         var release = new TaskCompletionSource();
-        var line = new LineThatLosesAnswers { Holds = ("state.load", release.Task) };
+        var line = new ResponseLosingConnection { Holds = ("state.load", release.Task) };
         UseServer(line);
-        SaveElsewhere(4500, goesOn: true);
+        UploadFromOtherComputer(4500, goesOn: true);
         game.App.Step(30);
         SendGift();
         game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
@@ -300,9 +300,9 @@ public sealed class TurnsTests : OnlineGameTest
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        SaveElsewhere(4500, goesOn: true);
+        UploadFromOtherComputer(4500, goesOn: true);
         var release = new TaskCompletionSource();
-        var line = new LineThatLosesAnswers { Holds = ("state.check", release.Task) };
+        var line = new ResponseLosingConnection { Holds = ("state.check", release.Task) };
         UseServer(line);
         game.App.Step(30);
         game.TapAt(new(-500, 900));
@@ -318,7 +318,7 @@ public sealed class TurnsTests : OnlineGameTest
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        SaveElsewhere(4500, goesOn: true);
+        UploadFromOtherComputer(4500, goesOn: true);
         if (isName) GameHost.Game.SetUserInput(GameController.UserInputNick, "Maple");
         else GameHost.Game.AddPendingReward(Goods.Rainbow, 900).GiveAll();
         game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 4500);
@@ -330,7 +330,7 @@ public sealed class TurnsTests : OnlineGameTest
     {
         string data = Path.Combine(folder, "first");
         using (var game = StartOnline(data)) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        using var leftOn = StartOnline(LeftIn(data));
+        using var leftOn = StartOnline(CopyAfterKill(data));
         leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         using var played = StartOnline(data);
         for (int day = 1; day <= 3; day++)
@@ -355,7 +355,7 @@ public sealed class TurnsTests : OnlineGameTest
         using (var game = StartOnline(data))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
-            copy = LeftIn(data);
+            copy = CopyAfterKill(data);
             GameHost.Game.AddRewardCoins(50_000);
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         }
@@ -380,10 +380,10 @@ public sealed class TurnsTests : OnlineGameTest
         using (var game = StartOnline(first))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
-            third = LeftIn(first);
+            third = CopyAfterKill(first);
             GameHost.Game.AddRewardCoins(100);
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
-            second = LeftIn(first);
+            second = CopyAfterKill(first);
         }
         using (var offline = GameHost.StartOnMap(third))
         {

@@ -119,7 +119,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         Check(lost.Length == 0, $"lost wins: {Text(lost)}");
     }
 
-    void Start(int computer, int place, TroubledLine line)
+    void Start(int computer, int place, FaultyConnection line)
     {
         address = place == Nowhere ? "http://localhost:1/" : servers[place].Address;
         games[computer] = GameHost.StartOnMap(data[computer], settings => settings with { Seed = random.Next() }, () =>
@@ -137,7 +137,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         games[computer]!.App.MakeCurrent();
         story.Tell($"computer {computer} {(isKilled ? "is killed" : "quits")}");
         left[computer] = Wins();
-        if (isKilled) data[computer] = LeftIn(data[computer]);
+        if (isKilled) data[computer] = CopyAfterKill(data[computer]);
         games[computer]!.Dispose();
         games[computer] = null;
         clock.Now += TimeSpan.FromHours(1);
@@ -179,7 +179,7 @@ public sealed class TwoHomesTests : OnlineGameTest
     void CopyTo(int computer)
     {
         givenUp.UnionWith(left[computer].Except(left[1 - computer]));
-        data[computer] = LeftIn(data[1 - computer]);
+        data[computer] = CopyAfterKill(data[1 - computer]);
         accident += $"computer {computer} has a copy of the other's folder. ";
     }
 
@@ -190,7 +190,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         for (int i = 0; i < frames; i++)
         {
             int[] before = Wins();
-            game.StepWithOthers(Frame);
+            game.StepInRealTime(Frame);
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true) game.Press(Key.Escape);
             int[] now = Wins();
             // The chosen save arrives only once the other is safe on the server, and includes everything played with it since.

@@ -21,7 +21,7 @@ public sealed class ReminderTests : FolderTest
     }, greets: choice == null, features: [new InterfaceFeature(), new RemindersFeature(), evening]);
 
     /// <summary>A feature that reminds the player every evening at 20:00.</summary>
-    sealed class Evening : OwnFeature
+    sealed class Evening : TestFeature
     {
         /// <summary>The player has already had what today's reminder is for, so the next one is due tomorrow.</summary>
         public bool IsOver { get; set; }
@@ -66,12 +66,12 @@ public sealed class ReminderTests : FolderTest
         // Reminders that were due while the computer slept are not shown after it wakes up.
         game.Skip(TimeSpan.FromHours(6)).Idle(TimeSpan.FromHours(1)).Restore().Step(1);
         Assert.Empty(phone.Shown);
-        Assert.False(game.IsOpen(OwnFeature.Window));
+        Assert.False(game.IsOpen(TestFeature.Window));
 
         evening.IsOver = false;
         game.Minimise().Idle(TimeSpan.FromDays(1)).Restore().Step(1);
         Assert.Equal([$"17 20:00 {Language.Get("PushEnablePopup.Title")}"], phone.Shown);
-        Assert.True(game.IsOpen(OwnFeature.Window));
+        Assert.True(game.IsOpen(TestFeature.Window));
     }
 
     [Theory]
@@ -102,7 +102,7 @@ public sealed class ReminderTests : FolderTest
         // Closes the window as it closes when another save is loaded. That is not an answer, so the player is asked again.
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Skip(TimeSpan.FromDays(3)).Step(1);
-        game.ComeBack();
+        game.VisitMachine();
         Assert.True(IsAsked());
         game.Tap("Bell").Step(1);
         game.Choose(answer);

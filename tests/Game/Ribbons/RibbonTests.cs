@@ -113,6 +113,6 @@ public sealed class RibbonTests : FolderTest
     public void Every_achievement_row_names_a_known_figure()
     {
         using var game = GameHost.StartOnMap();
-        Rows.AssertKnown("achievementsData", Achievement.All.Select(row => row.figure), name => Achievement.Ribbons.Any(ribbon => ribbon.Key == name));
+        Rows.AssertNamesExist("achievementsData", Achievement.All.Select(row => row.figure), name => Achievement.Ribbons.Any(ribbon => ribbon.Key == name));
     }
 }

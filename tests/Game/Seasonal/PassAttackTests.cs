@@ -8,7 +8,7 @@ namespace Hopreel.Tests.Game.Seasonal;
 /// Each token fills a step here. Each step brings a coin, and with the golden ticket also a key. In the end the player must have got all
 /// coins and keys exactly once.
 /// </summary>
-public sealed class PassAttackTests : RestlessTest
+public sealed class PassAttackTests : RandomPlayerTest
 {
     const int Steps = 31, Rounds = 400;
 

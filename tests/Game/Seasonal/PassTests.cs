@@ -124,7 +124,7 @@ public sealed class PassTests : FolderTest
         Assert.Equal((default, 0), (Pass.Progress, Pass.UnclaimedCount));
         for (int i = 0; i < 12 && game.IsOpen("OpenGiftBoxPopup"); i++) game.TapAt(new(0, -690)).Step(1);
         Assert.Equal((60, 1), (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
-        game.ComeBack().Step(3);
+        game.VisitMachine().Step(3);
         Assert.Equal("event.Pass.go", game.Window("BattlePassEventPopup")!.GetInChildren<KitButton>()!.Word.Key);
     }
 
@@ -223,7 +223,7 @@ public sealed class PassTests : FolderTest
             IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("battle_pass_999")!);
             game.Step(1).Tap("Store.Buy").Step(1.2f);
             Assert.Empty(StorageController.Part<IAPData>().transactions);
-            if (isKilled) left = LeftIn(folder);
+            if (isKilled) left = CopyAfterKill(folder);
             else game.Skip(TimeSpan.FromDays(.2)).Step(3);
         }
         using var next = Start(day: 16.6, data: left);

@@ -28,7 +28,7 @@ public sealed class PassTroubleTests : FolderTest
             host.Press(Key.Escape).Step(3);
             Assert.Empty(StorageController.Progress.PendingRewards);
             Assert.False(host.IsOpen("BattlePassEventPopup"));
-            host.ComeBack().Step(3);
+            host.VisitMachine().Step(3);
             Assert.True(host.IsOpen("BattlePassEventPopup") && Pass.IsNew);
             host.Press(Key.Escape).Step(.5f);
             Assert.False(Pass.IsNew);
@@ -50,11 +50,11 @@ public sealed class PassTroubleTests : FolderTest
         {
             Assert.Empty(GameHost.Game.LateRewards);
             host.Step(1);
-            Assert.True(host.IsOpen(OwnFeature.Window));
+            Assert.True(host.IsOpen(TestFeature.Window));
             host.Press(Key.Escape).Step(3);
             // No other window opens by itself until the player has played.
             Assert.False(host.IsOpen("BattlePassEventPopup"));
-            host.ComeBack().Step(3);
+            host.VisitMachine().Step(3);
             Assert.Equal("event.Pass.open", host.Window("BattlePassEventPopup")!.GetInChildren<KitButton>()!.Word.Key);
             host.Tap("Go").Step(1);
             Assert.True(host.IsOpen("OpenGiftBoxPopup"));
@@ -84,7 +84,7 @@ public sealed class PassTroubleTests : FolderTest
             host.Press(Key.Escape).Step(3);
             Assert.Equal((true, 0), (host.IsOpen("VintoPassPopup"), StorageController.Progress.PendingRewards.Count));
             host.Press(Key.Escape).Step(1);
-            host.ComeBack().Step(3);
+            host.VisitMachine().Step(3);
             Assert.False(host.IsOpen("BattlePassEventPopup"));
         }, features);
     }
@@ -171,7 +171,7 @@ public sealed class PassTroubleTests : FolderTest
     }
 
     /// <summary>Opens another window as soon as the player comes to the map.</summary>
-    sealed class Greeting : OwnFeature
+    sealed class Greeting : TestFeature
     {
         public override void QueueAnnouncements() => Open();
     }

@@ -15,10 +15,10 @@ public sealed class SeasonalRowsTests
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         game.Step(1);
         var prizes = TournamentPrizes.Current;
-        Rows.AssertKnown("TournamentPrizes", [.. prizes.players, .. prizes.clans, .. prizes.members], Rows.IsPack);
-        Rows.AssertKnown("EndlessTreasurePresetSettings", EndlessTreasurePresetSettings.Current.steps.Select(row => row.productID), Rows.IsSold);
+        Rows.AssertNamesExist("TournamentPrizes", [.. prizes.players, .. prizes.clans, .. prizes.members], Rows.IsPack);
+        Rows.AssertNamesExist("EndlessTreasurePresetSettings", EndlessTreasurePresetSettings.Current.steps.Select(row => row.productID), Rows.IsSold);
         // The offer of the golden ticket has its own window, which belongs to this feature.
         var looks = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, SpecialOfferSO>>("SpecialOffers")!;
-        Rows.AssertKnown("SpecialOffers", looks.Values.Select(row => row.popupName), App.Templates.Has);
+        Rows.AssertNamesExist("SpecialOffers", looks.Values.Select(row => row.popupName), App.Templates.Has);
     }
 }

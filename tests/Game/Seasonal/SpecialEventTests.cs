@@ -95,7 +95,7 @@ public sealed class SpecialEventTests : FolderTest
             game.Skip(TimeSpan.FromDays(.2)).Step(4);
             Assert.True(game.IsOpen("SpecialEventPopup"));
             game.Press(Key.Escape).Step(1);
-            game.ComeBack().Step(4);
+            game.VisitMachine().Step(4);
             Assert.False(game.IsOpen("SpecialEventPopup"));
         }
         using var next = Start(1, greets: true);

@@ -14,7 +14,7 @@ public sealed class TournamentTests : OnlineGameTest
 
     static Tournament Cup => TournamentsController.Instance!.Star;
 
-    readonly LineThatLosesAnswers line = new();
+    readonly ResponseLosingConnection line = new();
 
     [Fact]
     public void A_player_can_join_the_tournament_collect_stars_and_take_the_prize()
@@ -174,7 +174,7 @@ public sealed class TournamentTests : OnlineGameTest
         if (wins)
         {
             game.WaitFor(() => game.IsOpen("EventStarTournamentPopup")).Step(5).Press(Key.Escape).Step(1);
-            game.ComeBack();
+            game.VisitMachine();
         }
         game.Step(5);
         Assert.False(game.IsOpen("EventStarTournamentPopup"));

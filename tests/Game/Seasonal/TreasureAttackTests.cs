@@ -9,7 +9,7 @@ namespace Hopreel.Tests.Game.Seasonal;
 /// Simulates a player who taps twice at once, minimises the game at any moment and turns the clock, and whose game crashes.
 /// Each free treasure brings a troy here, and each bought one a rudder. In the end the player must have exactly one for each treasure taken or bought.
 /// </summary>
-public sealed class TreasureAttackTests : RestlessTest
+public sealed class TreasureAttackTests : RandomPlayerTest
 {
     const int Steps = 24, Rounds = 500;
 

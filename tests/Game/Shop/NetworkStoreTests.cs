@@ -10,7 +10,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
 {
     const string Secret = "known to the network and the owner";
 
-    readonly LineThatLosesAnswers line = new();
+    readonly ResponseLosingConnection line = new();
 
     static IapController Shop => IapController.Instance!;
 
@@ -38,7 +38,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
         else if (line.IsCut) game.Step(3);
         else game.WaitFor(() => line.HasLost);
         (line.Loses, line.IsCut) = ("nothing", false);
-        using var next = isKilled ? Start(LeftIn(folder)) : game;
+        using var next = isKilled ? Start(CopyAfterKill(folder)) : game;
         next.WaitFor(() => GameHost.Owned(SoftCurrencyType.Coins) == coins && GameServer.Instance!.IsServerUpToDate);
         GameServer.Instance!.DelayedCheck(0);
         next.Step(5);

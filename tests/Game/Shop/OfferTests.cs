@@ -327,7 +327,7 @@ public sealed class OfferTests : OnlineGameTest
         game.Step(9);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
         MachineStatistics.Instance.OnSpinWinCoin(5);
-        game.ComeBack().Step(9);
+        game.VisitMachine().Step(9);
         Assert.True(game.IsOpen("SpecialOfferPopup"));
     }
 

@@ -11,15 +11,15 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
 {
     readonly FakeStore store = new();
     readonly FakeNetwork network = new();
-    readonly TroubledDisk disk = new();
-    LineThatLosesAnswers line = new();
+    readonly FaultyDisk disk = new();
+    ResponseLosingConnection line = new();
 
     [Fact]
     public void Consumable_purchases_stay_in_their_save_and_permanent_ones_are_in_all_saves()
     {
         using var game = Start(folder);
         SaveGamesOf("Ana", "Bob");
-        string own = Proof;
+        string own = LoginFields;
         store.Report("sack");
         store.Report("key");
         game.Step(1).Press(Key.Escape).Step(5);
@@ -45,7 +45,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         var answers = new TaskCompletionSource();
         using var game = Start(folder);
         SaveGamesOf("Ana");
-        string own = Proof;
+        string own = LoginFields;
         network.User = UserOf("Ana");
         if (during == "state.save")
         {
@@ -56,7 +56,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         game.WaitFor(() => line.IsHolding);
         store.Report("sack");
         game.Step(1);
-        using var next = isKilled ? Start(LeftIn(folder)) : game;
+        using var next = isKilled ? Start(CopyAfterKill(folder)) : game;
         answers.SetResult();
         SwitchSave(next);
         Assert.Equal(["sack"], ((string[])[own, ProofOf("Ana")]).SelectMany(Bought));
@@ -73,8 +73,8 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         using (var game = Start(folder))
         {
             SaveGamesOf("Ana");
-            own = Proof;
-            SaveElsewhere(coinsElsewhere);
+            own = LoginFields;
+            UploadFromOtherComputer(coinsElsewhere);
             line.IsCut = true;
             store.Report("sack");
             game.Step(1).Close();
@@ -94,7 +94,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         using (var game = Start(folder))
         {
             SaveGamesOf("Ana");
-            own = Proof;
+            own = LoginFields;
             network.User = UserOf("Ana");
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             disk.IsFull = true;

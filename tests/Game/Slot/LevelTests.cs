@@ -57,7 +57,7 @@ public sealed class LevelTests : FolderTest
         Assert.Empty(game.Errors);
     }
 
-    sealed class Tent : OwnFeature
+    sealed class Tent : TestFeature
     {
         public override MapIcon[] Icons => [new("icons/gift", "HUD.Icon.Chest") { OpenWindow = Open, OpensAbove = _ => 2 }];
     }

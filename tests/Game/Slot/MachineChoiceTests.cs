@@ -77,7 +77,7 @@ public sealed class MachineChoiceTests : FolderTest
             SlotController.Instance!.Spin_Click();
             game.Step();
             // The game crashes during a free spin.
-            using var killed = GameHost.StartOnMap(LeftIn(folder));
+            using var killed = GameHost.StartOnMap(CopyAfterKill(folder));
             UIMainController.Window<UISlotMachinePopup>();
             var controls = SlotController.Instance!.controls;
             Assert.Equal((2, 8), (controls.FreeSpins, controls.TotalBet));

@@ -91,7 +91,7 @@ public sealed class ClanAttackTests : OnlineGameTest
             case 4:
                 story.Tell("kill");
                 line.IsCut = true;
-                data = LeftIn(data);
+                data = CopyAfterKill(data);
                 game.Dispose();
                 Start();
                 break;

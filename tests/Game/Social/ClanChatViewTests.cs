@@ -10,7 +10,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
 {
     readonly Login friend;
     readonly string clan;
-    LineThatLosesAnswers line = new();
+    ResponseLosingConnection line = new();
 
     public ClanChatViewTests()
     {
@@ -108,7 +108,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
         line.Holds = ("requestclanchatmsg", release.Task);
         game.WaitFor(() => line.IsHolding).Choose("clan.chat.ask").WaitFor(() => Requests() == 2);
         release.SetResult();
-        game.WaitFor(() => !WatchedLine.Own!.IsOpen).Step(1);
+        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step(1);
         Assert.Equal(2, Requests());
         Assert.Empty(game.Errors);
 

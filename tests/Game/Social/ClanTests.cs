@@ -13,7 +13,7 @@ public sealed class ClanTests : OnlineGameTest
 {
     const int Price = 50_000;
 
-    LineThatLosesAnswers line = new();
+    ResponseLosingConnection line = new();
 
     static OwnProfile Me => OwnProfile.Instance!;
 
@@ -228,7 +228,7 @@ public sealed class ClanTests : OnlineGameTest
             Assert.Equal(100, GameHost.Game.GetCoins());
             // A killed game sends nothing more.
             line.IsCut = isKilled;
-            if (isKilled) data = LeftIn(data);
+            if (isKilled) data = CopyAfterKill(data);
             else game.WaitFor(() => GameHost.Game.GetCoins() == 100);
         }
         using (var game = Start(data: data))
@@ -310,7 +310,7 @@ public sealed class ClanTests : OnlineGameTest
         // Also waits for the server's data about the friend. If that arrived after the removal, it would name no clan.
         game.Choose(friend).WaitFor(() => game.Find("Profile.SendAway") != null && game.Find("Profile.Befriend") != null);
         var release = new TaskCompletionSource();
-        var line = new LineThatLosesAnswers { Holds = ("clanmembermanage", release.Task) };
+        var line = new ResponseLosingConnection { Holds = ("clanmembermanage", release.Task) };
         UseServer(line);
         game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => line.IsHolding);
         // Another tap while the request is open does not ask again.
@@ -339,7 +339,7 @@ public sealed class ClanTests : OnlineGameTest
     public void A_member_removed_before_the_clan_data_arrived_sees_a_message()
     {
         var answers = new TaskCompletionSource();
-        var line = new LineThatLosesAnswers { Holds = ("requestclaninfo", answers.Task) };
+        var line = new ResponseLosingConnection { Holds = ("requestclaninfo", answers.Task) };
         using var game = Start();
         UseServer(line);
         string clan = FoundElsewhere("Moles");

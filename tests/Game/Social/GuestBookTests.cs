@@ -51,7 +51,7 @@ public sealed class GuestBookTests : OnlineGameTest
         Sign(game, "Maple", "open sesame");
         Assert.Equal(6000, GameHost.Game.GetCoins());
         Earn(game, 7000);
-        return Proof;
+        return LoginFields;
     }
 
     [Theory]
@@ -65,7 +65,7 @@ public sealed class GuestBookTests : OnlineGameTest
             Earn(game, 300);
             UIGameWindow.Instance!.OpenTab(BottomMenu.Settings);
             Sign(game, " maple", "Open Sesame");
-            string own = Proof;
+            string own = LoginFields;
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             // The question opens at once, over whatever window the player has open.
             Assert.True(game.IsOpen("Settings"));
@@ -136,7 +136,7 @@ public sealed class GuestBookTests : OnlineGameTest
     [Theory, InlineData(false), InlineData(true)]
     public void Signing_in_with_a_new_name_during_the_intro_story_continues_it_and_gives_the_gift_on_the_map(bool hasLine)
     {
-        using var game = StartStory(new LineThatLosesAnswers { IsCut = !hasLine });
+        using var game = StartStory(new ResponseLosingConnection { IsCut = !hasLine });
         game.Step(1).Tap("GuestBook").Step(1).Press(Key.Escape).Step(1);
         Assert.True(game.IsOpen("FirstLoadWindow"));
         SignAtTitle(game);
@@ -173,10 +173,10 @@ public sealed class GuestBookTests : OnlineGameTest
             game.WaitFor(() => CoinsOnServer() == 6000);
             Device.SocialNetwork.LogOut();
             Earn(game, 6000);
-            SaveElsewhere(9000, goesOn: true);
+            UploadFromOtherComputer(9000, goesOn: true);
         }
         var late = new TaskCompletionSource();
-        using var again = GameHost.Start(data, prepare: () => UseServer(new LineThatLosesAnswers { Holds = ("state.load", late.Task) }));
+        using var again = GameHost.Start(data, prepare: () => UseServer(new ResponseLosingConnection { Holds = ("state.load", late.Task) }));
         // The play button appears although the server has not answered.
         again.WaitFor(() => again.Find("Button.Play") != null);
         late.SetResult();
@@ -187,7 +187,7 @@ public sealed class GuestBookTests : OnlineGameTest
     [Fact]
     public void Offline_sign_in_on_the_title_screen_shows_the_name_allows_sign_out_and_gives_the_gift()
     {
-        using var game = GameHost.Start(folder, prepare: () => UseServer(new LineThatLosesAnswers { IsCut = true }));
+        using var game = GameHost.Start(folder, prepare: () => UseServer(new ResponseLosingConnection { IsCut = true }));
         Terms.Accept();
         game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
         SignAtTitle(game);
@@ -224,7 +224,7 @@ public sealed class GuestBookTests : OnlineGameTest
             Sign(first, "Maple", "open sesame");
             if (isLineCut) first.WaitFor(() => CoinsOnServer() == 6000);
         }
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(line));
         game.WaitFor(() => CoinsOnServer() == 1000);
         UIMainController.Open<UIGuestBookPopup>();
@@ -263,7 +263,7 @@ public sealed class GuestBookTests : OnlineGameTest
             Sign(game, "Maple", "open sesame");
             Earn(game, 300);
         }
-        Restart(DeleteRecords);
+        Restart(DeleteDatabase);
         string other = PlayOnFirst();
         using var again = Start("second");
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
@@ -303,12 +303,12 @@ public sealed class GuestBookTests : OnlineGameTest
     public void Switching_accounts_leaves_the_better_of_two_conflicting_saves_on_the_server()
     {
         PlayOnFirst();
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(line));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
-        string own = Proof;
+        string own = LoginFields;
         line.IsCut = true;
-        SaveElsewhere(1100, spins: 40);
+        UploadFromOtherComputer(1100, spins: 40);
         (StorageController.Progress.HighestLevel, StorageController.Progress.Spin) = (9, 40);
         GameHost.Game.AddRewardCoins(20_000);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
@@ -327,7 +327,7 @@ public sealed class GuestBookTests : OnlineGameTest
         using var game = Start("first");
         game.WaitFor(() => CoinsOnServer() == 1000);
         UIGameWindow.Instance!.OpenTab(BottomMenu.Settings);
-        SaveElsewhere(coins: 9000);
+        UploadFromOtherComputer(coins: 9000);
         GameHost.Game.AddRewardCoins(1);
         double soon = App.Clock.RealNow + 5;
         game.WaitFor(() => App.Clock.RealNow > soon);
@@ -343,7 +343,7 @@ public sealed class GuestBookTests : OnlineGameTest
         PlayOnFirst();
         using var second = Start("second");
         Earn(second, 300);
-        string own = Proof;
+        string own = LoginFields;
         var line = new LineThatTakesNoSaves();
         UseServer(line);
         Sign(second, "Maple", "open sesame");
@@ -385,14 +385,14 @@ public sealed class GuestBookTests : OnlineGameTest
         game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign");
         WaitForSignIn(game);
         game.Step();
-        using var again = GameHost.StartOnMap(LeftIn(Path.Combine(folder, "first")));
+        using var again = GameHost.StartOnMap(CopyAfterKill(Path.Combine(folder, "first")));
         Assert.Equal(6000, GameHost.Game.GetCoins());
     }
 
     [Fact]
     public void Players_who_have_not_signed_in_are_reminded_a_limited_number_of_times_some_levels_apart()
     {
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
         var settings = GameHost.Game.GameSettings;
         (settings.facebook_reminder_min_level, settings.levels_between_facebook_reminder, settings.max_display_attempts_facebook_reminder) = (5, 3, 3);
@@ -412,7 +412,7 @@ public sealed class GuestBookTests : OnlineGameTest
                 game.Tap("Close").Step(1);
                 // Only one window may open by itself until the player has played again.
                 Assert.False(UIGameWindow.MayInterrupt);
-                game.ComeBack();
+                game.VisitMachine();
             }
         }
         Assert.Equal([5, 8, 11], told);

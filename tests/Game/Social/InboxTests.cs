@@ -10,7 +10,7 @@ namespace Hopreel.Tests.Game.Social;
 /// <summary>The inbox, with letters that the game server keeps. Each letter from a friend contains a life and a carrot.</summary>
 public sealed class InboxTests : OnlineGameTest
 {
-    readonly LineThatLosesAnswers line = new();
+    readonly ResponseLosingConnection line = new();
 
     static MessagesManager Messages => MessagesManager.Instance!;
 
@@ -128,7 +128,7 @@ public sealed class InboxTests : OnlineGameTest
         line.Holds = ("nothing", Task.CompletedTask);
         game.Choose("Inbox.Take").WaitFor(() => Carrots == 1 && Messages.ReceivedCount == 0);
         release.SetResult();
-        game.WaitFor(() => !WatchedLine.Own!.IsOpen).Step();
+        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step();
         Assert.Equal(0, Messages.ReceivedCount);
     }
 

@@ -87,7 +87,7 @@ public sealed class InvitingTests : OnlineGameTest
         using (var first = Start("first"))
         {
             Language.SwitchLanguage(LanguageCode.DE);
-            OwnPages.Name();
+            WebPages.Name();
             inviter = AppUtils.GetUserTag();
             UIMainController.Open<UIInviteFriendsWithCodePopup>();
             first.Step(1.5f).Tap("invite.copy");

@@ -6,7 +6,7 @@ namespace Hopreel.Tests.Game.Social;
 /// Random test: the player double-taps, closes windows early, and the game is killed at any moment. Each letter and each gift in the inbox
 /// must give its coins exactly once.
 /// </summary>
-public sealed class MailAttackTests : RestlessTest
+public sealed class MailAttackTests : RandomPlayerTest
 {
     const int CoinsOfLetter = 500, CoinsOfGift = 2000;
 

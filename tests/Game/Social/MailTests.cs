@@ -53,7 +53,7 @@ public sealed class MailTests : FolderTest
             Letters.OpenNext();
             game.Step(1).Press(Key.Escape).Step(3);
         }
-        string left = how == "kill" ? LeftIn(folder) : folder;
+        string left = how == "kill" ? CopyAfterKill(folder) : folder;
         game.Dispose();
         using var next = GameHost.StartOnMap(left);
         next.Step(3);
@@ -85,7 +85,7 @@ public sealed class MailTests : FolderTest
             using var game = GameHost.StartOnMap(left, settings => settings with { StartTime = settings.StartTime.AddDays(day) });
             game.Step(60);
             Assert.Equal(day + 1, StorageController.Part<MailData>().visits);
-            left = LeftIn(left);
+            left = CopyAfterKill(left);
         }
     }
 

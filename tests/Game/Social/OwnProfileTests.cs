@@ -64,7 +64,7 @@ public sealed class OwnProfileTests : OnlineGameTest
     [InlineData(true)]
     public void A_founder_is_in_the_new_clan_whatever_the_order_of_the_responses(bool isClanLast)
     {
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         TaskCompletionSource profile = new(), clan = new();
         line.Holds = ("social.requestuserprofile", profile.Task);

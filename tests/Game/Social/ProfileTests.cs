@@ -50,7 +50,7 @@ public sealed class ProfileTests : OnlineGameTest
     [Fact]
     public void A_late_response_about_one_player_does_not_replace_the_profile_open_now()
     {
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
         game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
         var release = new TaskCompletionSource();
@@ -61,7 +61,7 @@ public sealed class ProfileTests : OnlineGameTest
         UIUserProfilePopup.Open(new() { usertag = "WREN" });
         game.WaitFor(() => game.Find("Profile.Befriend") != null);
         release.SetResult();
-        game.WaitFor(() => !WatchedLine.Own!.IsOpen).Step(1);
+        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step(1);
         Assert.Contains(Words(), words => words.EndsWith("#WREN"));
         Assert.Empty(game.Errors);
     }
@@ -137,7 +137,7 @@ public sealed class ProfileTests : OnlineGameTest
     [Fact]
     public void A_request_that_fails_after_its_profile_was_closed_shows_no_retry_message()
     {
-        var line = new LineThatLosesAnswers();
+        var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
         game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
         UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
@@ -146,7 +146,7 @@ public sealed class ProfileTests : OnlineGameTest
         (line.Holds, line.Loses) = (("followsomeone", release.Task), "followsomeone");
         game.Choose("Profile.Befriend").WaitFor(() => line.IsHolding).Press(Key.Escape);
         release.SetResult();
-        game.WaitFor(() => !WatchedLine.Own!.IsOpen, frame: .0001f).Step(1);
+        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen, frame: .0001f).Step(1);
         Assert.False(game.IsOpen("LostConnection"));
     }
 

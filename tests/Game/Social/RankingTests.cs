@@ -91,7 +91,7 @@ public sealed class RankingTests : OnlineGameTest
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
         // The player is asked for a name before others see them.
-        game.ComeBack().WaitFor(() => game.IsOpen("UserInput")).Step(1);
+        game.VisitMachine().WaitFor(() => game.IsOpen("UserInput")).Step(1);
         game.Type("Zoë").Press(Key.Enter);
         game.WaitFor(() => game.IsOpen("PlayerLevelRankPopup"));
         var own = App.Root.GetAllInChildren<RankClimb<UIGlobalRankPlayerItem, FriendInfoS>>()[0].GetAllInChildren<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!;
@@ -102,7 +102,7 @@ public sealed class RankingTests : OnlineGameTest
         game.WaitFor(() => !game.IsOpen("PlayerLevelRankPopup"));
 
         game.Step(1);
-        game.ComeBack();
+        game.VisitMachine();
         EarnPoints(4000);
         for (int i = 0; i < 100; i++, Thread.Sleep(5)) game.Step(.1f);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));

@@ -180,7 +180,7 @@ public sealed class SaveTests : IDisposable
     {
         using var host = Start();
         host.Step();
-        var disk = new TroubledDisk { IsFull = true };
+        var disk = new FaultyDisk { IsFull = true };
         host.Close();
 
         using var second = new Host(() =>

@@ -10,7 +10,7 @@ namespace Hopreel.Tests.Game.Core.Settings;
 static class Rows
 {
     /// <summary>Fails with a list of the unknown names. An empty name stands for nothing and is allowed.</summary>
-    public static void AssertKnown(string file, IEnumerable<string> names, Func<string, bool> isKnown) =>
+    public static void AssertNamesExist(string file, IEnumerable<string> names, Func<string, bool> isKnown) =>
         Assert.Equal("", string.Join('\n', names.Where(name => name != "" && !isKnown(name)).Select(name => $"{file}.json: unknown name \"{name}\"")));
 
     public static bool IsPack(string name) => GiftPack.Find(name) is { gifts.Count: > 0 };

@@ -47,10 +47,10 @@ public class SettingsTests
         using var game = GameHost.StartOnMap();
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         game.Step(1);
-        Rows.AssertKnown("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), name => new Milestone { figure = name }.Count != null);
-        Rows.AssertKnown("AreaSettings", AreaSettings.Current.Fairs.Select(row => row.chest), Rows.IsPack);
-        Rows.AssertKnown("StoreProductsData", [StoreProductsData.Current.bearsFavourite], Rows.IsSold);
-        Rows.AssertKnown("SlotMachines", SlotMachines.Current.Keys, name => File.Exists(Path.Combine(App.Current.Settings.ContentFolder, "settings", $"{name}.json")));
+        Rows.AssertNamesExist("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), name => new Milestone { figure = name }.Count != null);
+        Rows.AssertNamesExist("AreaSettings", AreaSettings.Current.Fairs.Select(row => row.chest), Rows.IsPack);
+        Rows.AssertNamesExist("StoreProductsData", [StoreProductsData.Current.bearsFavourite], Rows.IsSold);
+        Rows.AssertNamesExist("SlotMachines", SlotMachines.Current.Keys, name => File.Exists(Path.Combine(App.Current.Settings.ContentFolder, "settings", $"{name}.json")));
     }
 
     [Theory]

@@ -141,7 +141,7 @@ public class HudTests
         Assert.Equal("This tent opens at level 3. Keep spinning!", Text(game.Window("InformationTextPopup")!));
         game.Step(4);
         TapLowerEdgeOf("Box");
-        Assert.True(game.IsOpen(OwnFeature.Window));
+        Assert.True(game.IsOpen(TestFeature.Window));
     }
 
     [Fact]
@@ -153,7 +153,7 @@ public class HudTests
         var box = game.Find("Box")!;
         Assert.InRange(Host.Middle(box).X, Screen.CanvasWidth / 2, Screen.StageWidth / 2 - box.Width / 2);
         game.Choose("Box");
-        Assert.True(game.IsOpen(OwnFeature.Window));
+        Assert.True(game.IsOpen(TestFeature.Window));
     }
 
     [Fact]
@@ -340,7 +340,7 @@ public class HudTests
     }
 
     /// <summary>Fixed icons, tabs and signs on the map, in place of those of the game's features. Presents wait behind two of the icons.</summary>
-    sealed class Fair : OwnFeature
+    sealed class Fair : TestFeature
     {
         /// <summary>How many presents wait behind the clan's tab.</summary>
         public int BehindTab { get; set; }

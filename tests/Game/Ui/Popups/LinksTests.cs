@@ -15,7 +15,7 @@ public sealed class LinksTests
         using var game = GameHost.StartOnMap();
         var device = new FakeDevice();
         Device.Current = device;
-        if (areSet) OwnPages.Name();
+        if (areSet) WebPages.Name();
         else ResourceManager.GetGeneralSettings().socialLinksPage = "no address";
 
         game.Choose("Tab.Settings");
@@ -60,7 +60,7 @@ public sealed class LinksTests
         game.Press(Key.Escape).Step(1);
         Assert.Equal((false, true), (game.IsOpen("TermsPopup"), game.IsOpen("AboutPopup")));
 
-        OwnPages.NameInTexts("AcceptTerms.TermsLink", "https://example.com/terms");
+        WebPages.NameInTexts("AcceptTerms.TermsLink", "https://example.com/terms");
         game.Choose("AcceptTerms.Terms");
         Assert.Equal("https://example.com/terms", device.Opened.Single().AbsoluteUri);
         Assert.False(game.IsOpen("TermsPopup"));

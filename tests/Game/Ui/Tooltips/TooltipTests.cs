@@ -29,7 +29,7 @@ public class TooltipTests
         Assert.Null(ComeBack(game));
     }
 
-    sealed class Tent : OwnFeature
+    sealed class Tent : TestFeature
     {
         public override MapIcon[] Icons => [new("icons/gift", "HUD.Soon") { Name = "Tent", OpenWindow = Open }];
 
@@ -58,11 +58,11 @@ public class TooltipTests
     public void The_player_is_asked_at_most_twice_to_follow_the_fair_with_days_in_between()
     {
         using var game = GameHost.StartOnMap(greets: true);
-        OwnPages.Name();
+        WebPages.Name();
         StorageController.Progress.Spin = 100;
         bool IsAsked()
         {
-            game.ComeBack().Step(6);
+            game.VisitMachine().Step(6);
             bool asked = game.IsOpen("FollowUSPopup");
             if (asked) game.Press(Key.Escape).Step(.5f);
             return asked;

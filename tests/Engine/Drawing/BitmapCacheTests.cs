@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Tests.Engine.Drawing;
 
-public sealed class StillsTests : FolderTest
+public sealed class BitmapCacheTests : FolderTest
 {
     const int Side = 200;
 

@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Core.State;
 
-public sealed class OwedTests : FolderTest
+public sealed class PendingRewardTests : FolderTest
 {
     static GameController Game => GameController.Instance!;
 

@@ -1,7 +1,7 @@
 namespace Hopreel.Tests.Engine.Storage;
 
 /// <summary>A disk that is full, or on which another program has files in use.</summary>
-sealed class TroubledDisk : Disk
+sealed class FaultyDisk : Disk
 {
     public bool IsFull;
 

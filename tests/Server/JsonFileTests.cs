@@ -2,7 +2,7 @@ using Hopreel.Server.Database;
 
 namespace Hopreel.Tests.Server;
 
-public class ShippedFileTests : FolderTest
+public class JsonFileTests : FolderTest
 {
     [Fact]
     public void A_file_with_a_mistake_is_logged_once_and_its_last_valid_version_stays_in_use()

@@ -6,10 +6,10 @@ using Hopreel.Phone;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>Purchases with pocket money: packs with carrots when these run short. A player who wants the golden ticket buys that first.</summary>
-sealed class Treats(Wish wish) : Pastime
+sealed class MoneyPurchases(Wish wish) : Pastime
 {
     /// <summary>The shop's price of a carrot in coins.</summary>
-    static readonly int coinsForACarrot = Stall.PriceOf(10) / 10;
+    static readonly int coinsForACarrot = ShopPurchases.PriceOf(10) / 10;
 
     static readonly PocketMoney pocketMoney = StoreProductsData.Current.pocketMoney;
     static readonly SpecialOffer[] offers = ReadOffers();

@@ -5,7 +5,7 @@ using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Slot;
 
-public sealed class SymbolCountTests : FolderTest
+public sealed class SymbolCounterTests : FolderTest
 {
     int waiting, waitingEverywhere;
 

@@ -5,7 +5,7 @@ using Hopreel.Game.Shop.Bank;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>The shop: a free box and a cheap offer each day, and carrots for coins.</summary>
-sealed class Stall : Pastime
+sealed class ShopPurchases : Pastime
 {
     static readonly ShopSettings shop = ResourceManager.GetSettings<ShopSettings>();
     static readonly ShopItem bunch = shop.items.First(item => item.pack.gifts[0].Goods == Goods.Carrots);

@@ -1,6 +1,6 @@
 namespace Hopreel.Tests.Game.Ui.Kit;
 
-public sealed class AskedListTests : IDisposable
+public sealed class RequestedListTests : IDisposable
 {
     const string Spinner = "kit/spinner", TryAgain = "LostConnectionPopup.TryAgain", EmptyText = "This tent opens soon!";
 
@@ -8,7 +8,7 @@ public sealed class AskedListTests : IDisposable
     readonly List<Question> asked = [];
     readonly RequestedList<Line, string> list = new(600, 900) { EmptyMessage = ("HUD.ComingSoon", "icons/mail-open") };
 
-    public AskedListTests() => list.Request(Ask, answer => answer);
+    public RequestedListTests() => list.Request(Ask, answer => answer);
 
     public void Dispose() => host.Dispose();
 

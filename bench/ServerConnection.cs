@@ -5,7 +5,7 @@ using Hopreel.Server.Access;
 namespace Hopreel.Bench;
 
 /// <summary>Sends requests to a game server on behalf of many games.</summary>
-sealed class ServerLine(string address) : IDisposable
+sealed class ServerConnection(string address) : IDisposable
 {
     readonly HttpClient client = new();
 

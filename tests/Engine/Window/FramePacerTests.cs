@@ -2,7 +2,7 @@ using Hopreel.Engine.Window;
 
 namespace Hopreel.Tests.Engine.Window;
 
-public class PaceTests
+public class FramePacerTests
 {
     [Theory]
     [InlineData(10)]

@@ -1,7 +1,7 @@
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>A connection on which the server processes requests, but the game gets some responses late or never.</summary>
-sealed class LineThatLosesAnswers() : DelegatingHandler(new SocketsHttpHandler())
+sealed class ResponseLosingConnection() : DelegatingHandler(new SocketsHttpHandler())
 {
     /// <summary>Responses to requests whose path ends with this are lost.</summary>
     public string Loses = "nothing";

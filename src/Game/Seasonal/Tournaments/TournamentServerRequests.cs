@@ -4,7 +4,7 @@ using Hopreel.Game.Net;
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>Requests to the game server about tournaments.</summary>
-public static class TournamentRequests
+public static class TournamentServerRequests
 {
     extension(GameServer server)
     {

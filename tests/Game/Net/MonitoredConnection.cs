@@ -1,16 +1,16 @@
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>Tells whether the game is waiting for a response. The request for news does not count, as one is open all the time.</summary>
-sealed class WatchedLine(HttpMessageHandler line) : DelegatingHandler(line)
+sealed class MonitoredConnection(HttpMessageHandler line) : DelegatingHandler(line)
 {
     const string News = "state.wait";
 
-    static readonly PerRun<WatchedLine?> own = new(() => null);
+    static readonly PerRun<MonitoredConnection?> own = new(() => null);
 
     int open;
 
     /// <summary>The connection that the current run of the game uses. Null if it has none.</summary>
-    public static WatchedLine? Own
+    public static MonitoredConnection? Own
     {
         get => own.Value;
         set => own.Value = value;

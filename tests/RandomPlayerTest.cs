@@ -4,7 +4,7 @@ namespace Hopreel.Tests;
 /// Base class for tests with a random player, who does anything at any moment, and whose game quits or crashes and is started again. Each
 /// run continues with the data of the last one, in another time zone.
 /// </summary>
-public abstract class RestlessTest : FolderTest
+public abstract class RandomPlayerTest : FolderTest
 {
     protected readonly Story story = new();
     protected Random random = null!;
@@ -46,7 +46,7 @@ public abstract class RestlessTest : FolderTest
     protected void Kill()
     {
         story.Tell("crash");
-        data = LeftIn(data);
+        data = CopyAfterKill(data);
         End();
         Start();
     }

@@ -4,7 +4,7 @@ namespace Hopreel.Tests.Game.Net;
 
 /// <summary>A connection to the game server with random errors: lost, repeated and late requests, and lost or wrong responses.</summary>
 /// <param name="calls">Each kind of error happens on average once in so many requests.</param>
-sealed class TroubledLine(int seed = 0, int calls = 40) : DelegatingHandler(new SocketsHttpHandler())
+sealed class FaultyConnection(int seed = 0, int calls = 40) : DelegatingHandler(new SocketsHttpHandler())
 {
     readonly Random random = new(seed);
 

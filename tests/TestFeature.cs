@@ -4,7 +4,7 @@ namespace Hopreel.Tests;
 /// Base class for a small feature that a test defines itself, to test what the game offers to every feature, such as an icon on the map.
 /// It includes a window for the feature to open.
 /// </summary>
-public abstract class OwnFeature : Feature
+public abstract class TestFeature : Feature
 {
     public const string Window = "OwnWindow";
 

@@ -3,7 +3,7 @@ using Hopreel.Tests.Game.Core.Content;
 namespace Hopreel.Tests;
 
 /// <summary>Sets the addresses of web pages outside the game, such as the support page. They are empty in the game's own settings.</summary>
-static class OwnPages
+static class WebPages
 {
     /// <summary>Sets all addresses except those of the terms and the privacy policy, for which the game has pages of its own.</summary>
     public static void Name()

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>A connection that can interrupt or corrupt downloads of content bundles, and counts them.</summary>
-sealed class BundleLine() : DelegatingHandler(new SocketsHttpHandler())
+sealed class FaultyDownload() : DelegatingHandler(new SocketsHttpHandler())
 {
     /// <summary>Bytes of each bundle response after which the connection breaks.</summary>
     public int BreaksAfter { get; init; } = int.MaxValue;
@@ -34,7 +34,7 @@ sealed class BundleLine() : DelegatingHandler(new SocketsHttpHandler())
         return answer;
     }
 
-    sealed class BreakingStream(BundleLine line, byte[] content) : MemoryStream(content)
+    sealed class BreakingStream(FaultyDownload line, byte[] content) : MemoryStream(content)
     {
         public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellation = default)
         {

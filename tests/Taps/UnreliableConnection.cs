@@ -3,11 +3,11 @@ using Hopreel.Tests.Game.Net;
 namespace Hopreel.Tests.Taps;
 
 /// <summary>
-/// An unreliable connection to the game server. Besides the failures of <see cref="TroubledLine"/>, responses come late, and now and then the
+/// An unreliable connection to the game server. Besides the failures of <see cref="FaultyConnection"/>, responses come late, and now and then the
 /// server reports that there is a newer build. The game waits while the server works on a request, so the random seed decides when a response
 /// arrives, not the speed of the computer.
 /// </summary>
-sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new TroubledLine(seed, calls: 300))
+sealed class UnreliableConnection(int seed, Func<string> server) : DelegatingHandler(new FaultyConnection(seed, calls: 300))
 {
     /// <summary>Milliseconds that the game waits for the server's work at most.</summary>
     const int LongestWork = 5000;
