@@ -5,7 +5,7 @@ using Hopreel.Game;
 
 namespace Hopreel.Tests.Game;
 
-/// <summary>Which features know each other, as docs/house.md says.</summary>
+/// <summary>Which features know each other, as docs/architecture.md says.</summary>
 public sealed partial class FeatureTests
 {
     /// <summary>Each knows those before it. All others know these, and nobody knows them.</summary>
