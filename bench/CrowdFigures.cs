@@ -9,7 +9,13 @@ namespace Hopreel.Bench;
 /// </summary>
 static class CrowdFigures
 {
-    const int Players = 10_000, AtOnce = 1000, OfClan = 50, Countries = 240, Lists = 17, Hours = 3, AskedEach = 30;
+    const int Players = 10_000,
+        AtOnce = 1000,
+        OfClan = 50,
+        Countries = 240,
+        Lists = 17,
+        Hours = 3,
+        AskedEach = 30;
 
     static readonly DateTimeOffset monday = new(2030, 5, 6, 12, 30, 0, TimeSpan.Zero);
 
@@ -21,40 +27,56 @@ static class CrowdFigures
         using var server = RunningServer.Start(records, clock: clock);
         using var line = new ServerConnection(server.Address);
         string[] sessions = await All(Enumerable.Range(0, Players), line.LogIn);
-        await All(Enumerable.Range(0, Players), i => line.Send("social.saveusernick", $$"""{"nick":"Rabbit {{i}}","country":{{i % Countries}}}""", sessions[i]));
+        await All(Enumerable.Range(0, Players), i =>
+            line.Send("social.saveusernick", $$"""{"nick":"Rabbit {{i}}","country":{{i % Countries}}}""", sessions[i])
+        );
         string[] clans = await All(Enumerable.Range(0, Players / OfClan), async i =>
-            (string)(await line.Post("social.clancreate", $$$"""{"claninfo":{"name":"Burrow {{{i}}}"}}""", sessions[i * OfClan]))["clantag"]!);
-        await All(Enumerable.Range(0, Players).Where(static i => i % OfClan > 0),
-            i => line.Send("social.clanjoinleft", $$"""{"clantag":"{{clans[i / OfClan]}}","join":true}""", sessions[i]));
+            (string)(await line.Post("social.clancreate", $$$"""{"claninfo":{"name":"Burrow {{{i}}}"}}""", sessions[i * OfClan]))["clantag"]!
+        );
+        await All(Enumerable.Range(0, Players).Where(static i => i % OfClan > 0), i =>
+            line.Send("social.clanjoinleft", $$"""{"clantag":"{{clans[i / OfClan]}}","join":true}""", sessions[i])
+        );
         await All(sessions, session => line.Send("social.remotetrigger", """{"triggertype":1}""", session));
 
-        string own = $"\"{clans[^1]}\"", search = "\"search\":\"bit 7\"";
+        string own = $"\"{clans[^1]}\"",
+            search = "\"search\":\"bit 7\"";
         (string Path, string Body)[] requests =
         [
-            ("social.requestuserprofile", """{"usertag":"MAPLE"}"""), ("social.saveusernick", """{"nick":"Rabbit","country":1}"""),
-            ("social.followsomeone", """{"someonetag":["MAPLE"]}"""), ("social.requestfriendlist", "{}"), ("facebook.playerlist", """{"count":35}"""),
-            ("social.requestclaninfo", $$"""{"clantorequesttag":{{own}}}"""), ("social.requestclanmemberlist", $$"""{"clantorequesttag":{{own}}}"""),
-            ("social.requestclanchatmsg", $$"""{"clantag":{{own}}}"""), ("state.load", "{}"), ("state.check", "{}"), ("mails.fetchlist", "{}"),
+            ("social.requestuserprofile", """{"usertag":"MAPLE"}"""),
+            ("social.saveusernick", """{"nick":"Rabbit","country":1}"""),
+            ("social.followsomeone", """{"someonetag":["MAPLE"]}"""),
+            ("social.requestfriendlist", "{}"),
+            ("facebook.playerlist", """{"count":35}"""),
+            ("social.requestclaninfo", $$"""{"clantorequesttag":{{own}}}"""),
+            ("social.requestclanmemberlist", $$"""{"clantorequesttag":{{own}}}"""),
+            ("social.requestclanchatmsg", $$"""{"clantag":{{own}}}"""),
+            ("state.load", "{}"),
+            ("state.check", "{}"),
+            ("mails.fetchlist", "{}"),
             .. Enumerable.Range(0, Lists).Select(kind => ("social.personalrank", $$"""{"listtype":{{kind}},{{search}}}""")),
             .. Enumerable.Range(0, Lists).Select(kind => ("social.requestclanranklist", $$"""{"listType":{{kind}},{{search}}}""")),
             .. Enumerable.Range(1, 6).Select(trigger => ("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""")),
         ];
         // Warms up the server with each kind of request.
-        foreach (var (path, body) in requests) await line.TimeOf(path, body, sessions[..AskedEach]);
+        foreach (var (path, body) in requests)
+            await line.TimeOf(path, body, sessions[..AskedEach]);
         var slowest = (Time: 0.0, Request: "");
         foreach (var (path, body) in requests)
         {
             double time = await line.TimeOf(path, body, sessions[^AskedEach..]);
-            if (time > slowest.Time) slowest = (time, path);
+            if (time > slowest.Time)
+                slowest = (time, path);
         }
 
         var hours = new double[Hours];
         for (int hour = -1; hour < Hours; hour++)
         {
-            if (hour >= 0) clock.Now += TimeSpan.FromHours(1); // the first round only opens the connections
+            if (hour >= 0)
+                clock.Now += TimeSpan.FromHours(1); // the first round only opens the connections
             long begin = Stopwatch.GetTimestamp();
             await Task.WhenAll(sessions.Take(AtOnce).Select(session => line.Send("state.load", "{}", session)));
-            if (hour >= 0) hours[hour] = Stopwatch.GetElapsedTime(begin).TotalMilliseconds;
+            if (hour >= 0)
+                hours[hour] = Stopwatch.GetElapsedTime(begin).TotalMilliseconds;
         }
         return
         [
@@ -66,7 +88,8 @@ static class CrowdFigures
     static async Task<TResult[]> All<T, TResult>(IEnumerable<T> all, Func<T, Task<TResult>> ask)
     {
         var results = new List<TResult>();
-        foreach (var some in all.Chunk(AtOnce)) results.AddRange(await Task.WhenAll(some.Select(ask)));
+        foreach (var some in all.Chunk(AtOnce))
+            results.AddRange(await Task.WhenAll(some.Select(ask)));
         return [.. results];
     }
 }

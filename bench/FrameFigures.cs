@@ -9,17 +9,33 @@ namespace Hopreel.Bench;
 /// <summary>Measures the time and the memory that frames take.</summary>
 static class FrameFigures
 {
-    const int Width = 540, Height = 960, Frames = 150;
+    const int Width = 540,
+        Height = 960,
+        Frames = 150;
 
     static readonly string[] WindowsToOpen =
-        ["QuitGamePopup", "Settings", "AboutPopup", "DataRemovePopup", "ReceiveCurrencyPopup", "LostConnection", "AlertWindowPopup", "SlotMachinePopup", "BankShopPopup", "EndlessTreasurePopup", "LeaderboardPopup", "VintoPassPopup"];
+    [
+        "QuitGamePopup",
+        "Settings",
+        "AboutPopup",
+        "DataRemovePopup",
+        "ReceiveCurrencyPopup",
+        "LostConnection",
+        "AlertWindowPopup",
+        "SlotMachinePopup",
+        "BankShopPopup",
+        "EndlessTreasurePopup",
+        "LeaderboardPopup",
+        "VintoPassPopup",
+    ];
 
     public static IEnumerable<Figure> Measure()
     {
         yield return Drawing();
         yield return Updating();
         yield return Allocating();
-        foreach (var figure in Resting()) yield return figure;
+        foreach (var figure in Resting())
+            yield return figure;
         yield return Opening();
     }
 
@@ -31,7 +47,12 @@ static class FrameFigures
         long before = GC.GetAllocatedBytesForCurrentThread();
         host.Step(Frames * App.FrameLength);
         double bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Frames;
-        yield return new("update of the idle map and its HUD", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
+        yield return new(
+            "update of the idle map and its HUD",
+            Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))),
+            "ms",
+            1
+        );
         yield return new("memory allocated by an update of the idle map and its HUD", bytes, "bytes", 1024);
     }
 
@@ -59,10 +80,16 @@ static class FrameFigures
     {
         using var host = new Host(() =>
         {
-            for (int i = 0; i < 1000; i++) App.Root.Add(new Mover());
+            for (int i = 0; i < 1000; i++)
+                App.Root.Add(new Mover());
         });
         host.Step(1);
-        return new("update of 1000 components, 200 tweens and 200 routines", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
+        return new(
+            "update of 1000 components, 200 tweens and 200 routines",
+            Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))),
+            "ms",
+            1
+        );
     }
 
     static Figure Allocating()
@@ -96,7 +123,8 @@ static class FrameFigures
         using var host = new Host(() => HopreelGame.Start(), settings: usual => usual with { DrawsInBackground = true });
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         Terms.Accept();
-        while (host.Find("Button.Play") == null) Frame();
+        while (host.Find("Button.Play") == null)
+            Frame();
         // The button's opening animation has to end first.
         host.Step(.5f).Tap("Button.Play").Step(3);
 
@@ -109,7 +137,8 @@ static class FrameFigures
                 UIMainController.Instance.LoadWindow(name)!.OpenWindow();
                 Frame();
             });
-            for (int i = 0; i < 40; i++) longest = Math.Max(longest, Milliseconds(Frame));
+            for (int i = 0; i < 40; i++)
+                longest = Math.Max(longest, Milliseconds(Frame));
             UIMainController.Instance.GetWindow(name)!.HideWindowImmediately();
             return longest;
         }
@@ -142,7 +171,8 @@ static class FrameFigures
     {
         protected override void OnStart()
         {
-            if (SiblingIndex >= 200) return;
+            if (SiblingIndex >= 200)
+                return;
             Run(Wander());
             this.ScaleTo(2, 1).Loop(backAndForth: true);
         }

@@ -11,19 +11,30 @@ namespace Hopreel.Bench;
 /// <summary>Measures the frames of a ranking of 500 players and of a clan chat of 100 messages, when first opened and while scrolling fast.</summary>
 static class ListFigures
 {
-    const int Players = 500, Messages = 100, Width = 540, Height = 960, Runs = 3;
+    const int Players = 500,
+        Messages = 100,
+        Width = 540,
+        Height = 960,
+        Runs = 3;
 
     static readonly string[] said = ["type@;0@@topic@;Talk.Any@@line@;{0}", "type@;1@@received@;2@@request@;8", "type@;1@@request@;99"];
 
-    public static IEnumerable<Figure> Measure() =>
-    [
-        .. Measure<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>($"{Players} players",
-            () => [.. Enumerable.Range(0, Players).Select(number => new Ranked<FriendInfoS>(number, new() { usertag = $"{number * 7919}", nick = $"Rabbit {number}", level = Players - number }))]),
-        .. Measure<ClanChatRow, ClanChatMsgCommon>($"{Messages} messages",
-            () => [.. Enumerable.Range(0, Messages).Select(number => new ClanChatMsgS { timestamp = $"{number}", msgcontent = $"usertag@;{number * 7919}@@{string.Format(said[number % said.Length], number)}" }.Read()!)]),
-    ];
+    public static IEnumerable<Figure> Measure() => [.. Measure<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>($"{Players} players", () => [
+                    .. Enumerable
+                        .Range(0, Players)
+                        .Select(number => new Ranked<FriendInfoS>(
+                            number,
+                            new()
+                            {
+                                usertag = $"{number * 7919}",
+                                nick = $"Rabbit {number}",
+                                level = Players - number,
+                            }
+                        )),
+                ]), .. Measure<ClanChatRow, ClanChatMsgCommon>($"{Messages} messages", () => [.. Enumerable.Range(0, Messages).Select(number => new ClanChatMsgS { timestamp = $"{number}", msgcontent = $"usertag@;{number * 7919}@@{string.Format(said[number % said.Length], number)}" }.Read()!)])];
 
-    static IEnumerable<Figure> Measure<TRow, TData>(string what, Func<List<TData>> create) where TRow : SceneObject, IView<TData>, new()
+    static IEnumerable<Figure> Measure<TRow, TData>(string what, Func<List<TData>> create)
+        where TRow : SceneObject, IView<TData>, new()
     {
         // Other work of the computer can only add time, so the best of three runs counts.
         var runs = Enumerable.Range(0, Runs).Select(_ => Run<TRow, TData>(create)).ToArray();
@@ -31,7 +42,8 @@ static class ListFigures
         yield return new($"frame while a list of {what} scrolls fast, 95th percentile", runs.Min(run => run.Scrolling), "ms", 16.7);
     }
 
-    static (double Opening, double Scrolling) Run<TRow, TData>(Func<List<TData>> create) where TRow : SceneObject, IView<TData>, new()
+    static (double Opening, double Scrolling) Run<TRow, TData>(Func<List<TData>> create)
+        where TRow : SceneObject, IView<TData>, new()
     {
         using var host = new Host(HopreelGame.StartOnMap);
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
@@ -45,7 +57,8 @@ static class ListFigures
             list.Show(data);
             App.Root.Add(list);
         });
-        for (int i = 0; i < 30; i++) opening = Math.Max(opening, Frame());
+        for (int i = 0; i < 30; i++)
+            opening = Math.Max(opening, Frame());
         list.ScrollTo(data.Count - 1, glide: true);
         double[] frames = [.. Enumerable.Range(0, 60).Select(_ => Frame()).Order()];
         return (opening, frames[^(frames.Length / 20)]);

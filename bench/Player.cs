@@ -46,7 +46,8 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
         UIMainController.Open<UISlotMachinePopup>();
         yield return Wait.Seconds(1.5f);
         Print(longestFrame);
-        if (goesOn) yield return Wait.For(Run(GoOn()));
+        if (goesOn)
+            yield return Wait.For(Run(GoOn()));
         App.Quit();
     }
 

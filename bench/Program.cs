@@ -1,9 +1,12 @@
 using Hopreel.Bench;
 using Hopreel.Bench.Economy;
 
-if (args is ["economy"]) return Month.Print() ? 0 : 1;
+if (args is ["economy"])
+    return Month.Print() ? 0 : 1;
+
 // Whole runs of the game are measured in processes of their own, for which RunFigures starts this program with two arguments.
-if (args is [var how, var cache]) return RunFigures.RunChild(how, cache);
+if (args is [var how, var cache])
+    return RunFigures.RunChild(how, cache);
 
 List<Figure> figures =
 [
@@ -18,7 +21,7 @@ List<Figure> figures =
 ];
 int wide = figures.Max(figure => figure.What.Length);
 foreach (var figure in figures)
-    Console.WriteLine($"{(figure.Holds ? "  " : "! ")}{figure.What.PadRight(wide)}  {figure.Value,7:0.##} {figure.Unit,-5}  at most {figure.Bar:0.##}");
+    Console.WriteLine($"{(figure.Holds ? "  " : "! ")}{figure.What.PadRight(wide)}  {figure.Value, 7:0.##} {figure.Unit, -5}  at most {figure.Bar:0.##}");
 SlotOdds.Print();
 bool isFair = Month.Print();
 return isFair && figures.TrueForAll(figure => figure.Holds) ? 0 : 1;

@@ -11,7 +11,8 @@ namespace Hopreel.Bench;
 /// <summary>Measures whole runs of the game, each in a process of its own. They need a display, which may be a virtual one.</summary>
 static class RunFigures
 {
-    const string Start = "start", Play = "play";
+    const string Start = "start",
+        Play = "play";
 
     const int Starts = 3;
 
@@ -45,13 +46,17 @@ static class RunFigures
     {
         CacheFolder.CompileAhead(cache);
         using var window = GameWindow.Open("Hopreel", (540, 960), out _);
-        if (window == null) return 1;
+        if (window == null)
+            return 1;
         using var host = new Host(settings: usual => usual with { CacheFolder = cache, DrawsInBackground = true });
         using var sound = new SoundDevice(App.Mixer, App.Log.Info);
-        if (how == Play) App.Sounds.Preload();
+        if (how == Play)
+            App.Sounds.Preload();
         RunningServer? server = null;
-        HopreelGame.Start(() => (server = RunningServer.Start(Path.Combine(host.App.Settings.DataFolder, "server.db"))).Address,
-            Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
+        HopreelGame.Start(
+            () => (server = RunningServer.Start(Path.Combine(host.App.Settings.DataFolder, "server.db"))).Address,
+            Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt)
+        );
         Terms.Accept();
         App.Root.Add(new Player(window, goesOn: how == Play) { KeepAcrossScenes = true });
         window.Run(host.App);
@@ -63,19 +68,22 @@ static class RunFigures
     static void RenderSounds(string cache)
     {
         using var host = new Host(settings: usual => usual with { CacheFolder = cache });
-        foreach (string name in App.Content.NamesIn("sounds", ".json").Concat(App.Content.NamesIn("music", ".json"))) _ = App.Sounds.Load(name).Samples;
+        foreach (string name in App.Content.NamesIn("sounds", ".json").Concat(App.Content.NamesIn("music", ".json")))
+            _ = App.Sounds.Load(name).Samples;
     }
 
     // Starts a child process. Returns the seconds until the first frame and until the play button, and the numbers that the child prints.
     static (double Shown, double Ready, double[] Printed) Run(string how, string cache)
     {
         long start = Stopwatch.GetTimestamp();
-        using var child = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [how, cache])
-        {
-            RedirectStandardOutput = true,
-            // Sounds are mixed, but not played.
-            Environment = { ["SDL_AUDIO_DRIVER"] = "dummy" },
-        })!;
+        using var child = Process.Start(
+            new ProcessStartInfo(Environment.ProcessPath!, [how, cache])
+            {
+                RedirectStandardOutput = true,
+                // Sounds are mixed, but not played.
+                Environment = { ["SDL_AUDIO_DRIVER"] = "dummy" },
+            }
+        )!;
         child.StandardOutput.ReadLine();
         double shown = Stopwatch.GetElapsedTime(start).TotalSeconds;
         child.StandardOutput.ReadLine();

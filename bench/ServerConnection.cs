@@ -19,7 +19,8 @@ sealed class ServerConnection(string address) : IDisposable
         byte[] bytes = Encoding.UTF8.GetBytes(body);
         using var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(bytes) };
         request.Headers.Add("X-Signature", Signature.Of(bytes));
-        if (session != "") request.Headers.Add("Authorization", "Session " + session);
+        if (session != "")
+            request.Headers.Add("Authorization", "Session " + session);
         using var response = await client.SendAsync(request);
         return await response.Content.ReadAsByteArrayAsync();
     }

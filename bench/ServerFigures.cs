@@ -5,10 +5,16 @@ namespace Hopreel.Bench;
 /// <summary>Measures the game server in a process of its own: its response times with many players, and whether saves are lost when it is killed.</summary>
 static class ServerFigures
 {
-    const int Players = 1000, SavesASecond = 3200, SavesEach = 12, ListsEach = 50;
+    const int Players = 1000,
+        SavesASecond = 3200,
+        SavesEach = 12,
+        ListsEach = 50;
 
     static readonly (string Path, string Kind, int[] Kinds)[] lists =
-        [("social.personalrank", "listtype", [0, 1, 4, 6, 7]), ("social.requestclanranklist", "listType", [2, 3, 13])];
+    [
+        ("social.personalrank", "listtype", [0, 1, 4, 6, 7]),
+        ("social.requestclanranklist", "listType", [2, 3, 13]),
+    ];
 
     static readonly string restOfSave = new('x', 8000);
 
@@ -26,12 +32,14 @@ static class ServerFigures
             await Task.WhenAll(sessions.Select(session => Play(line, session, 0, saves: 1))); // warms up
             times = [.. (await Task.WhenAll(sessions.Select((session, i) => Play(line, session, i, SavesEach)))).SelectMany(own => own).Order()];
             foreach (var (path, kind, kinds) in lists)
-                foreach (int number in kinds) slowestList = Math.Max(slowestList, await line.TimeOf(path, $$"""{"{{kind}}":{{number}}}""", sessions[..ListsEach]));
+            foreach (int number in kinds)
+                slowestList = Math.Max(slowestList, await line.TimeOf(path, $$"""{"{{kind}}":{{number}}}""", sessions[..ListsEach]));
         });
         await UntilKilled(async line =>
         {
             foreach (string session in sessions)
-                if ((int?)(await line.Post("state.load", "{}", session))["state"]?["number"] != SavesEach) lost++;
+                if ((int?)(await line.Post("state.load", "{}", session))["state"]?["number"] != SavesEach)
+                    lost++;
         });
         return
         [
@@ -45,8 +53,14 @@ static class ServerFigures
             string program = Path.Combine(AppContext.BaseDirectory, "Hopreel.Server.dll");
             using var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
             using var line = new ServerConnection(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
-            try { await use(line); }
-            finally { server.Kill(); }
+            try
+            {
+                await use(line);
+            }
+            finally
+            {
+                server.Kill();
+            }
             await server.WaitForExitAsync();
         }
 
@@ -59,7 +73,8 @@ static class ServerFigures
             for (int i = 0; i < saves; i++)
             {
                 var due = TimeSpan.FromSeconds(1 + (player + i * (double)Players) / SavesASecond);
-                if (due - Stopwatch.GetElapsedTime(begin) is { Ticks: > 0 } wait) await Task.Delay(wait);
+                if (due - Stopwatch.GetElapsedTime(begin) is { Ticks: > 0 } wait)
+                    await Task.Delay(wait);
                 string save = $$$"""{"state":{"number":{{{i + 1}}},"rest":"{{{restOfSave}}}"},"payments":[],"lang":"en","previous":{{{previous}}}}""";
                 previous = (string)(await line.Post("state.save", save, session))["date"]!;
                 times[i] = (Stopwatch.GetElapsedTime(begin) - due).TotalMilliseconds;

@@ -7,7 +7,13 @@ static class ServerRecords
     public static Figure[] For(Func<string, Task<Figure[]>> measure)
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-server-");
-        try { return measure(Path.Combine(folder.FullName, "server.db")).GetAwaiter().GetResult(); }
-        finally { folder.Delete(recursive: true); }
+        try
+        {
+            return measure(Path.Combine(folder.FullName, "server.db")).GetAwaiter().GetResult();
+        }
+        finally
+        {
+            folder.Delete(recursive: true);
+        }
     }
 }

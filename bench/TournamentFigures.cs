@@ -6,9 +6,12 @@ namespace Hopreel.Bench;
 /// <summary>Simulates 1,000 players with different habits in four weekly rounds of the star tournament, and measures how often they win its boxes.</summary>
 static class TournamentFigures
 {
-    const int Players = 1000, Weeks = 4, DaysOfRound = 4;
+    const int Players = 1000,
+        Weeks = 4,
+        DaysOfRound = 4;
 
-    const int Enrol = 1, Claim = 5;
+    const int Enrol = 1,
+        Claim = 5;
 
     static readonly DateTimeOffset monday = new(2030, 5, 6, 0, 0, 0, TimeSpan.Zero);
 
@@ -28,12 +31,12 @@ static class TournamentFigures
         string[] sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(line.LogIn));
         Player[] players = [.. sessions.Select((session, number) => new Player(line, session, number))];
         for (int week = 0; week < Weeks; week++)
-            for (int day = 0; day < DaysOfRound; day++)
-                foreach (int hour in hours)
-                {
-                    clock.Now = monday.AddDays(7 * week + day).AddHours(hour);
-                    await Task.WhenAll(players.Where(player => player.Hour == hour).Select(player => player.Come(week)));
-                }
+        for (int day = 0; day < DaysOfRound; day++)
+            foreach (int hour in hours)
+            {
+                clock.Now = monday.AddDays(7 * week + day).AddHours(hour);
+                await Task.WhenAll(players.Where(player => player.Hour == hour).Select(player => player.Come(week)));
+            }
         clock.Now = monday.AddDays(7 * Weeks);
         await Task.WhenAll(players.Select(static player => player.TakeResult()));
 
@@ -48,20 +51,26 @@ static class TournamentFigures
         ];
 
         double WithoutBox(bool isDaily) =>
-            100 * players.Where(player => player.IsDaily == isDaily).Average(static player => player.Places.Exists(static place => place <= boxes[^1].Last) ? 0 : 1.0);
+            100
+            * players
+                .Where(player => player.IsDaily == isDaily)
+                .Average(static player => player.Places.Exists(static place => place <= boxes[^1].Last) ? 0 : 1.0);
     }
 
-    static Task<JsonNode> Trigger(ServerConnection line, string session, int trigger) => line.Post("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""", session);
+    static Task<JsonNode> Trigger(ServerConnection line, string session, int trigger) =>
+        line.Post("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""", session);
 
     sealed class Player(ServerConnection line, string session, int number)
     {
         /// <summary>Stars that the least active players get on the middle row in a day, and how many times as many the most active ones get.</summary>
-        const double Least = 12, Range = 8;
+        const double Least = 12,
+            Range = 8;
 
         readonly Random chance = new(number);
         readonly double cupsADay = Least * Math.Pow(Range, new Random(~number).NextDouble());
         string saved = "0";
-        int cups, enrolled = -1;
+        int cups,
+            enrolled = -1;
 
         public bool IsDaily { get; } = number % 4 != 0;
 
@@ -72,7 +81,8 @@ static class TournamentFigures
 
         public async Task Come(int week)
         {
-            if (!IsDaily && chance.Next(7) >= 2) return;
+            if (!IsDaily && chance.Next(7) >= 2)
+                return;
             if (week != enrolled)
             {
                 enrolled = week;
@@ -81,13 +91,17 @@ static class TournamentFigures
             }
             // Between 30 and 170 percent of the player's average.
             cups += (int)(cupsADay * (.3 + 1.4 * chance.NextDouble()));
-            saved = (string)(await line.Post("state.save", $$$"""{"state":{"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saved}}} }""", session))["date"]!;
+            saved = (string)
+                (await line.Post("state.save", $$$"""{"state":{"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saved}}} }""", session))[
+                    "date"
+                ]!;
         }
 
         public async Task TakeResult()
         {
             var result = await Trigger(line, session, Claim);
-            if ((bool)result["tagbool"]!) Places.Add(int.Parse(((string)result["tagstring"]!).Split('_')[^1]));
+            if ((bool)result["tagbool"]!)
+                Places.Add(int.Parse(((string)result["tagstring"]!).Split('_')[^1]));
         }
     }
 }

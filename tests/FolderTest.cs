@@ -15,7 +15,10 @@ public abstract class FolderTest : IDisposable
         string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++crashes}")).FullName;
         foreach (string file in Directory.GetFiles(data))
         {
-            try { File.Copy(file, Path.Combine(copy, Path.GetFileName(file))); }
+            try
+            {
+                File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            }
             // Renamed since the files were listed, to replace an older version.
             catch (FileNotFoundException) { }
         }
@@ -27,9 +30,15 @@ public abstract class FolderTest : IDisposable
         const int maxTries = 100;
         for (int tries = 1; Directory.Exists(folder); tries++)
         {
-            try { Directory.Delete(folder, recursive: true); }
+            try
+            {
+                Directory.Delete(folder, recursive: true);
+            }
             // Threads of a crashed game may still write to the folder while it is deleted.
-            catch (IOException) when (tries < maxTries) { Thread.Sleep(10); }
+            catch (IOException) when (tries < maxTries)
+            {
+                Thread.Sleep(10);
+            }
         }
     }
 }

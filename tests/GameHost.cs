@@ -35,7 +35,12 @@ public sealed class GameHost : Host
     /// own features.
     /// </param>
     public static GameHost StartOnMap(
-        string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null, Action? prepare = null, bool greets = false, params Feature[] features)
+        string? dataFolder = null,
+        Func<AppSettings, AppSettings>? settings = null,
+        Action? prepare = null,
+        bool greets = false,
+        params Feature[] features
+    )
     {
         var host = new GameHost(prepare + HopreelGame.StartOnMap + (() => Bring(features)) + (greets ? null : HoldBack), dataFolder, settings);
         host.Step(1.7f);
@@ -51,8 +56,10 @@ public sealed class GameHost : Host
 
     static void Bring(Feature[] features)
     {
-        if (features.Length > 0) MapParts.All = MapParts.Of(features);
-        foreach (var window in features.SelectMany(feature => feature.Windows)) window.Register();
+        if (features.Length > 0)
+            MapParts.All = MapParts.Of(features);
+        foreach (var window in features.SelectMany(feature => feature.Windows))
+            window.Register();
     }
 
     static void HoldBack() => MapParts.All = MapParts.All with { Announcements = [], Tooltips = [] };
@@ -73,9 +80,11 @@ public sealed class GameHost : Host
     /// </summary>
     public GameHost Choose(string name)
     {
-        if (Find(name) == null && UIGameWindow.Instance?.Icons.Overflow.Find(name) != null) Choose("HUD.Icon.More");
+        if (Find(name) == null && UIGameWindow.Instance?.Icons.Overflow.Find(name) != null)
+            Choose("HUD.Icon.More");
         Tap(name);
-        for (int frame = 0; frame < 300 && UIMainController.Instance.Animations.IsBusy; frame++) Step();
+        for (int frame = 0; frame < 300 && UIMainController.Instance.Animations.IsBusy; frame++)
+            Step();
         return this;
     }
 
@@ -99,7 +108,9 @@ public sealed class GameHost : Host
             if (frames > minFrames && Stopwatch.GetElapsedTime(start) > minTime)
             {
                 App.MakeCurrent();
-                throw new TimeoutException($"timed out waiting for {what}\nopen windows: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{string.Join('\n', Errors)}");
+                throw new TimeoutException(
+                    $"timed out waiting for {what}\nopen windows: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{string.Join('\n', Errors)}"
+                );
             }
             StepInRealTime(frame);
         }

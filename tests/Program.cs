@@ -6,7 +6,8 @@ using Hopreel.Tests.Server;
 using Hopreel.Tests.Taps;
 
 // Long runs of the random tests, which the test suite runs only briefly: dotnet run --project tests -- taps SEED TAPS
-if (args is ["damage", var from, var files]) return await DamageTests.Print(int.Parse(from), int.Parse(files));
+if (args is ["damage", var from, var files])
+    return await DamageTests.Print(int.Parse(from), int.Parse(files));
 const int tapsOfPlayer = 2000;
 var problems = new ConcurrentDictionary<int, string>();
 if (args is ["homes", var firstSeed, var players])
@@ -19,33 +20,47 @@ if (args is ["homes", var firstSeed, var players])
 }
 else if (args is ["taps", var first, var count])
 {
-    int begin = int.Parse(first), all = int.Parse(count), starts = 0, taps = 0;
+    int begin = int.Parse(first),
+        all = int.Parse(count),
+        starts = 0,
+        taps = 0;
     var windows = new ConcurrentDictionary<string, int>();
     Live(begin, (all + tapsOfPlayer - 1) / tapsOfPlayer, seed =>
     {
         using var life = new TapsTests();
-        try { life.Live(seed, Math.Min(tapsOfPlayer, all - (seed - begin) * tapsOfPlayer)); }
+        try
+        {
+            life.Live(seed, Math.Min(tapsOfPlayer, all - (seed - begin) * tapsOfPlayer));
+        }
         finally
         {
             Interlocked.Add(ref starts, life.Starts);
             Interlocked.Add(ref taps, life.Taps);
-            foreach (var (window, times) in life.Windows) windows.AddOrUpdate(window, times, (_, before) => before + times);
+            foreach (var (window, times) in life.Windows)
+                windows.AddOrUpdate(window, times, (_, before) => before + times);
         }
     });
-    Console.WriteLine($"\n{taps} taps, {starts} starts. Windows: {string.Join(", ", windows.OrderByDescending(window => window.Value).Select(window => $"{window.Key} {window.Value}"))}");
-    Console.WriteLine($"Never opened: {string.Join(", ", HopreelGame.Features.SelectMany(feature => feature.Windows).Select(window => window.Name).Except(windows.Keys))}");
+    Console.WriteLine(
+        $"\n{taps} taps, {starts} starts. Windows: {string.Join(", ", windows.OrderByDescending(window => window.Value).Select(window => $"{window.Key} {window.Value}"))}"
+    );
+    Console.WriteLine(
+        $"Never opened: {string.Join(", ", HopreelGame.Features.SelectMany(feature => feature.Windows).Select(window => window.Name).Except(windows.Keys))}"
+    );
 }
 else
 {
-    Console.WriteLine("""
+    Console.WriteLine(
+        """
         taps SEED TAPS      simulates players who tap at random, up to 2000 times each and TAPS times in all
         homes SEED PLAYERS  simulates PLAYERS who each use two computers and two game servers
         damage SEED FILES   damages and opens the database of the game server FILES times
         SEED is the random seed of the first run. Each further run uses the next number.
-        """);
+        """
+    );
     return 2;
 }
-foreach (var (seed, problem) in problems) Console.WriteLine($"seed {seed}: {problem}");
+foreach (var (seed, problem) in problems)
+    Console.WriteLine($"seed {seed}: {problem}");
 return problems.IsEmpty ? 0 : 1;
 
 void Live(int seed, int count, Action<int> live)
@@ -56,7 +71,10 @@ void Live(int seed, int count, Action<int> live)
     {
         int own = Interlocked.Increment(ref seed);
         string end = "ok";
-        try { live(own); }
+        try
+        {
+            live(own);
+        }
         catch (Exception e)
         {
             end = $"{e}";

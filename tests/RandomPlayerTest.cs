@@ -25,8 +25,14 @@ public abstract class RandomPlayerTest : FolderTest
     /// <summary>Starts the game. Derived classes call <see cref="StartOnMap"/> with their settings.</summary>
     protected abstract void Start();
 
-    protected void StartOnMap(Action? prepare = null, bool greets = false, params Feature[] features) => host = GameHost.StartOnMap(
-        data, settings => settings with { StartTime = (settings.StartTime + passed).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, prepare, greets, features);
+    protected void StartOnMap(Action? prepare = null, bool greets = false, params Feature[] features) =>
+        host = GameHost.StartOnMap(
+            data,
+            settings => settings with { StartTime = (settings.StartTime + passed).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() },
+            prepare,
+            greets,
+            features
+        );
 
     protected void Begin(int seed)
     {

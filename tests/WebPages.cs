@@ -9,10 +9,17 @@ static class WebPages
     public static void Name()
     {
         var settings = ResourceManager.GetGeneralSettings();
-        (settings.supportAddress, settings.socialLinksPage, settings.updatePage) = ("help@example.com", "https://example.com/follow", "https://example.com/update");
+        (settings.supportAddress, settings.socialLinksPage, settings.updatePage) = (
+            "help@example.com",
+            "https://example.com/follow",
+            "https://example.com/update"
+        );
         NameInTexts("RateUs.Link.Android", "https://example.com/rate");
     }
 
-    public static void NameInTexts(string key, string address) => AssetBundlesLoader.Instance.AddLoadedBundle(key,
-        Bundles.Of(("texts/en_language_all.xml", $"""<texts><entry name="{key}">{address}</entry></texts>""")));
+    public static void NameInTexts(string key, string address) =>
+        AssetBundlesLoader.Instance.AddLoadedBundle(
+            key,
+            Bundles.Of(("texts/en_language_all.xml", $"""<texts><entry name="{key}">{address}</entry></texts>"""))
+        );
 }

@@ -9,7 +9,9 @@ namespace Hopreel.Bench.Economy;
 /// </summary>
 sealed class ClanLife : Pastime
 {
-    const int LivesADay = 5, LivesForTicket = 2, HelpsADay = 3;
+    const int LivesADay = 5,
+        LivesForTicket = 2,
+        HelpsADay = 3;
 
     int goldenCarrots;
 
@@ -19,11 +21,15 @@ sealed class ClanLife : Pastime
 
     public override void BeginDay(Visitor visitor, int day)
     {
-        for (int i = 0; i < LivesADay; i++) visitor.Take(GiftPack.Of("FacebookGifts"));
+        for (int i = 0; i < LivesADay; i++)
+            visitor.Take(GiftPack.Of("FacebookGifts"));
         int before = visitor.Carrots;
-        for (int i = 0; visitor.HasTicket && i < LivesForTicket; i++) visitor.Take(GiftPack.Of("FacebookGifts"));
+        for (int i = 0; visitor.HasTicket && i < LivesForTicket; i++)
+            visitor.Take(GiftPack.Of("FacebookGifts"));
         goldenCarrots += visitor.Carrots - before;
-        for (int i = 0; i < HelpsADay; i++) visitor.Take(GiftPack.Of("ClanHelp"));
-        if (day % 10 == 1) visitor.Take(GiftPack.Of("ClanGift"));
+        for (int i = 0; i < HelpsADay; i++)
+            visitor.Take(GiftPack.Of("ClanHelp"));
+        if (day % 10 == 1)
+            visitor.Take(GiftPack.Of("ClanGift"));
     }
 }

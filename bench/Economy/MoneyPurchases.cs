@@ -16,7 +16,8 @@ sealed class MoneyPurchases(Wish wish) : Pastime
 
     readonly HashSet<string> bought = [];
     decimal purse = pocketMoney.first;
-    int today = 1, carrots;
+    int today = 1,
+        carrots;
 
     public decimal Spent { get; private set; }
 
@@ -36,7 +37,8 @@ sealed class MoneyPurchases(Wish wish) : Pastime
 
     public override void EndVisit(Visitor visitor)
     {
-        if (wish != Wish.Ticket || TicketDay > 0 || Packs(SpecialOfferLocation.BattlePass).Single() is var ticket && ticket.Price > purse) return;
+        if (wish != Wish.Ticket || TicketDay > 0 || Packs(SpecialOfferLocation.BattlePass).Single() is var ticket && ticket.Price > purse)
+            return;
         Pay(ticket);
         TicketDay = today;
         visitor.HasTicket = true;
@@ -47,7 +49,8 @@ sealed class MoneyPurchases(Wish wish) : Pastime
         var pack = Best()!;
         Pay(pack);
         carrots += CountOf(pack, Goods.Carrots);
-        foreach (var gift in pack.RewardsList) visitor.Take(gift.Goods, gift.Count);
+        foreach (var gift in pack.RewardsList)
+            visitor.Take(gift.Goods, gift.Count);
     }
 
     void Pay(StoreSpecialOfferMiniPack pack)
@@ -60,11 +63,14 @@ sealed class MoneyPurchases(Wish wish) : Pastime
     /// <summary>Of the packs with carrots that the player can pay for, the one that gives most for a dollar. Null if there is none.</summary>
     StoreSpecialOfferMiniPack? Best() =>
         Packs(SpecialOfferLocation.BankBoosters, SpecialOfferLocation.OutOfMove, SpecialOfferLocation.Discount, SpecialOfferLocation.DefaultOrNoLives)
-            .Where(pack => IsThere(pack.Offer) && pack.Price <= purse && CountOf(pack, Goods.Carrots) > 0 && !(pack.Offer.SellsOnce && bought.Contains(pack.ProductKey)))
+            .Where(pack =>
+                IsThere(pack.Offer) && pack.Price <= purse && CountOf(pack, Goods.Carrots) > 0 && !(pack.Offer.SellsOnce && bought.Contains(pack.ProductKey))
+            )
             .MaxBy(pack => (CountOf(pack, Goods.Carrots) + CountOf(pack, Goods.Coins) / coinsForACarrot) / pack.Price);
 
     bool IsThere(SpecialOffer offer) =>
-        today > offer.DaysAfterFirstLaunchMin && (offer.DaysAfterFirstLaunchMax == 0 || today <= offer.DaysAfterFirstLaunchMax + 1)
+        today > offer.DaysAfterFirstLaunchMin
+        && (offer.DaysAfterFirstLaunchMax == 0 || today <= offer.DaysAfterFirstLaunchMax + 1)
         && (offer.AutoCycleStart == 0 || (today - offer.AutoCycleStart + 7) % 7 < offer.AutoCycleLast);
 
     static int CountOf(StoreSpecialOfferMiniPack pack, Goods goods) => pack.RewardsList.Where(gift => gift.Goods == goods).Sum(gift => gift.Count);

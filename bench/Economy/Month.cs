@@ -9,16 +9,24 @@ namespace Hopreel.Bench.Economy;
 /// </summary>
 static class Month
 {
-    const int Players = 1000, Spenders = 50, WithPurse = 300, Endless = 50000, Days = 30, Wide = 44;
+    const int Players = 1000,
+        Spenders = 50,
+        WithPurse = 300,
+        Endless = 50000,
+        Days = 30,
+        Wide = 44;
 
     static readonly int[] printedDays = [1, 2, 3, 4, 5, 6, 7, 14, Days];
 
     /// <summary>All pastimes but those that <see cref="PastimesOf"/> adds itself.</summary>
     static readonly Type[] pastimes =
-        [.. typeof(Pastime).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Pastime))).Except([typeof(MoneyPurchases), typeof(Ornaments)])];
+    [
+        .. typeof(Pastime).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Pastime))).Except([typeof(MoneyPurchases), typeof(Ornaments)]),
+    ];
 
     // Ornaments come last, as they are bought with the coins that are left.
-    static Pastime[] PastimesOf(Wish wish) => [new MoneyPurchases(wish), .. pastimes.Select(static type => (Pastime)Activator.CreateInstance(type)!), new Ornaments()];
+    static Pastime[] PastimesOf(Wish wish) =>
+        [new MoneyPurchases(wish), .. pastimes.Select(static type => (Pastime)Activator.CreateInstance(type)!), new Ornaments()];
 
     /// <returns>Whether all checked figures are within their limits.</returns>
     public static bool Print()
@@ -28,25 +36,33 @@ static class Month
         Console.WriteLine($"{Players:N0} simulated players. The median player has");
         for (int day = 1; day <= Days; day++)
         {
-            foreach (var visitor in visitors) visitor.Live(day);
+            foreach (var visitor in visitors)
+                visitor.Live(day);
             if (printedDays.Contains(day))
-                Console.WriteLine($"  after {day,2} days: level {Median(visitor => visitor.Level),2}, {Median(visitor => visitor.Carrots),3} carrots and {Median(visitor => visitor.Coins),7:N0} coins. {ShortOn(day)} % of the players ran short of carrots that day");
+                Console.WriteLine(
+                    $"  after {day, 2} days: level {Median(visitor => visitor.Level), 2}, {Median(visitor => visitor.Carrots), 3} carrots and {Median(visitor => visitor.Coins), 7:N0} coins. {ShortOn(day)} % of the players ran short of carrots that day"
+                );
         }
         Console.WriteLine("average income a day, less costs");
         foreach (var balances in visitors.SelectMany(visitor => visitor.Balances).GroupBy(balance => balance.Key.GetType().Name, balance => balance.Value))
-            Console.WriteLine($"  {balances.Key.PadRight(Wide)}{balances.Average(balance => balance.Coins) / Days,7:N0} coins {balances.Average(balance => balance.Carrots) / Days,5:0.0} carrots");
+            Console.WriteLine(
+                $"  {balances.Key.PadRight(Wide)}{balances.Average(balance => balance.Coins) / Days, 7:N0} coins {balances.Average(balance => balance.Carrots) / Days, 5:0.0} carrots"
+            );
         Print("ornaments bought", visitor => Of<Ornaments>(visitor).Bought);
         Print("carrots at the end", visitor => visitor.Carrots);
         Print("acts watched to get a carrot", visitor => visitor.Acts);
 
-        bool isFair = Judge("coins at the end", Print("coins at the end", visitor => visitor.Coins), 0, ShopPurchases.PriceOf(100))
+        bool isFair =
+            Judge("coins at the end", Print("coins at the end", visitor => visitor.Coins), 0, ShopPurchases.PriceOf(100))
             & Judge("% of the players run short of carrots on the second or third day", ShortOn(2, 3), 50, 100)
             & Judge("visits end early, as there is no way to get a carrot", visitors.Sum(visitor => visitor.VisitsEndedEarly), 0, 0);
 
         foreach (var pastime in visitors[0].Balances.Keys)
-            if (pastime.Aim is var (what, _, least, most)) isFair &= Judge(what, Print(what, visitor => PastimeOf(visitor, pastime.GetType()).Aim!.Value.Figure), least, most);
+            if (pastime.Aim is var (what, _, least, most))
+                isFair &= Judge(what, Print(what, visitor => PastimeOf(visitor, pastime.GetType()).Aim!.Value.Figure), least, most);
 
-        foreach (var wish in (Wish[])[Wish.Carrots, Wish.Ticket]) isFair &= PrintSpenders(wish);
+        foreach (var wish in (Wish[])[Wish.Carrots, Wish.Ticket])
+            isFair &= PrintSpenders(wish);
 
         Print("spins if they spend all that they have", visitor => visitor.SpendAll(Endless), Spenders);
         foreach (var product in ResourceManager.GetSettings<StoreProductsData>().ProductsData)
@@ -60,7 +76,9 @@ static class Month
         int Print(string what, Func<Visitor, int> figure, int players = Players)
         {
             var sorted = visitors.Take(players).Select(figure).Order().ToArray();
-            Console.WriteLine($"  {what.PadRight(Wide)}{sorted[players / 2],7:N0}, most players from {sorted[players / 20]:N0} to {sorted[players * 19 / 20]:N0}");
+            Console.WriteLine(
+                $"  {what.PadRight(Wide)}{sorted[players / 2], 7:N0}, most players from {sorted[players / 20]:N0} to {sorted[players * 19 / 20]:N0}"
+            );
             return sorted[players / 2];
         }
     }
@@ -70,7 +88,8 @@ static class Month
     {
         var visitors = Enumerable.Range(0, WithPurse).Select(_ => new Visitor(PastimesOf(wish))).ToArray();
         for (int day = 1; day <= Days; day++)
-            foreach (var visitor in visitors) visitor.Live(day);
+            foreach (var visitor in visitors)
+                visitor.Live(day);
         Console.WriteLine($"The median player who spends pocket money on {wish} has");
         Print("dollars spent", visitor => (int)Of<MoneyPurchases>(visitor).Spent);
         Print("day of buying the golden ticket (0: never)", visitor => Of<MoneyPurchases>(visitor).TicketDay);
@@ -79,14 +98,20 @@ static class Month
         Print("carrots bought for coins", visitor => Of<ShopPurchases>(visitor).Bought);
         Print("ornaments bought", visitor => Of<Ornaments>(visitor).Bought);
         Print("coins at the end", visitor => visitor.Coins);
-        return Judge("% of the spins are paid with pocket money", Median(visitor => visitor.Balances.Keys.Sum(static pastime => pastime.CarrotsForMoney) * 100 / visitor.Spins), 3, 12);
+        return Judge(
+            "% of the spins are paid with pocket money",
+            Median(visitor => visitor.Balances.Keys.Sum(static pastime => pastime.CarrotsForMoney) * 100 / visitor.Spins),
+            3,
+            12
+        );
 
-        void Print(string what, Func<Visitor, int> figure) => Console.WriteLine($"  {what.PadRight(Wide)}{Median(figure),7:N0}");
+        void Print(string what, Func<Visitor, int> figure) => Console.WriteLine($"  {what.PadRight(Wide)}{Median(figure), 7:N0}");
 
         int Median(Func<Visitor, int> figure) => visitors.Select(figure).Order().ElementAt(WithPurse / 2);
     }
 
-    static T Of<T>(Visitor visitor) where T : Pastime => (T)PastimeOf(visitor, typeof(T));
+    static T Of<T>(Visitor visitor)
+        where T : Pastime => (T)PastimeOf(visitor, typeof(T));
 
     static Pastime PastimeOf(Visitor visitor, Type type) => visitor.Balances.Keys.Single(pastime => pastime.GetType() == type);
 

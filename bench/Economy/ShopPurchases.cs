@@ -14,7 +14,8 @@ sealed class ShopPurchases : Pastime
 
     /// <summary>The lowest price of so many carrots, in packs that are not larger than that.</summary>
     public static int PriceOf(int carrots) =>
-        shop.items.Where(item => item.pack.gifts[0] is var gift && gift.Goods == Goods.Carrots && gift.Count <= carrots)
+        shop
+            .items.Where(item => item.pack.gifts[0] is var gift && gift.Goods == Goods.Carrots && gift.Count <= carrots)
             .Min(item => item.Price * carrots / item.pack.gifts[0].Count);
 
     public override (string, int, int, int)? Aim => ("carrots bought in the month", Bought, 20, 60);
@@ -26,7 +27,8 @@ sealed class ShopPurchases : Pastime
         var today = (DayOfWeek)(day % 7);
         visitor.Take(shop.freeItems.First(item => item.minLevel <= visitor.Level && (item.days.Count == 0 || item.days.Contains(today))).pack);
         var little = shop.littleItems[day % shop.littleItems.Count];
-        if (visitor.Coins < little.Price) return;
+        if (visitor.Coins < little.Price)
+            return;
         visitor.Pay(little.Price);
         visitor.Take(little.pack);
     }

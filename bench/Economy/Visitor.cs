@@ -13,7 +13,11 @@ namespace Hopreel.Bench.Economy;
 /// </summary>
 sealed class Visitor(Pastime[] pastimes)
 {
-    const int Visits = 3, SpinsAVisit = 60, SecondsASpin = 10, FewCarrots = 15, CarrotsForAnAct = 5;
+    const int Visits = 3,
+        SpinsAVisit = 60,
+        SecondsASpin = 10,
+        FewCarrots = 15,
+        CarrotsForAnAct = 5;
 
     static readonly GameSettings settings = ResourceManager.GetGameSettings();
     static readonly SlotMachineSettings machine = SlotMachineSettings.Default;
@@ -23,7 +27,11 @@ sealed class Visitor(Pastime[] pastimes)
     readonly DdaController outcomes = new(reels);
     readonly WinController wins = new(machine, reels);
     readonly Dictionary<Pastime, (int Coins, int Carrots)> balances = pastimes.ToDictionary(pastime => pastime, _ => (0, 0));
-    int today, doubles, rainbow, sinceAct, actsToday;
+    int today,
+        doubles,
+        rainbow,
+        sinceAct,
+        actsToday;
 
     public int Level { get; set; } = 1;
     public int Coins { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Coins).startValue;
@@ -58,8 +66,10 @@ sealed class Visitor(Pastime[] pastimes)
         {
             sinceAct = acts.time;
             int last = Spins + SpinsAVisit;
-            while (Spins < last && HasCarrot()) Spin();
-            if (Spins < last) VisitsEndedEarly++;
+            while (Spins < last && HasCarrot())
+                Spin();
+            if (Spins < last)
+                VisitsEndedEarly++;
             Each(pastime => pastime.EndVisit(this));
             doubles = rainbow = 0;
         }
@@ -70,7 +80,8 @@ sealed class Visitor(Pastime[] pastimes)
     {
         Coins += moreCoins;
         int before = Spins;
-        while (Spins - before < most && HasCarrot(watches: false)) Spin();
+        while (Spins - before < most && HasCarrot(watches: false))
+            Spin();
         return Spins - before;
     }
 
@@ -78,24 +89,32 @@ sealed class Visitor(Pastime[] pastimes)
 
     public void Take(GiftPack pack)
     {
-        foreach (var gift in pack.Draw()) Take(gift.Goods, gift.CountAt(Level));
+        foreach (var gift in pack.Draw())
+            Take(gift.Goods, gift.CountAt(Level));
     }
 
     public void Take(Goods goods, int count)
     {
-        if (goods == Goods.Coins) Coins += count;
-        if (goods == Goods.Carrots) Carrots += count;
-        if (goods == Goods.DoubleCollect) doubles += count;
-        if (goods == Goods.Rainbow) rainbow += count;
-        if (goods == Goods.Of(SoftCurrencyType.Keys)) Keys += count;
-        if (Keys < UINotEnoughKeysWindow.KeysPerChest) return;
+        if (goods == Goods.Coins)
+            Coins += count;
+        if (goods == Goods.Carrots)
+            Carrots += count;
+        if (goods == Goods.DoubleCollect)
+            doubles += count;
+        if (goods == Goods.Rainbow)
+            rainbow += count;
+        if (goods == Goods.Of(SoftCurrencyType.Keys))
+            Keys += count;
+        if (Keys < UINotEnoughKeysWindow.KeysPerChest)
+            return;
         Keys -= UINotEnoughKeysWindow.KeysPerChest;
         Take(GiftPack.Of("KeyChest"));
     }
 
     bool HasCarrot(bool watches = true)
     {
-        if (Carrots < FewCarrots) ShortDays.Add(today);
+        if (Carrots < FewCarrots)
+            ShortDays.Add(today);
         while (Carrots < FewCarrots && Open.Where(pastime => pastime.CarrotPrice <= Coins).MinBy(pastime => pastime.CarrotPrice) is { } cheapest)
             Note(cheapest, () =>
             {
@@ -121,7 +140,8 @@ sealed class Visitor(Pastime[] pastimes)
         wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction());
         Coins += wins.GetWinCoins();
         foreach (var line in wins.linesController.Lines)
-            if (line.win is { WinEvent: < Symbols.End and var symbol } && new LinePrize(machine, symbol) is var prize) Take(prize.Goods, Pick(prize));
+            if (line.win is { WinEvent: < Symbols.End and var symbol } && new LinePrize(machine, symbol) is var prize)
+                Take(prize.Goods, Pick(prize));
         Each(pastime => pastime.Spin(this, wins));
     }
 
@@ -130,7 +150,8 @@ sealed class Visitor(Pastime[] pastimes)
 
     void Each(Action<Pastime> step)
     {
-        foreach (var pastime in Open.ToArray()) Note(pastime, () => step(pastime));
+        foreach (var pastime in Open.ToArray())
+            Note(pastime, () => step(pastime));
     }
 
     void Note(Pastime pastime, Action step)

@@ -1,4 +1,9 @@
 namespace Hopreel.Bench.Economy;
 
 /// <summary>What a player spends pocket money on.</summary>
-enum Wish { Nothing, Carrots, Ticket }
+enum Wish
+{
+    Nothing,
+    Carrots,
+    Ticket,
+}

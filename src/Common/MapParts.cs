@@ -18,14 +18,20 @@ public sealed record MapParts
         set => all.Value = value;
     }
 
-    public static MapParts Of(IEnumerable<Feature> features) => new()
-    {
-        Icons = features.SelectMany(feature => feature.Icons), Tabs = features.SelectMany(feature => feature.Tabs), Signs = features.SelectMany(feature => feature.Signs),
-        Notices = features.SelectMany(feature => feature.Notices), BoothObjects = features.SelectMany(feature => feature.BoothObjects),
-        ForegroundObjects = features.SelectMany(feature => feature.ForegroundObjects), SettingsObjects = features.SelectMany(feature => feature.SettingsObjects),
-        Tooltips = features.SelectMany(feature => feature.Tooltips), Announcements = features.Select(feature => (Action)feature.QueueAnnouncements),
-        Reminders = features.SelectMany(feature => feature.Reminders),
-    };
+    public static MapParts Of(IEnumerable<Feature> features) =>
+        new()
+        {
+            Icons = features.SelectMany(feature => feature.Icons),
+            Tabs = features.SelectMany(feature => feature.Tabs),
+            Signs = features.SelectMany(feature => feature.Signs),
+            Notices = features.SelectMany(feature => feature.Notices),
+            BoothObjects = features.SelectMany(feature => feature.BoothObjects),
+            ForegroundObjects = features.SelectMany(feature => feature.ForegroundObjects),
+            SettingsObjects = features.SelectMany(feature => feature.SettingsObjects),
+            Tooltips = features.SelectMany(feature => feature.Tooltips),
+            Announcements = features.Select(feature => (Action)feature.QueueAnnouncements),
+            Reminders = features.SelectMany(feature => feature.Reminders),
+        };
 
     public IEnumerable<MapIcon> Icons { get; init; } = [];
 

@@ -4,7 +4,9 @@ namespace Hopreel.Common;
 /// Like <see cref="Supplied{T}"/>, but with one value for each key. The values may come from different features:
 /// <c>UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Coins, UIBankShopPopup.OpenAtCoins)</c>.
 /// </summary>
-public sealed class SuppliedPerKey<TKey, T> where TKey : notnull where T : class
+public sealed class SuppliedPerKey<TKey, T>
+    where TKey : notnull
+    where T : class
 {
     readonly PerRun<Dictionary<TKey, T>> supplied = new(() => []);
 

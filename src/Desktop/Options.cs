@@ -20,8 +20,8 @@ sealed record Options
         With HOPREEL_PAYMENT_SECRET in the environment the game sells as in the social network's page, which signs payments with that.
         """;
 
-    public string DataFolder { get; init; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "data");
+    public string DataFolder { get; init; } =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "data");
 
     public (int Width, int Height)? Size { get; init; }
 
@@ -60,8 +60,10 @@ sealed record Options
                     options = options with { DataFolder = Path.GetFullPath(value) };
                     i++;
                     break;
-                case "--server" when value is not (null or ['-', ..])
-                    && Uri.TryCreate(GeneralSettings.CompleteAddress(value), UriKind.Absolute, out var server) && server.Scheme.StartsWith("http"):
+                case "--server"
+                    when value is not (null or ['-', ..])
+                        && Uri.TryCreate(GeneralSettings.CompleteAddress(value), UriKind.Absolute, out var server)
+                        && server.Scheme.StartsWith("http"):
                     options = options with { Server = server.AbsoluteUri };
                     i++;
                     break;
@@ -89,7 +91,8 @@ sealed record Options
     public static bool TryReadSize(string? text, out (int Width, int Height) size)
     {
         size = default;
-        if (text?.Split('x') is not [var width, var height] || !int.TryParse(width, out size.Width) || !int.TryParse(height, out size.Height)) return false;
+        if (text?.Split('x') is not [var width, var height] || !int.TryParse(width, out size.Width) || !int.TryParse(height, out size.Height))
+            return false;
         return size is { Width: >= 100 and <= 8192, Height: >= 100 and <= 8192 };
     }
 }

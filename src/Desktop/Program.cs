@@ -9,7 +9,8 @@ using Hopreel.Phone;
 using Hopreel.Server;
 
 // On Windows, a program with a window has no console. This attaches it to the console that it was started from, if any, to print messages there.
-if (OperatingSystem.IsWindows()) AttachConsole(-1);
+if (OperatingSystem.IsWindows())
+    AttachConsole(-1);
 if (!Options.TryRead(args, out var options, out string answer))
 {
     Console.Error.WriteLine(answer);
@@ -43,10 +44,12 @@ using var app = new App(settings);
 Disk.Current = folder.Disk;
 App.Log.Written += static (level, text, stack) =>
 {
-    if (level != LogLevel.Info) Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
+    if (level != LogLevel.Info)
+        Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
 };
 using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info);
-if (sound is { IsOpen: true }) App.Sounds.Preload();
+if (sound is { IsOpen: true })
+    App.Sounds.Preload();
 var notifications = DesktopNotifications.Open(App.Log.Info);
 Device.Notifications = notifications;
 window.SetIcon(App.Art.Get("symbols/raid"));
@@ -57,14 +60,26 @@ SocialNetworkStore.Secret = RunningServer.PaymentSecret;
 if (options.Developer)
 {
     ResourceManager.GetGeneralSettings().EnableDeveloperTools();
-    if (ResourceManager.GetGeneralSettings().IsReleased) Console.Error.WriteLine("--developer has no effect: this game is built for players.");
+    if (ResourceManager.GetGeneralSettings().IsReleased)
+        Console.Error.WriteLine("--developer has no effect: this game is built for players.");
 }
-if (options.Server != "") ResourceManager.GetGeneralSettings().UseServer(options.Server);
+if (options.Server != "")
+    ResourceManager.GetGeneralSettings().UseServer(options.Server);
 RunningServer? server = null;
-HopreelGame.Start(() => (server = RunningServer.Start(Path.Combine(options.DataFolder, "server.db"), log: Console.Error.WriteLine, paymentSecret: RunningServer.PaymentSecret)).Address,
-    Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
+HopreelGame.Start(
+    () =>
+        (
+            server = RunningServer.Start(
+                Path.Combine(options.DataFolder, "server.db"),
+                log: Console.Error.WriteLine,
+                paymentSecret: RunningServer.PaymentSecret
+            )
+        ).Address,
+    Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt)
+);
 window.Run(app, shouldComeToFront: () => folder.WasStartedAgain() || notifications?.WasClicked() == true);
-if (options.Size == null && window.Size != initialSize) savedSize.Write(window.Size);
+if (options.Size == null && window.Size != initialSize)
+    savedSize.Write(window.Size);
 server?.Dispose();
 return 0;
 

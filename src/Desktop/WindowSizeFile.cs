@@ -7,13 +7,22 @@ sealed class WindowSizeFile(string folder)
 
     public (int Width, int Height)? Read()
     {
-        try { return Options.TryReadSize(File.ReadAllText(file), out var size) ? size : null; }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
+        try
+        {
+            return Options.TryReadSize(File.ReadAllText(file), out var size) ? size : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
     }
 
     public void Write((int Width, int Height) size)
     {
-        try { File.WriteAllText(file, $"{size.Width}x{size.Height}"); }
+        try
+        {
+            File.WriteAllText(file, $"{size.Width}x{size.Height}");
+        }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 }

@@ -12,7 +12,8 @@ public sealed class App : IDisposable
 {
     public const float FrameLength = 1 / 60f;
 
-    [ThreadStatic] static App? current;
+    [ThreadStatic]
+    static App? current;
 
     readonly Clock clock = new();
     readonly Log log = new();
@@ -129,7 +130,10 @@ public sealed class App : IDisposable
                 var result = await work();
                 app.Post(() => done(result));
             }
-            catch (Exception e) { app.Post(() => (failed ?? (problem => Log.Error("background work", problem)))(e)); }
+            catch (Exception e)
+            {
+                app.Post(() => (failed ?? (problem => Log.Error("background work", problem)))(e));
+            }
         });
     }
 
@@ -151,14 +155,16 @@ public sealed class App : IDisposable
     public void Step(float seconds = FrameLength, DateTimeOffset? wallClock = null)
     {
         current = this;
-        if (HasQuit) return;
+        if (HasQuit)
+            return;
         clock.WallClock = wallClock ?? clock.WallClock.AddSeconds(seconds);
         clock.Advance(seconds);
         mixer.Advance(seconds);
 
         touches.Deliver();
         keyboard.Deliver();
-        for (int count = posted.Count; count > 0 && posted.TryDequeue(out var call); count--) CallSafely(call);
+        for (int count = posted.Count; count > 0 && posted.TryDequeue(out var call); count--)
+            CallSafely(call);
         Tweens.Step();
         Routines.Step(endOfFrame: false);
         delayed.Run();
@@ -167,7 +173,8 @@ public sealed class App : IDisposable
         Routines.Step(endOfFrame: true);
         layouts.Arrange();
 
-        if (quitRequested) End();
+        if (quitRequested)
+            End();
     }
 
     /// <summary>Draws the app on a surface of the given size in pixels. The portrait canvas is centred and as large as it fits.</summary>
@@ -195,10 +202,12 @@ public sealed class App : IDisposable
     public void SetVisible(bool visible)
     {
         current = this;
-        if (visible == IsVisible || HasQuit) return;
+        if (visible == IsVisible || HasQuit)
+            return;
         IsVisible = visible;
         mixer.Paused = !visible;
-        if (!visible) touches.CancelAll();
+        if (!visible)
+            touches.CancelAll();
         visibilityChanged.Raise(visible);
     }
 
@@ -213,7 +222,8 @@ public sealed class App : IDisposable
     public void End()
     {
         current = this;
-        if (HasQuit) return;
+        if (HasQuit)
+            return;
         HasQuit = true;
         quitting.Raise();
         root.Destroy();
@@ -222,23 +232,32 @@ public sealed class App : IDisposable
     public void Dispose()
     {
         End();
-        foreach (var value in runValues) (value as IDisposable)?.Dispose();
+        foreach (var value in runValues)
+            (value as IDisposable)?.Dispose();
         bitmapCache.Dispose();
         art.Dispose();
-        if (current == this) current = null;
+        if (current == this)
+            current = null;
     }
 
     internal static void RequestLayout(ILayout layout) => Current.layouts.Add(layout);
 
     internal ref object? RunValue(int slot)
     {
-        if (slot >= runValues.Length) Array.Resize(ref runValues, Math.Max(slot + 1, runValues.Length * 2));
+        if (slot >= runValues.Length)
+            Array.Resize(ref runValues, Math.Max(slot + 1, runValues.Length * 2));
         return ref runValues[slot];
     }
 
     internal void CallSafely(Action call)
     {
-        try { call(); }
-        catch (Exception e) { log.Error("call", e); }
+        try
+        {
+            call();
+        }
+        catch (Exception e)
+        {
+            log.Error("call", e);
+        }
     }
 }

@@ -12,8 +12,12 @@ public sealed record AppSettings
     public required string DataFolder { get; init; }
 
     /// <summary>Folder for files that can be created again, such as drawn pictures. Several runs may share it.</summary>
-    public string CacheFolder { get; init; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "cache");
+    public string CacheFolder { get; init; } =
+        Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+            "hopreel",
+            "cache"
+        );
 
     /// <summary>The system's folder for pictures, where photographs of the game are saved.</summary>
     public string PicturesFolder { get; init; } = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);

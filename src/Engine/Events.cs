@@ -7,8 +7,14 @@ public static class Events
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            try { listener(); }
-            catch (Exception e) { App.Log.Error("event", e); }
+            try
+            {
+                listener();
+            }
+            catch (Exception e)
+            {
+                App.Log.Error("event", e);
+            }
         }
     }
 
@@ -16,8 +22,14 @@ public static class Events
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            try { listener(value); }
-            catch (Exception e) { App.Log.Error("event", e); }
+            try
+            {
+                listener(value);
+            }
+            catch (Exception e)
+            {
+                App.Log.Error("event", e);
+            }
         }
     }
 
@@ -25,8 +37,14 @@ public static class Events
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            try { listener(first, second); }
-            catch (Exception e) { App.Log.Error("event", e); }
+            try
+            {
+                listener(first, second);
+            }
+            catch (Exception e)
+            {
+                App.Log.Error("event", e);
+            }
         }
     }
 

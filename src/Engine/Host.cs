@@ -29,7 +29,8 @@ public class Host : IDisposable
         App = new App(settings?.Invoke(defaults) ?? defaults);
         App.Log.Written += (level, text, stack) =>
         {
-            if (level == LogLevel.Error) errors.Add($"{text}\n{stack}");
+            if (level == LogLevel.Error)
+                errors.Add($"{text}\n{stack}");
         };
         start?.Invoke();
     }
@@ -43,7 +44,8 @@ public class Host : IDisposable
     public Host Step(float seconds = App.FrameLength)
     {
         int frames = Math.Max(1, (int)MathF.Round(seconds / App.FrameLength));
-        for (int i = 0; i < frames; i++) App.Step();
+        for (int i = 0; i < frames; i++)
+            App.Step();
         return this;
     }
 
@@ -53,7 +55,8 @@ public class Host : IDisposable
         const int maxFrames = 120 * 60;
         for (int frame = 0; !condition(); frame++)
         {
-            if (frame == maxFrames) throw new TimeoutException($"timed out waiting for {what}");
+            if (frame == maxFrames)
+                throw new TimeoutException($"timed out waiting for {what}");
             App.Step();
         }
         return this;
@@ -73,7 +76,8 @@ public class Host : IDisposable
         return FindFront(App.Root, target => target.Name == name);
     }
 
-    public T Find<T>(string name) where T : class
+    public T Find<T>(string name)
+        where T : class
     {
         MakeAppCurrent();
         return FindFront(App.Root, target => target.Name == name && target.Get<T>() != null)?.Get<T>()
@@ -91,9 +95,11 @@ public class Host : IDisposable
         var hit = Touches.ObjectAt(middle);
         // A label on a button is not touchable itself: the tap goes to the button.
         var touched = target;
-        while (touched is { Touchable: false, Parent: { } parent }) touched = parent;
+        while (touched is { Touchable: false, Parent: { } parent })
+            touched = parent;
         for (var at = hit; at != touched && at != target; at = at.Parent)
-            if (at == null) throw new InvalidOperationException($"{target} cannot be tapped: a tap would hit {hit?.ToString() ?? "nothing"}");
+            if (at == null)
+                throw new InvalidOperationException($"{target} cannot be tapped: a tap would hit {hit?.ToString() ?? "nothing"}");
         return TapAt(middle);
     }
 
@@ -110,7 +116,8 @@ public class Host : IDisposable
     {
         Down(from).Step();
         int frames = Math.Max(1, (int)(seconds / App.FrameLength));
-        for (int i = 1; i <= frames; i++) Move(Vector2.Lerp(from, to, i / (float)frames)).Step();
+        for (int i = 1; i <= frames; i++)
+            Move(Vector2.Lerp(from, to, i / (float)frames)).Step();
         return Up(to).Step();
     }
 
@@ -138,7 +145,8 @@ public class Host : IDisposable
     public Host Idle(TimeSpan time)
     {
         var clock = MakeAppCurrent();
-        for (var end = clock.WallClock + time; clock.WallClock < end; App.Idle()) clock.WallClock += TimeSpan.FromMinutes(1);
+        for (var end = clock.WallClock + time; clock.WallClock < end; App.Idle())
+            clock.WallClock += TimeSpan.FromMinutes(1);
         return this;
     }
 
@@ -167,7 +175,8 @@ public class Host : IDisposable
         using var strip = SKSurface.Create(new SKImageInfo(width * moments, height));
         for (int i = 0; i < moments; i++)
         {
-            if (i > 0) Step(.1f);
+            if (i > 0)
+                Step(.1f);
             using var picture = TakeScreenshot(width, height);
             strip.Canvas.DrawImage(picture, i * width, 0, SKSamplingOptions.Default);
         }
@@ -180,7 +189,8 @@ public class Host : IDisposable
     public void Dispose()
     {
         App.Dispose();
-        if (temporaryFolder != null) Directory.Delete(temporaryFolder, recursive: true);
+        if (temporaryFolder != null)
+            Directory.Delete(temporaryFolder, recursive: true);
         GC.SuppressFinalize(this);
     }
 
@@ -208,9 +218,11 @@ public class Host : IDisposable
 
     static SceneObject? FindFront(SceneObject at, Predicate<SceneObject> fits)
     {
-        if (!at.IsActiveInTree) return null;
+        if (!at.IsActiveInTree)
+            return null;
         for (int i = at.Children.Count - 1; i >= 0; i--)
-            if (FindFront(at.Children[i], fits) is { } found) return found;
+            if (FindFront(at.Children[i], fits) is { } found)
+                return found;
         return fits(at) && IsInView(at) ? at : null;
     }
 
@@ -218,7 +230,8 @@ public class Host : IDisposable
     {
         var middle = Middle(target);
         for (var at = target.Parent; at != null; at = at.Parent)
-            if (at.ClipRadius != null && !at.Contains(middle)) return false;
+            if (at.ClipRadius != null && !at.Contains(middle))
+                return false;
         return true;
     }
 }

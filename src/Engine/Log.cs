@@ -1,6 +1,11 @@
 namespace Hopreel.Engine;
 
-public enum LogLevel { Info, Warning, Error }
+public enum LogLevel
+{
+    Info,
+    Warning,
+    Error,
+}
 
 /// <summary>The program's log. Stores nothing: each entry goes to the listeners of <see cref="Written"/>, such as the console or a test.</summary>
 public sealed class Log
@@ -19,7 +24,10 @@ public sealed class Log
 
     void Write(LogLevel level, string text, string? stack = null)
     {
-        try { Written?.Invoke(level, text, stack); }
+        try
+        {
+            Written?.Invoke(level, text, stack);
+        }
         // The console may be redirected to a file on a full disk. That must not stop the code that logs.
         catch (IOException) { }
     }

@@ -17,7 +17,8 @@ static unsafe class Memory
     public static void ReturnUnused()
     {
         // Checks the committed memory, not the size of the objects: the garbage collector holds on to the memory of collected objects.
-        if (GC.GetGCMemoryInfo().TotalCommittedBytes < MinBytesToCollect) return;
+        if (GC.GetGCMemoryInfo().TotalCommittedBytes < MinBytesToCollect)
+            return;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         // Skia's native memory is freed only by the finalizers of the collected objects.
         GC.WaitForPendingFinalizers();
@@ -28,7 +29,8 @@ static unsafe class Memory
     public static void TrimNativeHeap()
     {
         var trim = (delegate* unmanaged[Cdecl]<nint, int>)FindLibcFunction("malloc_trim");
-        if (trim != null) trim(0);
+        if (trim != null)
+            trim(0);
     }
 
     /// <summary>
@@ -37,21 +39,26 @@ static unsafe class Memory
     /// </summary>
     public static void FixMmapThreshold()
     {
-        const int mmapThreshold = -3, bytes = 128 << 10;
+        const int mmapThreshold = -3,
+            bytes = 128 << 10;
         var set = (delegate* unmanaged[Cdecl]<int, int, int>)FindLibcFunction("mallopt");
-        if (set != null) set(mmapThreshold, bytes);
+        if (set != null)
+            set(mmapThreshold, bytes);
     }
 
     /// <summary>Drops the pages of a memory-mapped file from memory. They are read from the file again when they are needed. Linux only.</summary>
     public static void ReleaseMappedPages(nint start, long length)
     {
         const int notNeeded = 4;
-        if (OperatingSystem.IsLinux()) _ = Advise(start, (nint)length, notNeeded);
+        if (OperatingSystem.IsLinux())
+            _ = Advise(start, (nint)length, notNeeded);
     }
 
     [DllImport("libc", EntryPoint = "madvise")]
     static extern int Advise(nint start, nint length, int advice);
 
     static nint FindLibcFunction(string function) =>
-        OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, function, out nint found) ? found : 0;
+        OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, function, out nint found)
+            ? found
+            : 0;
 }

@@ -19,7 +19,8 @@ public sealed class PerRun<T>(Func<T> create)
         get
         {
             ref var entry = ref App.Current.RunValue(slot);
-            if (entry is Holder box) return box;
+            if (entry is Holder box)
+                return box;
             // create() may use other PerRun values and so replace the table. That makes the reference above stale.
             var made = new Holder { Value = create() };
             App.Current.RunValue(slot) = made;

@@ -5,10 +5,12 @@ namespace Hopreel.Engine;
 /// <summary>The portrait canvas and its place in the window: centred, and as large as it fits.</summary>
 public sealed class Screen
 {
-    public const float CanvasWidth = 1080, CanvasHeight = 1920;
+    public const float CanvasWidth = 1080,
+        CanvasHeight = 1920;
 
     /// <summary>Size of the stage, in canvas units: the area that scenes fill in windows wider or taller than the canvas. The art ends there.</summary>
-    public const float StageWidth = 1440, StageHeight = 2400;
+    public const float StageWidth = 1440,
+        StageHeight = 2400;
 
     public event Action? Resized;
 
@@ -35,13 +37,12 @@ public sealed class Screen
     public int DrawnFrames { get; internal set; }
 
     /// <summary>Size of the visible part of the stage, which includes the canvas. In canvas units.</summary>
-    public Vector2 VisibleSize => new(
-        Math.Min(PixelWidth / PixelsPerUnit, StageWidth),
-        Math.Min(PixelHeight / PixelsPerUnit, StageHeight));
+    public Vector2 VisibleSize => new(Math.Min(PixelWidth / PixelsPerUnit, StageWidth), Math.Min(PixelHeight / PixelsPerUnit, StageHeight));
 
     public void Resize(int width, int height)
     {
-        if (width <= 0 || height <= 0 || width == PixelWidth && height == PixelHeight) return;
+        if (width <= 0 || height <= 0 || width == PixelWidth && height == PixelHeight)
+            return;
         (PixelWidth, PixelHeight) = (width, height);
         PixelsPerUnit = Math.Min(width / CanvasWidth, height / CanvasHeight);
         Resized.Raise();
@@ -64,9 +65,7 @@ public sealed class Screen
     }
 
     /// <summary>Converts a pixel of the window to a canvas point. The canvas has its origin in the middle, and y points up.</summary>
-    public Vector2 ToCanvas(float x, float y) =>
-        new((x - PixelWidth / 2f) / PixelsPerUnit, (PixelHeight / 2f - y) / PixelsPerUnit);
+    public Vector2 ToCanvas(float x, float y) => new((x - PixelWidth / 2f) / PixelsPerUnit, (PixelHeight / 2f - y) / PixelsPerUnit);
 
-    public Vector2 ToPixel(Vector2 canvasPoint) =>
-        new(canvasPoint.X * PixelsPerUnit + PixelWidth / 2f, PixelHeight / 2f - canvasPoint.Y * PixelsPerUnit);
+    public Vector2 ToPixel(Vector2 canvasPoint) => new(canvasPoint.X * PixelsPerUnit + PixelWidth / 2f, PixelHeight / 2f - canvasPoint.Y * PixelsPerUnit);
 }

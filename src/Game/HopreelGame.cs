@@ -27,14 +27,30 @@ public static class HopreelGame
     /// </summary>
     public static readonly Feature[] Features =
     [
-        new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(),
-        new MailFeature(), new PlayersFeature(), new ClansFeature(),
+        new ContentFeature(),
+        new StartupFeature(),
+        new InterfaceFeature(),
+        new GiftsFeature(),
+        new NetFeature(),
+        new SlotFeature(),
+        new MailFeature(),
+        new PlayersFeature(),
+        new ClansFeature(),
         new Ribbons.RibbonsFeature(),
-        new SharingFeature(), new SocialNetworkFeature(), new ShopFeature(), new AdsFeature(), new AnalyticsFeature(),
+        new SharingFeature(),
+        new SocialNetworkFeature(),
+        new ShopFeature(),
+        new AdsFeature(),
+        new AnalyticsFeature(),
         new Reminders.RemindersFeature(),
-        new Seasonal.Pass.PassFeature(), new Seasonal.Treasure.TreasureFeature(), new Seasonal.Tournaments.TournamentsFeature(), new Seasonal.TimedEvents.TimedEventsFeature(),
+        new Seasonal.Pass.PassFeature(),
+        new Seasonal.Treasure.TreasureFeature(),
+        new Seasonal.Tournaments.TournamentsFeature(),
+        new Seasonal.TimedEvents.TimedEventsFeature(),
         new RanksFeature(),
-        new Daily.Bonus.DailyBonusFeature(), new Daily.Quests.QuestsFeature(), new Daily.Wheel.WheelFeature(),
+        new Daily.Bonus.DailyBonusFeature(),
+        new Daily.Quests.QuestsFeature(),
+        new Daily.Wheel.WheelFeature(),
         new Fairs.FairsFeature(),
         new GuestsFeature(),
         new Developer.DeveloperFeature(),
@@ -48,7 +64,8 @@ public static class HopreelGame
     public static void Start(Func<string>? startServer = null, IEnumerable<string>? bundles = null)
     {
         Register();
-        if (bundles != null && ResourceManager.GetGeneralSettings().GetBaseURL() == "") AssetBundlesLoader.Instance.LoadBuiltIn(bundles);
+        if (bundles != null && ResourceManager.GetGeneralSettings().GetBaseURL() == "")
+            AssetBundlesLoader.Instance.LoadBuiltIn(bundles);
         GameServer.StartOwnServer = startServer;
         App.Scenes.Load(SceneNames.Splash);
     }
@@ -65,12 +82,13 @@ public static class HopreelGame
     public static void Register()
     {
         MapParts.All = MapParts.Of(Features);
-        foreach (var window in Features.SelectMany(feature => feature.Windows)) window.Register();
-        foreach (var feature in Features) feature.Register();
+        foreach (var window in Features.SelectMany(feature => feature.Windows))
+            window.Register();
+        foreach (var feature in Features)
+            feature.Register();
         AudioManager.EnsureCreated();
         // Shown one frame later, because the game may save in the middle of other work, even while it shuts down.
-        LocalStorage.Instance.SaveFailed +=
-            () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
+        LocalStorage.Instance.SaveFailed += () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
     }
 
     // Runs when the assembly is loaded, so these lists are set before any other code runs, even in tests that use only a part of the game. They may

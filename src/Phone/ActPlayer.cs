@@ -8,9 +8,16 @@ namespace Hopreel.Phone;
 /// </summary>
 sealed class ActPlayer : SceneObject
 {
-    const float CurtainSeconds = .4f, CornerX = -86, CornerY = -96;
+    const float CurtainSeconds = .4f,
+        CornerX = -86,
+        CornerY = -96;
 
-    static readonly TextStyle number = new(52) { Colour = SKColors.White, OutlineColour = new(0x24, 0x12, 0x4f), Outline = 5 };
+    static readonly TextStyle number = new(52)
+    {
+        Colour = SKColors.White,
+        OutlineColour = new(0x24, 0x12, 0x4f),
+        Outline = 5,
+    };
 
     readonly SceneObject act;
     readonly AdKind kind;
@@ -18,9 +25,22 @@ sealed class ActPlayer : SceneObject
     readonly ScreenOverlay cover = new();
     readonly Label seconds = new("", number) { Y = 4 };
     readonly Image ring = new("kit/clock-ring") { Fill = Fill.Clockwise };
-    readonly Button cross = new("kit/button-close") { Name = "Leave", Anchor = Anchor.TopRight, X = CornerX, Y = CornerY, Active = false };
+    readonly Button cross = new("kit/button-close")
+    {
+        Name = "Leave",
+        Anchor = Anchor.TopRight,
+        X = CornerX,
+        Y = CornerY,
+        Active = false,
+    };
     readonly Image[] curtains = [new(App.Screen.Curtain) { Pivot = new(0, .5f) }, new(App.Screen.Curtain) { Pivot = new(0, .5f) }];
-    readonly Image clock = new("kit/clock") { Anchor = Anchor.TopRight, X = CornerX, Y = CornerY, Active = false };
+    readonly Image clock = new("kit/clock")
+    {
+        Anchor = Anchor.TopRight,
+        X = CornerX,
+        Y = CornerY,
+        Active = false,
+    };
     bool isOver;
 
     public ActPlayer(SceneObject act, AdKind kind, Action<AdStatus> report)
@@ -53,7 +73,8 @@ sealed class ActPlayer : SceneObject
         report.Raise(AdStatus.Displayed);
         // Hides the game, so that no time is spent on drawing it behind the act.
         var game = App.Root.Children.Where(layer => layer != this && layer.Opacity == 1).ToArray();
-        foreach (var layer in game) layer.Opacity = 0;
+        foreach (var layer in game)
+            layer.Opacity = 0;
         Insert(1, act);
         yield return Wait.For(MoveCurtain(from: 0, to: 1));
 
@@ -68,7 +89,8 @@ sealed class ActPlayer : SceneObject
         cross.Active = false;
         yield return Wait.For(MoveCurtain(from: 1, to: 0));
         act.Destroy();
-        foreach (var layer in game) layer.Opacity = 1;
+        foreach (var layer in game)
+            layer.Opacity = 1;
         yield return Wait.For(MoveCurtain(from: 0, to: 1));
         Destroy();
         report.Raise(AdStatus.Hidden);
@@ -81,15 +103,24 @@ sealed class ActPlayer : SceneObject
     }
 
     // Moves both halves of the curtain between 0 (closed) and 1 (out of sight). Each hangs from its side and reaches to the middle.
-    Tween MoveCurtain(float from, float to) => Tweens.Value(from, to, CurtainSeconds, open =>
-    {
-        var size = App.Screen.VisibleSize;
-        for (int i = 0; i < curtains.Length; i++)
-        {
-            int side = i == 0 ? 1 : -1;
-            curtains[i].X = side * size.X / 2 * open;
-            curtains[i].ScaleY = size.Y / Math.Max(1, curtains[i].Height);
-            curtains[i].ScaleX = side * curtains[i].ScaleY;
-        }
-    }, this).Ease(to > from ? Ease.InOutSine : Ease.OutQuad);
+    Tween MoveCurtain(float from, float to) =>
+        Tweens
+            .Value(
+                from,
+                to,
+                CurtainSeconds,
+                open =>
+                {
+                    var size = App.Screen.VisibleSize;
+                    for (int i = 0; i < curtains.Length; i++)
+                    {
+                        int side = i == 0 ? 1 : -1;
+                        curtains[i].X = side * size.X / 2 * open;
+                        curtains[i].ScaleY = size.Y / Math.Max(1, curtains[i].Height);
+                        curtains[i].ScaleX = side * curtains[i].ScaleY;
+                    }
+                },
+                this
+            )
+            .Ease(to > from ? Ease.InOutSine : Ease.OutQuad);
 }

@@ -31,8 +31,7 @@ sealed class Computer : IDevice
     // Cached, because it is needed for every save and slow to determine.
     public string LocalAddress => localAddress ??= FindLocalAddress();
 
-    public string AppVersion { get; } =
-        Assembly.GetEntryAssembly()?.GetName().Version is { } version ? version.ToString(3) : "1.0.0";
+    public string AppVersion { get; } = Assembly.GetEntryAssembly()?.GetName().Version is { } version ? version.ToString(3) : "1.0.0";
 
     public string PackageName => "hopreel";
 
@@ -60,11 +59,17 @@ sealed class Computer : IDevice
     {
         try
         {
-            return NetworkInterface.GetAllNetworkInterfaces()
+            return NetworkInterface
+                .GetAllNetworkInterfaces()
                 .Where(network => network.OperationalStatus == OperationalStatus.Up && network.NetworkInterfaceType != NetworkInterfaceType.Loopback)
                 .SelectMany(network => network.GetIPProperties().UnicastAddresses)
-                .FirstOrDefault(address => address.Address.AddressFamily == AddressFamily.InterNetwork)?.Address.ToString() ?? "0.0.0.0";
+                .FirstOrDefault(address => address.Address.AddressFamily == AddressFamily.InterNetwork)
+                ?.Address.ToString()
+                ?? "0.0.0.0";
         }
-        catch (NetworkInformationException) { return "0.0.0.0"; }
+        catch (NetworkInformationException)
+        {
+            return "0.0.0.0";
+        }
     }
 }

@@ -5,9 +5,11 @@ namespace Hopreel.Phone;
 /// <summary>Shows notifications on a Linux desktop, over D-Bus. The calls run on other threads, because the bus may be slow, hang or be gone.</summary>
 public sealed class DesktopNotifications : INotifications, IDisposable
 {
-    const string Service = "org.freedesktop.Notifications", Path = "/org/freedesktop/Notifications";
+    const string Service = "org.freedesktop.Notifications",
+        Path = "/org/freedesktop/Notifications";
 
-    static readonly TimeSpan callTimeout = TimeSpan.FromSeconds(10), exitTimeout = TimeSpan.FromSeconds(.3);
+    static readonly TimeSpan callTimeout = TimeSpan.FromSeconds(10),
+        exitTimeout = TimeSpan.FromSeconds(.3);
 
     readonly DBusConnection bus;
     readonly Action<string> log;
@@ -17,28 +19,29 @@ public sealed class DesktopNotifications : INotifications, IDisposable
     bool wasClicked;
 
     /// <param name="log">Logs an error. Called from any thread.</param>
-    public DesktopNotifications(string address, Action<string> log) =>
-        (bus, this.log) = (new(new DBusConnectionOptions(address) { AutoConnect = true }), log);
+    public DesktopNotifications(string address, Action<string> log) => (bus, this.log) = (new(new DBusConnectionOptions(address) { AutoConnect = true }), log);
 
     /// <summary>Returns null if this is not Linux, or if there is no D-Bus session.</summary>
-    public static DesktopNotifications? Open(Action<string> log) =>
-        OperatingSystem.IsLinux() && DBusAddress.Session is { } address ? new(address, log) : null;
+    public static DesktopNotifications? Open(Action<string> log) => OperatingSystem.IsLinux() && DBusAddress.Session is { } address ? new(address, log) : null;
 
     /// <summary>Whether the player has clicked on a notification since the last call.</summary>
     public bool WasClicked() => Interlocked.Exchange(ref wasClicked, false);
 
-    public void Show(string title, string text, string picture) => Enqueue(async () =>
-    {
-        clicks ??= await bus.WatchSignalAsync(Service, Path, Service, "ActionInvoked", ReadId, OnClicked, ObserverFlags.None, emitOnCapturedContext: false);
-        shownId = await bus.CallMethodAsync(Notify(title, text, picture), ReadId);
-    });
+    public void Show(string title, string text, string picture) =>
+        Enqueue(async () =>
+        {
+            clicks ??= await bus.WatchSignalAsync(Service, Path, Service, "ActionInvoked", ReadId, OnClicked, ObserverFlags.None, emitOnCapturedContext: false);
+            shownId = await bus.CallMethodAsync(Notify(title, text, picture), ReadId);
+        });
 
-    public void Clear() => Enqueue(async () =>
-    {
-        if (shownId == 0) return;
-        await bus.CallMethodAsync(Close(shownId));
-        shownId = 0;
-    });
+    public void Clear() =>
+        Enqueue(async () =>
+        {
+            if (shownId == 0)
+                return;
+            await bus.CallMethodAsync(Close(shownId));
+            shownId = 0;
+        });
 
     public void Dispose()
     {
@@ -49,17 +52,29 @@ public sealed class DesktopNotifications : INotifications, IDisposable
     }
 
     // Runs the calls one after another.
-    void Enqueue(Func<Task> step) => work = work.ContinueWith(async _ =>
-    {
-        try { await step().WaitAsync(callTimeout); }
-        catch (Exception e) { log($"notifications: {e.Message}"); }
-    }, TaskScheduler.Default).Unwrap();
+    void Enqueue(Func<Task> step) =>
+        work = work.ContinueWith(
+                async _ =>
+                {
+                    try
+                    {
+                        await step().WaitAsync(callTimeout);
+                    }
+                    catch (Exception e)
+                    {
+                        log($"notifications: {e.Message}");
+                    }
+                },
+                TaskScheduler.Default
+            )
+            .Unwrap();
 
     static uint ReadId(Message message, object? state) => message.GetBodyReader().ReadUInt32();
 
     void OnClicked(Notification<uint> click)
     {
-        if (click.HasValue && click.Value == shownId) wasClicked = true;
+        if (click.HasValue && click.Value == shownId)
+            wasClicked = true;
     }
 
     MessageBuffer Notify(string title, string text, string picture)

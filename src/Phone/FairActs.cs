@@ -10,8 +10,10 @@ public sealed class FairActs(string[] acts, string interlude, bool fails) : IAdv
 
     public void Show(AdKind kind, Action<AdStatus> report)
     {
-        if (!fails && App.Templates.Build(kind == AdKind.Rewarded ? Next() : interlude) is { } act) App.Root.Add(new ActPlayer(act, kind, report));
-        else report(AdStatus.Failed);
+        if (!fails && App.Templates.Build(kind == AdKind.Rewarded ? Next() : interlude) is { } act)
+            App.Root.Add(new ActPlayer(act, kind, report));
+        else
+            report(AdStatus.Failed);
     }
 
     // Never chooses the same act twice in a row.

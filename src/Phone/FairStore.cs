@@ -7,10 +7,12 @@ namespace Hopreel.Phone;
 /// <param name="askPlayer">Asks the player to confirm a purchase. Gets the product, the note that the game has added, the purse and a callback.</param>
 /// <param name="today">Returns the beginning of the player's current day in seconds since 1970, or 0 if it is not known yet.</param>
 /// <param name="failure">Makes every purchase fail for this reason, to test how the game handles that. Usually null.</param>
-public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> askPlayer, PocketMoney pocketMoney, Func<int> today, StoreFailure? failure) : IStore
+public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> askPlayer, PocketMoney pocketMoney, Func<int> today, StoreFailure? failure)
+    : IStore
 {
     /// <summary>Simulated delays in seconds: until the store responds, and until a payment is complete.</summary>
-    const float ResponseSeconds = .3f, PaymentSeconds = .7f;
+    const float ResponseSeconds = .3f,
+        PaymentSeconds = .7f;
 
     const int SecondsInDay = 86400;
 
@@ -23,34 +25,53 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
     static string Currency => Device.Current.Language is "de" or "es" or "fr" or "it" ? "EUR" : "USD";
 
     public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => App.After(ResponseSeconds, () =>
-    {
-        var payable = products.Where(product => product.Price <= pocketMoney.most);
-        StoreProduct[] sold = failure == StoreFailure.NoConnection ? [] : [.. payable.Select(product => product with { Currency = Currency })];
-        foreach (var product in sold) this.products[product.Id] = product;
-        // Also starts to count the days, so that pocket money adds up from the first start, not from the first visit to the shop.
-        UpdatePurse();
-        answer(sold);
-        foreach (var purchase in storage.Data.kept.ToArray()) Purchased.Raise(purchase);
-    });
+        {
+            var payable = products.Where(product => product.Price <= pocketMoney.most);
+            StoreProduct[] sold = failure == StoreFailure.NoConnection ? [] : [.. payable.Select(product => product with { Currency = Currency })];
+            foreach (var product in sold)
+                this.products[product.Id] = product;
+            // Also starts to count the days, so that pocket money adds up from the first start, not from the first visit to the shop.
+            UpdatePurse();
+            answer(sold);
+            foreach (var purchase in storage.Data.kept.ToArray())
+                Purchased.Raise(purchase);
+        });
 
     public void Buy(string productId, string note, Action<StoreFailure> fail) => App.After(ResponseSeconds, () =>
-    {
-        if (failure is { } reason) fail(reason);
-        else if (!products.TryGetValue(productId, out var product) || storage.Data.kept.Exists(purchase => purchase.productId == productId && purchase.isOwned))
-            fail(StoreFailure.NotSold);
-        else askPlayer(product, note, UpdatePurse(), isBought =>
         {
-            if (isBought && product.Price > storage.Data.purse) fail(StoreFailure.Declined);
-            else if (isBought) Pay(product.Price, new() { transaction = $"{Guid.NewGuid()}", productId = productId, isOwned = product.Type == ProductType.NonConsumable, note = note });
-            else fail(StoreFailure.Cancelled);
+            if (failure is { } reason)
+                fail(reason);
+            else if (
+                !products.TryGetValue(productId, out var product) || storage.Data.kept.Exists(purchase => purchase.productId == productId && purchase.isOwned)
+            )
+                fail(StoreFailure.NotSold);
+            else
+                askPlayer(product, note, UpdatePurse(), isBought =>
+                {
+                    if (isBought && product.Price > storage.Data.purse)
+                        fail(StoreFailure.Declined);
+                    else if (isBought)
+                        Pay(
+                            product.Price,
+                            new()
+                            {
+                                transaction = $"{Guid.NewGuid()}",
+                                productId = productId,
+                                isOwned = product.Type == ProductType.NonConsumable,
+                                note = note,
+                            }
+                        );
+                    else
+                        fail(StoreFailure.Cancelled);
+                });
         });
-    });
 
     public bool CanPay(decimal price, int days) => UpdatePurse().DaysUntil(price) <= days;
 
     public void Confirm(string transaction)
     {
-        if (storage.Data.kept.RemoveAll(purchase => purchase.transaction == transaction && !purchase.isOwned) > 0) storage.File.Save();
+        if (storage.Data.kept.RemoveAll(purchase => purchase.transaction == transaction && !purchase.isOwned) > 0)
+            storage.File.Save();
     }
 
     // The purchase is saved before it is reported, so that a crash cannot lose it.
@@ -66,8 +87,10 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
     Purse UpdatePurse()
     {
         var data = storage.Data;
-        int now = today(), days = data.day == 0 ? 0 : (now - data.day) / SecondsInDay;
-        if (days > 0) data.purse = Math.Max(data.purse, Math.Min(pocketMoney.most, data.purse + days * pocketMoney.aDay));
+        int now = today(),
+            days = data.day == 0 ? 0 : (now - data.day) / SecondsInDay;
+        if (days > 0)
+            data.purse = Math.Max(data.purse, Math.Min(pocketMoney.most, data.purse + days * pocketMoney.aDay));
         // If the player has travelled west, it may be yesterday again: the saved day stays, so that today is not paid twice. If the saved day is
         // further ahead, it came from a wrong clock and is replaced.
         if (now > 0 && (data.day == 0 || days is > 0 or < -1))

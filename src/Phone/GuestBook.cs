@@ -12,20 +12,31 @@ sealed class GuestBook : ISocialNetwork
     /// <summary>Iterations of the key derivation (PBKDF2). It takes about half a second, which is too slow for guessing magic words.</summary>
     const int Iterations = 600_000;
 
-    const int IdSize = 8, TokenSize = 32;
+    const int IdSize = 8,
+        TokenSize = 32;
 
-    const string IdKey = "guest.id", TokenKey = "guest.token", NameKey = "guest.name";
+    const string IdKey = "guest.id",
+        TokenKey = "guest.token",
+        NameKey = "guest.name";
 
-    public SocialUser? User => ProtectedStore.Get(IdKey) is { } id && ProtectedStore.Get(TokenKey) is { } token
-        ? new(id, token, ProtectedStore.Get(NameKey) ?? "")
-        : null;
+    public SocialUser? User =>
+        ProtectedStore.Get(IdKey) is { } id && ProtectedStore.Get(TokenKey) is { } token ? new(id, token, ProtectedStore.Get(NameKey) ?? "") : null;
 
     /// <summary>Always empty: the guest book has no friendships.</summary>
     public IReadOnlyList<string> Friends => [];
 
-    public void FindAccount(string name, string magicWord, Action<SocialUser> whenDone) => App.RunInBackground(
-        () => Rfc2898DeriveBytes.Pbkdf2(Normalise(magicWord), Encoding.UTF8.GetBytes(Normalise(name)), Iterations, HashAlgorithmName.SHA256, IdSize + TokenSize),
-        proof => whenDone(new($"{BitConverter.ToUInt64(proof) >> 1}", Convert.ToHexString(proof, IdSize, TokenSize), name.Trim())));
+    public void FindAccount(string name, string magicWord, Action<SocialUser> whenDone) =>
+        App.RunInBackground(
+            () =>
+                Rfc2898DeriveBytes.Pbkdf2(
+                    Normalise(magicWord),
+                    Encoding.UTF8.GetBytes(Normalise(name)),
+                    Iterations,
+                    HashAlgorithmName.SHA256,
+                    IdSize + TokenSize
+                ),
+            proof => whenDone(new($"{BitConverter.ToUInt64(proof) >> 1}", Convert.ToHexString(proof, IdSize, TokenSize), name.Trim()))
+        );
 
     public void LogIn(SocialUser user)
     {
@@ -36,7 +47,8 @@ sealed class GuestBook : ISocialNetwork
 
     public void LogOut()
     {
-        foreach (string key in new[] { IdKey, TokenKey, NameKey }) ProtectedStore.Delete(key);
+        foreach (string key in new[] { IdKey, TokenKey, NameKey })
+            ProtectedStore.Delete(key);
     }
 
     // Ignores case, surrounding spaces and Unicode variants, as players do not remember them.

@@ -8,6 +8,16 @@ public interface IAdvertisement
 }
 
 /// <summary>Rewarded: the player has asked for the ad. Interstitial: a short ad that they have not asked for.</summary>
-public enum AdKind { Rewarded, Interstitial }
+public enum AdKind
+{
+    Rewarded,
+    Interstitial,
+}
 
-public enum AdStatus { Failed, Displayed, Clicked, Hidden }
+public enum AdStatus
+{
+    Failed,
+    Displayed,
+    Clicked,
+    Hidden,
+}

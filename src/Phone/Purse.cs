@@ -6,5 +6,8 @@ namespace Hopreel.Phone;
 public sealed record Purse(decimal Balance, PocketMoney PocketMoney)
 {
     /// <summary>Returns the number of days until the player can pay this price. 0: now; int.MaxValue: never.</summary>
-    public int DaysUntil(decimal price) => price <= Balance ? 0 : PocketMoney.aDay > 0 ? (int)Math.Ceiling((price - Balance) / PocketMoney.aDay) : int.MaxValue;
+    public int DaysUntil(decimal price) =>
+        price <= Balance ? 0
+        : PocketMoney.aDay > 0 ? (int)Math.Ceiling((price - Balance) / PocketMoney.aDay)
+        : int.MaxValue;
 }

@@ -9,7 +9,8 @@ static class Analytics
     /// The most events that are stored per player and day, and the most bytes per event. Normal play stays below both. Events beyond them are accepted, so
     /// that games stop sending them, but are not stored.
     /// </summary>
-    const int MaxEventsPerDay = 2000, MaxEventBytes = 2000;
+    const int MaxEventsPerDay = 2000,
+        MaxEventBytes = 2000;
 
     /// <summary>Characters of an event's id and name together. Both are stored twice: in the event's content and in columns of their own.</summary>
     const int MaxNameLength = 100;
@@ -26,11 +27,19 @@ static class Analytics
         bool isWithinLimit = call.AllowEvents(events.Count);
         foreach (var happened in events)
         {
-            string id = happened.Text("id"), name = happened.Text("event");
-            if (isWithinLimit && storedToday < MaxEventsPerDay && id.Length + name.Length <= MaxNameLength && JsonMarshal.GetRawUtf8Value(happened.Body).Length <= MaxEventBytes)
-                storedToday += call.Store.Run($"""
+            string id = happened.Text("id"),
+                name = happened.Text("event");
+            if (
+                isWithinLimit
+                && storedToday < MaxEventsPerDay
+                && id.Length + name.Length <= MaxNameLength
+                && JsonMarshal.GetRawUtf8Value(happened.Body).Length <= MaxEventBytes
+            )
+                storedToday += call.Store.Run(
+                    $"""
                     INSERT OR IGNORE INTO event (player, id, name, content, day) VALUES ({call.Player}, {id}, {name}, {happened.Body.GetRawText()}, {today})
-                    """);
+                    """
+                );
         }
         // Each upload deletes up to twice as many expired events as it brings, whichever players they belong to. So they never pile up, and no request has to
         // wait for a large clean-up.

@@ -9,30 +9,48 @@ namespace Hopreel.Server;
 public static class Bundles
 {
     /// <summary>The paths that list the available bundles: one for each major version.</summary>
-    internal static readonly Endpoint[] Endpoints = [.. NumberedFolders(Folder, "gv")
-        .Select(major =>
-        {
-            var list = new Lazy<object>(() => List(major.Number));
-            return new Endpoint($"bundles/android/{major.Number}", Needs.Nothing, _ => list.Value, "GET");
-        })];
+    internal static readonly Endpoint[] Endpoints =
+    [
+        .. NumberedFolders(Folder, "gv")
+            .Select(major =>
+            {
+                var list = new Lazy<object>(() => List(major.Number));
+                return new Endpoint($"bundles/android/{major.Number}", Needs.Nothing, _ => list.Value, "GET");
+            }),
+    ];
 
     static string Folder => Path.Combine(RunningServer.PublicFolder, "v2-bundles", "android");
 
     /// <summary>The newest bundle files for builds with this major version. Works without a running server.</summary>
     public static IEnumerable<string> Files(int major) => NewestVersions(major).Select(bundle => bundle.File);
 
-    static Dictionary<string, object> List(int major) => NewestVersions(major).ToDictionary(bundle => Path.GetFileNameWithoutExtension(bundle.File), bundle =>
-    {
-        byte[] content = File.ReadAllBytes(bundle.File);
-        return (object)new { v = bundle.Version, fs = content.Length, h = Convert.ToHexStringLower(SHA256.HashData(content)) };
-    });
+    static Dictionary<string, object> List(int major) =>
+        NewestVersions(major)
+            .ToDictionary(
+                bundle => Path.GetFileNameWithoutExtension(bundle.File),
+                bundle =>
+                {
+                    byte[] content = File.ReadAllBytes(bundle.File);
+                    return (object)
+                        new
+                        {
+                            v = bundle.Version,
+                            fs = content.Length,
+                            h = Convert.ToHexStringLower(SHA256.HashData(content)),
+                        };
+                }
+            );
 
     // The newest version of each name.
-    static IEnumerable<(int Version, string File)> NewestVersions(int major) => NumberedFolders(Path.Combine(Folder, $"gv{major}"), "v")
-        .SelectMany(version => Directory.GetFiles(version.Path, "*.bundle").Select(file => (version.Number, file)))
-        .GroupBy(bundle => Path.GetFileName(bundle.file), (_, versions) => versions.MaxBy(bundle => bundle.Number));
+    static IEnumerable<(int Version, string File)> NewestVersions(int major) =>
+        NumberedFolders(Path.Combine(Folder, $"gv{major}"), "v")
+            .SelectMany(version => Directory.GetFiles(version.Path, "*.bundle").Select(file => (version.Number, file)))
+            .GroupBy(bundle => Path.GetFileName(bundle.file), (_, versions) => versions.MaxBy(bundle => bundle.Number));
 
-    static IEnumerable<(int Number, string Path)> NumberedFolders(string parent, string prefix) => Directory.Exists(parent)
-        ? Directory.GetDirectories(parent, prefix + "*").Select(folder => (int.TryParse(Path.GetFileName(folder)[prefix.Length..], out int number) ? number : 0, folder))
-        : [];
+    static IEnumerable<(int Number, string Path)> NumberedFolders(string parent, string prefix) =>
+        Directory.Exists(parent)
+            ? Directory
+                .GetDirectories(parent, prefix + "*")
+                .Select(folder => (int.TryParse(Path.GetFileName(folder)[prefix.Length..], out int number) ? number : 0, folder))
+            : [];
 }

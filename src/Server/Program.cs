@@ -23,7 +23,10 @@ var address = IPAddress.Loopback;
 IPAddress? proxy = null;
 Uri? shop = null;
 string data = Path.Combine(
-    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "server.db");
+    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+    "hopreel",
+    "server.db"
+);
 for (int i = 0; i < args.Length; i += 2)
 {
     string value = args.ElementAtOrDefault(i + 1) ?? "";
@@ -36,19 +39,26 @@ for (int i = 0; i < args.Length; i += 2)
         "--shop" => Uri.TryCreate(value, UriKind.Absolute, out shop) && shop.Scheme is "http" or "https",
         _ => false,
     };
-    if (isValid) continue;
+    if (isValid)
+        continue;
     Console.WriteLine(Usage);
     return args[i] == "--help" ? 0 : 2;
 }
 
-if (Directory.Exists(data)) data = Path.Combine(data, "server.db");
+if (Directory.Exists(data))
+    data = Path.Combine(data, "server.db");
 try
 {
-    if (IsUnrelatedFile(data)) throw new CannotStart("the file is not a database. Choose another file.");
+    if (IsUnrelatedFile(data))
+        throw new CannotStart("the file is not a database. Choose another file.");
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
     Print(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
     // If the disk with the database is not mounted, the server finds no database and creates one, as at a first start.
-    if (server.IsDatabaseNew) Print(Console.Out, $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted.");
+    if (server.IsDatabaseNew)
+        Print(
+            Console.Out,
+            $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted."
+        );
     Thread.Sleep(Timeout.Infinite); // until a signal ends the process; the changes of every answered request are stored already
     return 0;
 }
@@ -62,7 +72,8 @@ catch (Exception e)
         UnauthorizedAccessException => $"{problem}. Check that this user may read and write it.",
         SocketException => $"{problem}. Choose an --address that belongs to this computer.",
         IOException { InnerException: AddressInUseException } => $"{problem}. Another program uses this port. Stop it, or choose another --port.",
-        IOException and not (FileNotFoundException or FileLoadException) => $"{problem}. Check that its disk is connected, works, can be written to and has free space.",
+        IOException and not (FileNotFoundException or FileLoadException) =>
+            $"{problem}. Check that its disk is connected, works, can be written to and has free space.",
         _ => $"{problem}. The server's program folder may be incomplete: build or copy it again. Or the limit for open files is too low.",
     };
     Print(Console.Error, $"The game server cannot start with the database {data}: {explanation}");
@@ -72,24 +83,33 @@ catch (Exception e)
 // Whether the file is no database and no server has ever used it. It was probably named by mistake, so it must not be changed.
 static bool IsUnrelatedFile(string file)
 {
-    if (new FileInfo(file) is not { Exists: true, LinkTarget: null } || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending))) return false;
+    if (new FileInfo(file) is not { Exists: true, LinkTarget: null } || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending)))
+        return false;
     using var content = File.OpenRead(file);
     Span<byte> start = stackalloc byte[15];
     return content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false) > 0 && !start.SequenceEqual("SQLite format 3"u8);
 }
 
 // A server that listens on all addresses of this computer reports 0.0.0.0, to which nobody can connect. So its real addresses are listed.
-static IEnumerable<Uri> AddressesOf(Uri server) => !IPAddress.TryParse(server.Host, out var address) || !(address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any))
-    ? [server]
-    : NetworkInterface.GetAllNetworkInterfaces().Where(static network => network.OperationalStatus == OperationalStatus.Up)
-        .SelectMany(static network => network.GetIPProperties().UnicastAddresses).Select(static known => known.Address)
-        .Where(static known => known.AddressFamily == AddressFamily.InterNetwork)
-        .OrderBy(IPAddress.IsLoopback).Select(known => new UriBuilder(server) { Host = $"{known}" }.Uri)
-        .Where(static (known, place) => place == 0 || !known.IsLoopback);
+static IEnumerable<Uri> AddressesOf(Uri server) =>
+    !IPAddress.TryParse(server.Host, out var address) || !(address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any))
+        ? [server]
+        : NetworkInterface
+            .GetAllNetworkInterfaces()
+            .Where(static network => network.OperationalStatus == OperationalStatus.Up)
+            .SelectMany(static network => network.GetIPProperties().UnicastAddresses)
+            .Select(static known => known.Address)
+            .Where(static known => known.AddressFamily == AddressFamily.InterNetwork)
+            .OrderBy(IPAddress.IsLoopback)
+            .Select(known => new UriBuilder(server) { Host = $"{known}" }.Uri)
+            .Where(static (known, place) => place == 0 || !known.IsLoopback);
 
 static void Print(TextWriter console, string text)
 {
-    try { console.WriteLine(text); }
+    try
+    {
+        console.WriteLine(text);
+    }
     // The console may be redirected to a file on a full disk. The server can start all the same.
     catch (IOException) { }
 }

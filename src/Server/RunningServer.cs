@@ -1,7 +1,7 @@
 using System.Net;
 using Hopreel.Server.Access;
-using Hopreel.Server.Social;
 using Hopreel.Server.Simulation;
+using Hopreel.Server.Social;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
@@ -35,7 +35,15 @@ public sealed class RunningServer : IDisposable
     /// </summary>
     public static string PaymentSecret => Environment.GetEnvironmentVariable("HOPREEL_PAYMENT_SECRET") ?? "";
 
-    static readonly string[] views = [Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.StandingView, Tournaments.PlaceView, .. Notifier.Triggers];
+    static readonly string[] views =
+    [
+        Neighbour.View,
+        PlayerRecord.View,
+        ClanRecord.View,
+        Tournaments.StandingView,
+        Tournaments.PlaceView,
+        .. Notifier.Triggers,
+    ];
 
     readonly WebApplication web;
     readonly Store store;
@@ -57,19 +65,29 @@ public sealed class RunningServer : IDisposable
     /// <param name="paymentSecret">See <see cref="PaymentSecret"/>. Without it, no payments are accepted.</param>
     /// <param name="shop">The address of the product pages, which tell the social network the prices. Null if they are on this server.</param>
     public static RunningServer Start(
-        string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null, IPAddress? proxy = null,
-        string paymentSecret = "", Uri? shop = null)
+        string databaseFile,
+        int port = 0,
+        IPAddress? address = null,
+        Action<string>? log = null,
+        TimeProvider? clock = null,
+        IPAddress? proxy = null,
+        string paymentSecret = "",
+        Uri? shop = null
+    )
     {
         var limits = new RateLimits(proxy);
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore();
-        builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, HostedByCaller>().Configure<KestrelServerOptions>(options =>
-        {
-            options.Listen(address ?? IPAddress.Loopback, port, listen => listen.Use(next => connection => limits.ServeConnection(connection, next)));
-            options.Limits.MaxRequestBodySize = MaxBodyBytes;
-            options.Limits.MaxRequestBufferSize = MaxReadAheadBytes;
-            options.Limits.MinResponseDataRate = new(MinResponseBytesPerSecond, gracePeriod: TimeSpan.FromSeconds(20));
-        });
+        builder
+            .Services.AddRoutingCore()
+            .AddSingleton<IHostLifetime, HostedByCaller>()
+            .Configure<KestrelServerOptions>(options =>
+            {
+                options.Listen(address ?? IPAddress.Loopback, port, listen => listen.Use(next => connection => limits.ServeConnection(connection, next)));
+                options.Limits.MaxRequestBodySize = MaxBodyBytes;
+                options.Limits.MaxRequestBufferSize = MaxReadAheadBytes;
+                options.Limits.MinResponseDataRate = new(MinResponseBytesPerSecond, gracePeriod: TimeSpan.FromSeconds(20));
+            });
         clock ??= TimeProvider.System;
         // Fails if the signing key is missing. Without it, the server would have to reject every request.
         _ = Signature.Of([]);
@@ -77,15 +95,20 @@ public sealed class RunningServer : IDisposable
         var handler = new TaskCompletionSource<RequestHandler>(TaskCreationOptions.RunContinuationsAsynchronously);
         try
         {
-            if (proxy != null) web.UseForwardedHeaders(HeadersFrom(proxy));
+            if (proxy != null)
+                web.UseForwardedHeaders(HeadersFrom(proxy));
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(PublicFolder), ServeUnknownFileTypes = true });
-            foreach (var endpoint in Endpoints.All) web.MapMethods($"v2/{endpoint.Path}", [endpoint.Method], async context => await (await handler.Task).Answer(context, endpoint));
+            foreach (var endpoint in Endpoints.All)
+                web.MapMethods($"v2/{endpoint.Path}", [endpoint.Method], async context => await (await handler.Task).Answer(context, endpoint));
             // Opens the port before the database: if another server already uses the port, this one fails here and leaves the database alone. Requests that
             // arrive before the database is open wait for it.
             web.Start();
             var store = Store.Open(databaseFile, views, database => SimulatedWorld.AdvanceTo(database, clock.GetUtcNow()), TryLog);
             handler.SetResult(new(store, limits, clock, TryLog, paymentSecret, shop));
-            return new(web, store, limits) { Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/" };
+            return new(web, store, limits)
+            {
+                Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/",
+            };
         }
         catch
         {
@@ -97,7 +120,10 @@ public sealed class RunningServer : IDisposable
 
         void TryLog(string message)
         {
-            try { log?.Invoke(message); }
+            try
+            {
+                log?.Invoke(message);
+            }
             // The log may be redirected to a file on a full disk.
             catch (IOException) { }
         }

@@ -42,31 +42,39 @@ public sealed class BadDayTests : OnlineGameTest
         {
             DoSomething();
             Play(random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(50) / 100f);
-            if (host.App.HasQuit || i % 8 == 0) StartAgain();
-            if (i % 20 == 0) ComeToRest();
+            if (host.App.HasQuit || i % 8 == 0)
+                StartAgain();
+            if (i % 20 == 0)
+                ComeToRest();
         }
     }
 
     GameHost Start()
     {
         var gate = server = new();
-        var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), StartTime = new DateTimeOffset(2030, 12, 24, 12, 0, 0, default).AddHours(hours) },
-            () => GameServer.StartOwnServer = () =>
-            {
-                gate.Wait();
-                return address;
-            }, greets: true);
+        var started = GameHost.StartOnMap(
+            data,
+            settings => settings with { Seed = random.Next(), StartTime = new DateTimeOffset(2030, 12, 24, 12, 0, 0, default).AddHours(hours) },
+            () =>
+                GameServer.StartOwnServer = () =>
+                {
+                    gate.Wait();
+                    return address;
+                },
+            greets: true
+        );
         (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
         return started;
     }
 
     void Play(float seconds)
     {
-        for (double end = App.Clock.Now + seconds; App.Clock.Now < end && !host.App.HasQuit;)
+        for (double end = App.Clock.Now + seconds; App.Clock.Now < end && !host.App.HasQuit; )
         {
             host.Step();
             // The server does not live by game time.
-            if (random.Next(8) == 0) Thread.Sleep(1);
+            if (random.Next(8) == 0)
+                Thread.Sleep(1);
         }
     }
 
@@ -75,23 +83,43 @@ public sealed class BadDayTests : OnlineGameTest
         var buttons = App.Root.GetAllInChildren<Button>().FindAll(button => button.IsInteractableInTree);
         switch (random.Next(40))
         {
-            case 0: story.Tell("minimise"); host.Minimise().Restore(); break;
-            case 1: story.Tell("next day"); hours += 24; host.Skip(TimeSpan.FromDays(1)); break;
-            case 2 or 3: story.Tell("back key"); host.Press(Key.Escape); break;
+            case 0:
+                story.Tell("minimise");
+                host.Minimise().Restore();
+                break;
+            case 1:
+                story.Tell("next day");
+                hours += 24;
+                host.Skip(TimeSpan.FromDays(1));
+                break;
+            case 2 or 3:
+                story.Tell("back key");
+                host.Press(Key.Escape);
+                break;
             case 4 or 5:
                 var language = Language.GetLanguages()[random.Next(Language.GetLanguages().Length)];
                 story.Tell($"language {language}");
                 Language.SwitchLanguage(language);
                 break;
-            case 6: story.Tell("server dies"); Restart(); ResourceManager.GetGeneralSettings().ownServerAddress = address; break;
-            case 7 or 8 when GameServer.Instance!.IsOnline: story.Tell("save elsewhere"); UploadFromOtherComputer(random.Next(20000)); break;
+            case 6:
+                story.Tell("server dies");
+                Restart();
+                ResourceManager.GetGeneralSettings().ownServerAddress = address;
+                break;
+            case 7 or 8 when GameServer.Instance!.IsOnline:
+                story.Tell("save elsewhere");
+                UploadFromOtherComputer(random.Next(20000));
+                break;
             case 9 or 10 or 11 or 12:
                 var products = IapController.Instance!.ProductsStorage.Products.ToList();
                 var product = products[random.Next(products.Count)];
                 story.Tell($"buy {product.Key}");
                 IapController.Instance.BuyProductID(product);
                 break;
-            case 13 or 14: story.Tell("act"); AdvertisementManager.Instance!.Show(PlayType.OnMapSceneDailyAds, () => GameHost.Game.AddPendingReward(Goods.Coins, 10)); break;
+            case 13 or 14:
+                story.Tell("act");
+                AdvertisementManager.Instance!.Show(PlayType.OnMapSceneDailyAds, () => GameHost.Game.AddPendingReward(Goods.Coins, 10));
+                break;
             case 15 or 16 when SpecialOffersController.Instance!.OnMap is { Count: > 0 } offers:
                 story.Tell("offer");
                 SpecialOffersController.Instance.ShowSpecialOffer(offers[random.Next(offers.Count)]);
@@ -111,16 +139,21 @@ public sealed class BadDayTests : OnlineGameTest
     void StartAgain()
     {
         // What happens in a frame is written before the next.
-        string? owned = IsKept() ? Wealth() : null, latest = owned;
+        string? owned = IsKept() ? Wealth() : null,
+            latest = owned;
         host.Step();
-        if (IsKept()) latest = Wealth();
+        if (IsKept())
+            latest = Wealth();
         string copy = Path.Combine(folder, $"{++hours}");
         foreach (var file in Directory.GetFiles(data, "*", SearchOption.AllDirectories))
         {
             string place = Path.Combine(copy, Path.GetRelativePath(data, file));
             Directory.CreateDirectory(Path.GetDirectoryName(place)!);
             // Another thread may just be done with it.
-            try { File.Copy(file, place); }
+            try
+            {
+                File.Copy(file, place);
+            }
             catch (FileNotFoundException) { }
         }
         CheckErrors();
@@ -141,12 +174,19 @@ public sealed class BadDayTests : OnlineGameTest
         for (int i = 0; i < 60 && !IsAtRest(); i++)
         {
             Play(2);
-            if (IsAtRest()) break;
-            var way = App.Root.GetAllInChildren<Button>().FindLast(button => button.IsInteractableInTree && button.Name is "SavesResolver.Here.Choose" or "Button.Yes" or "Accept");
-            if (way != null && i % 2 == 0) host.TapAt(Host.Middle(way));
-            else if (i % 3 == 0) host.TapAt(new(0, -900));
-            else host.Press(Key.Escape);
-            if (!host.App.HasQuit) continue;
+            if (IsAtRest())
+                break;
+            var way = App
+                .Root.GetAllInChildren<Button>()
+                .FindLast(button => button.IsInteractableInTree && button.Name is "SavesResolver.Here.Choose" or "Button.Yes" or "Accept");
+            if (way != null && i % 2 == 0)
+                host.TapAt(Host.Middle(way));
+            else if (i % 3 == 0)
+                host.TapAt(new(0, -900));
+            else
+                host.Press(Key.Escape);
+            if (!host.App.HasQuit)
+                continue;
             StartAgain();
             return;
         }
@@ -154,7 +194,10 @@ public sealed class BadDayTests : OnlineGameTest
         CheckErrors();
     }
 
-    static bool IsAtRest() => UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI" && !StorageController.Instance!.WaitForReapply && !AdvertisementManager.Instance!.IsShowing;
+    static bool IsAtRest() =>
+        UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI"
+        && !StorageController.Instance!.WaitForReapply
+        && !AdvertisementManager.Instance!.IsShowing;
 
     void CheckErrors() => Assert.True(host.Errors.Count == 0, $"{string.Join("\n", host.Errors)}\n{story}");
 
@@ -164,8 +207,13 @@ public sealed class BadDayTests : OnlineGameTest
         string book = Path.Combine(data, "store.json");
         var given = StorageController.Part<IAPData>().transactions;
         var paid = File.Exists(book) ? FieldJson.Read<StoreBook>(File.ReadAllText(book)).kept.FindAll(purchase => !given.Contains(purchase.transaction)) : [];
-        return string.Join(", ", currencies.Select(type => $"{GameHost.Owned(type)
-            + paid.Sum(purchase => FieldJson.Read<IAPProduct>(purchase.note).RewardsList.Where(gift => gift.Goods == Goods.Of(type)).Sum(gift => gift.Count))} {type}"));
+        return string.Join(
+            ", ",
+            currencies.Select(type =>
+                $"{GameHost.Owned(type)
+            + paid.Sum(purchase => FieldJson.Read<IAPProduct>(purchase.note).RewardsList.Where(gift => gift.Goods == Goods.Of(type)).Sum(gift => gift.Count))} {type}"
+            )
+        );
     }
 
     /// <summary>What the store keeps.</summary>

@@ -14,8 +14,13 @@ public sealed partial class FeatureTests
     /// <summary>What features bring that may go. Their own tests miss it.</summary>
     static readonly string[] broughtByOthers =
     [
-        "GameController.HasHigherHeartLimit", "GameController.GiveSeasonPass", "UIAskAdsPopup.OtherCarrotSource", "UIAskAdsPopup.NextGiftRow", "UIUserProfilePopup.Ribbons",
-        "UIGameWindow.MapTabContent", "UISettingsWindow.CreateToolsButton",
+        "GameController.HasHigherHeartLimit",
+        "GameController.GiveSeasonPass",
+        "UIAskAdsPopup.OtherCarrotSource",
+        "UIAskAdsPopup.NextGiftRow",
+        "UIUserProfilePopup.Ribbons",
+        "UIGameWindow.MapTabContent",
+        "UISettingsWindow.CreateToolsButton",
     ];
 
     static string Root { get; } = Path.GetFullPath("../..", Path.GetDirectoryName(Here())!);
@@ -38,7 +43,8 @@ public sealed partial class FeatureTests
         foreach (string file in Directory.GetFiles(Path.Combine(Root, folder), "*.cs", SearchOption.AllDirectories))
         {
             string[] path = Path.GetRelativePath(Root, file).Split(Path.DirectorySeparatorChar);
-            if (path.Contains("obj") || path is [.., "HopreelGame.cs"]) continue;
+            if (path.Contains("obj") || path is [.., "HopreelGame.cs"])
+                continue;
             string by = path is [_, "Game", var home, _, ..] ? home : "";
             foreach (Match name in Names().Matches(File.ReadAllText(file)))
                 if (name.Groups["feature"].Value is var used && used != by && isWrong(Place(by), Place(used)) && IsFeature(used, name.Groups["next"].Value))
@@ -49,7 +55,9 @@ public sealed partial class FeatureTests
     /// <summary>What is written like a feature may also be something else, such as a member of that name. A folder is a namespace, and a file a type.</summary>
     /// <param name="next">What follows it, such as a type; "" where it can be nothing else.</param>
     static bool IsFeature(string name, string next) =>
-        Path.Combine(Root, "src/Game", name) is var folder && Directory.Exists(folder) && (Directory.Exists(Path.Combine(folder, next)) || File.Exists(Path.Combine(folder, $"{next}.cs")));
+        Path.Combine(Root, "src/Game", name) is var folder
+        && Directory.Exists(folder)
+        && (Directory.Exists(Path.Combine(folder, next)) || File.Exists(Path.Combine(folder, $"{next}.cs")));
 
     /// <summary>Without it the game plays on, and nobody would notice.</summary>
     [Fact]
@@ -57,16 +65,23 @@ public sealed partial class FeatureTests
     {
         FieldInfo[] needed =
         [
-            .. ((Type[])[typeof(Feature), typeof(HopreelGame)]).SelectMany(type => type.Assembly.GetTypes()).Where(type => !type.ContainsGenericParameters)
+            .. ((Type[])[typeof(Feature), typeof(HopreelGame)])
+                .SelectMany(type => type.Assembly.GetTypes())
+                .Where(type => !type.ContainsGenericParameters)
                 .SelectMany(type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
                 .Where(field => field.FieldType is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(Supplied<>)),
         ];
         object?[] Values() => Array.ConvertAll(needed, field => field.FieldType.GetProperty("Value")!.GetValue(field.GetValue(null)));
-        object?[] without, brought;
-        using (new Host()) without = Values();
-        using (GameHost.StartOnMap()) brought = Values();
+        object?[] without,
+            brought;
+        using (new Host())
+            without = Values();
+        using (GameHost.StartOnMap())
+            brought = Values();
         Assert.NotEmpty(needed);
-        Assert.Empty(needed.Where((_, i) => Equals(without[i], brought[i])).Select(field => $"{field.DeclaringType!.Name}.{field.Name}").Except(broughtByOthers));
+        Assert.Empty(
+            needed.Where((_, i) => Equals(without[i], brought[i])).Select(field => $"{field.DeclaringType!.Name}.{field.Name}").Except(broughtByOthers)
+        );
     }
 
     static string Here([CallerFilePath] string file = "") => file;

@@ -24,7 +24,8 @@ public sealed class RestlessVisitorTests : RandomPlayerTest
         {
             DoSomething();
             host.Step(random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(50) / 100f);
-            if (host.App.HasQuit || i % 5 == 0) StartAgain();
+            if (host.App.HasQuit || i % 5 == 0)
+                StartAgain();
         }
     }
 
@@ -42,10 +43,21 @@ public sealed class RestlessVisitorTests : RandomPlayerTest
         var buttons = App.Root.GetAllInChildren<Button>().FindAll(button => button.IsInteractableInTree);
         switch (random.Next(20))
         {
-            case 0: story.Tell("minimise"); host.Minimise().Restore(); break;
-            case 1: Sleep(TimeSpan.FromDays(1)); break;
-            case 2: story.Tell("back key"); host.Press(Key.Escape); break;
-            case 3: story.Tell("somewhere"); host.TapAt(new(random.Next(-540, 540), random.Next(-960, 960))); break;
+            case 0:
+                story.Tell("minimise");
+                host.Minimise().Restore();
+                break;
+            case 1:
+                Sleep(TimeSpan.FromDays(1));
+                break;
+            case 2:
+                story.Tell("back key");
+                host.Press(Key.Escape);
+                break;
+            case 3:
+                story.Tell("somewhere");
+                host.TapAt(new(random.Next(-540, 540), random.Next(-960, 960)));
+                break;
             case var _ when buttons.Count > 0:
                 var button = buttons[random.Next(buttons.Count)];
                 story.Tell(button.Name);
@@ -67,5 +79,6 @@ public sealed class RestlessVisitorTests : RandomPlayerTest
         Assert.True(hasQuit || now == before || now == after, $"{now} for {after}\n{story}");
     }
 
-    static string Wealth(bool owed) => string.Join(", ", currencies.Select(type => $"{(owed ? GameHost.Owned(type) : GameHost.Game.GetCurrency(type))} {type}"));
+    static string Wealth(bool owed) =>
+        string.Join(", ", currencies.Select(type => $"{(owed ? GameHost.Owned(type) : GameHost.Game.GetCurrency(type))} {type}"));
 }

@@ -4,8 +4,10 @@ namespace Hopreel.Tests.Server;
 
 public class AccountTests : ServerTest
 {
-    const string Ann = ""","facebooktoken":"of Ann","facebookid":"77" """, Annie = ""","facebooktoken":"of Annie","facebookid":"78" """;
-    const string Secret = ""","devicesecret":"of the phone" """, OtherSecret = ""","devicesecret":"of a thief" """;
+    const string Ann = ""","facebooktoken":"of Ann","facebookid":"77" """,
+        Annie = ""","facebooktoken":"of Annie","facebookid":"78" """;
+    const string Secret = ""","devicesecret":"of the phone" """,
+        OtherSecret = ""","devicesecret":"of a thief" """;
 
     [Fact]
     public async Task A_login_finds_the_player_by_device_id_token_or_social_network_identity()
@@ -27,7 +29,8 @@ public class AccountTests : ServerTest
     {
         var player = await LogIn("phone", Ann);
         Assert.Equal(player.Tag, (await LogIn("phone", Annie)).Tag);
-        foreach (string name in (string[])[Ann, Annie]) Assert.Equal(player.Tag, (await LogIn("tablet of a friend", name)).Tag);
+        foreach (string name in (string[])[Ann, Annie])
+            Assert.Equal(player.Tag, (await LogIn("tablet of a friend", name)).Tag);
     }
 
     [Fact]
@@ -65,7 +68,8 @@ public class AccountTests : ServerTest
     [Fact]
     public async Task Using_a_device_id_before_its_owner_does_not_give_access_to_the_owners_game()
     {
-        Login thief = await LogIn("phone"), victim = await LogIn("phone", Secret);
+        Login thief = await LogIn("phone"),
+            victim = await LogIn("phone", Secret);
         Assert.NotEqual(thief.Tag, victim.Tag);
         Assert.Equal((thief.Tag, victim.Tag), ((await LogIn("phone")).Tag, (await LogIn("phone", Secret)).Tag));
         // An older game still has its token after an update that adds the secret.
@@ -85,14 +89,17 @@ public class AccountTests : ServerTest
     [InlineData(Annie + OtherSecret)]
     public async Task A_device_id_does_not_give_others_access_to_its_owners_game(string more)
     {
-        Login victim = await LogIn("phone", Secret), older = await LogIn("old phone"), thief = await LogIn("laptop", Annie);
+        Login victim = await LogIn("phone", Secret),
+            older = await LogIn("old phone"),
+            thief = await LogIn("laptop", Annie);
         string claim = more.Replace("VICTIM", victim.Tag).Replace("THIEF", thief.Tag).Replace("TOKEN", thief.Token);
         Assert.NotEqual(victim.Tag, (await LogIn("phone", claim)).Tag);
         Assert.Equal(victim.Tag, (await LogIn("phone", Secret)).Tag);
         Assert.Equal(victim.Tag, (await LogIn("", $""","usertag":"{victim.Tag}","token":"{victim.Token}" """)).Tag);
 
         // For older games, the device id is the only proof. Somebody who proves to be another player does not take it over.
-        if (!claim.Contains(thief.Tag) && !claim.Contains(Annie)) return;
+        if (!claim.Contains(thief.Tag) && !claim.Contains(Annie))
+            return;
         Assert.Equal(thief.Tag, (await LogIn("old phone", claim)).Tag);
         Assert.Equal(older.Tag, (await LogIn("old phone")).Tag);
     }
@@ -109,20 +116,25 @@ public class AccountTests : ServerTest
     [InlineData("authorization")]
     public async Task A_social_network_password_cannot_be_guessed(string method)
     {
-        Login ann = await LogIn("phone", Ann), thief = await LogIn("laptop");
+        Login ann = await LogIn("phone", Ann),
+            thief = await LogIn("laptop");
         Assert.Equal(0, (long)(await Post("social.requestuserprofile", $$"""{"usertag":"{{ann.Tag}}"}""", thief.Session))["data"]!["facebookid"]!);
-        for (int word = 67; word < 77; word++) Assert.False(await IsAccepted($"{word}", $"word {word}"));
+        for (int word = 67; word < 77; word++)
+            Assert.False(await IsAccepted($"{word}", $"word {word}"));
         Assert.False(await IsAccepted("77", "of Ann"));
         Assert.Equal(ann.Tag, (await LogIn("tablet", Ann)).Tag);
 
-        async Task<bool> IsAccepted(string id, string token) => method switch
-        {
-            "login" => (await LogIn("", $""","usertag":"{thief.Tag}","token":"{thief.Token}","facebookid":"{id}","facebooktoken":"{token}" """)).Tag == ann.Tag,
-            "link" => Status(await Post("link.service", $$"""{"service":"facebook","token":"{{token}}"}""", "Bearer " + thief.Token)) == "ok",
-            "known" => (bool?)(await Post("link.known", $$"""{"facebookid":"{{id}}","facebooktoken":"{{token}}"}""", thief.Session))["data"]?["known"] == true,
-            "authorization" => Status(await Post("state.check", login: $"Facebook {token};{id}")) == "ok",
-            _ => await IsFriend(id),
-        };
+        async Task<bool> IsAccepted(string id, string token) =>
+            method switch
+            {
+                "login" => (await LogIn("", $""","usertag":"{thief.Tag}","token":"{thief.Token}","facebookid":"{id}","facebooktoken":"{token}" """)).Tag
+                    == ann.Tag,
+                "link" => Status(await Post("link.service", $$"""{"service":"facebook","token":"{{token}}"}""", "Bearer " + thief.Token)) == "ok",
+                "known" => (bool?)(await Post("link.known", $$"""{"facebookid":"{{id}}","facebooktoken":"{{token}}"}""", thief.Session))["data"]?["known"]
+                    == true,
+                "authorization" => Status(await Post("state.check", login: $"Facebook {token};{id}")) == "ok",
+                _ => await IsFriend(id),
+            };
 
         async Task<bool> IsFriend(string id)
         {

@@ -13,7 +13,8 @@ public class AddressGroupTests : ServerTest
     [Fact]
     public async Task A_player_who_sends_a_hundred_requests_at_once_gets_all_responses_and_delays_nobody()
     {
-        Login greedy = await LogIn("phone"), other = await LogIn("tablet");
+        Login greedy = await LogIn("phone"),
+            other = await LogIn("tablet");
         var news = Post("state.wait", """{"heard":0}""", greedy.Session);
         var lists = Enumerable.Range(0, 100).Select(_ => Post("social.personalrank", LongList, greedy.Session)).ToArray();
         await Task.WhenAny(lists);
@@ -41,8 +42,13 @@ public class AddressGroupTests : ServerTest
         var player = await LogIn("phone");
         var server = new Uri(address);
         using var interrupted = new TcpClient(server.Host, server.Port);
-        await interrupted.GetStream().WriteAsync(Encoding.ASCII.GetBytes(
-            $"POST /v2/state.save HTTP/1.1\r\nHost: {server.Host}\r\nAuthorization: {player.Session}\r\nContent-Length: 1000000\r\n\r\n{new string('x', 500_000)}"));
+        await interrupted
+            .GetStream()
+            .WriteAsync(
+                Encoding.ASCII.GetBytes(
+                    $"POST /v2/state.save HTTP/1.1\r\nHost: {server.Host}\r\nAuthorization: {player.Session}\r\nContent-Length: 1000000\r\n\r\n{new string('x', 500_000)}"
+                )
+            );
         var load = Post("state.load", login: player.Session);
         Assert.Same(load, await Task.WhenAny(load, Task.Delay(TimeSpan.FromSeconds(15))));
         Assert.Equal("ok", Status(await Post("state.save", """{"state":{},"previous":0}""", player.Session)));
@@ -51,7 +57,8 @@ public class AddressGroupTests : ServerTest
     [Fact]
     public async Task At_most_a_hundred_malformed_requests_an_hour_are_logged()
     {
-        for (int i = 0; i < 150; i++) await Post("log", "x");
+        for (int i = 0; i < 150; i++)
+            await Post("log", "x");
         Assert.Equal(100, log.Count);
         clock.Now += TimeSpan.FromHours(1);
         await Post("log");
@@ -62,7 +69,8 @@ public class AddressGroupTests : ServerTest
     [Fact]
     public async Task Analytics_events_are_limited_per_player_and_day_and_deleted_after_some_months()
     {
-        Login talker = await LogIn("phone"), other = await LogIn("tablet");
+        Login talker = await LogIn("phone"),
+            other = await LogIn("tablet");
         await Report(talker, 0, 900);
         await Report(talker, 900, 900);
         await Report(talker, 900, 900); // sent again, as after a lost response
@@ -75,13 +83,27 @@ public class AddressGroupTests : ServerTest
         Assert.Equal(2020, CountStored());
         // Events that are some months old are deleted.
         clock.Now += TimeSpan.FromDays(100);
-        for (int i = 0; i < 3; i++) await Report(other, 10 + 500 * i, 500);
+        for (int i = 0; i < 3; i++)
+            await Report(other, 10 + 500 * i, 500);
         Assert.Equal(1500, CountStored());
 
         async Task Report(Login player, int first, int count, string rest = "")
         {
-            var events = Enumerable.Range(first, count).Select(id => (JsonNode)new JsonObject { ["id"] = $"{id}", ["event"] = "x", ["rest"] = rest });
-            Assert.Equal("ok", Status(await Post("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. events]) }.ToJsonString(), player.Session)));
+            var events = Enumerable
+                .Range(first, count)
+                .Select(id =>
+                    (JsonNode)
+                        new JsonObject
+                        {
+                            ["id"] = $"{id}",
+                            ["event"] = "x",
+                            ["rest"] = rest,
+                        }
+                );
+            Assert.Equal(
+                "ok",
+                Status(await Post("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. events]) }.ToJsonString(), player.Session))
+            );
         }
 
         long CountStored()

@@ -7,14 +7,20 @@ public class ClanChatTests : ServerTest
     [Fact]
     public async Task Every_other_clan_member_can_answer_a_request_for_lives_once()
     {
-        Login asker = await LogIn("phone"), friend = await LogIn("tablet");
+        Login asker = await LogIn("phone"),
+            friend = await LogIn("tablet");
         string clan = await CreateClan(asker, friend);
-        var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!.AsArray().Last()!;
+        var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!
+            .AsArray()
+            .Last()!;
         Assert.Equal($"usertag@;{asker.Tag}@@usernick@;@@type@;1@@received@;0@@request@;5@@answered@;0", Content(request));
 
         string help = AnswerBody(clan, request);
         var answers = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Post("social.postclansendlife", help, friend.Session)));
-        Assert.Contains("received@;1@@request@;5@@answered@;1", Content(answers.Single(static answer => Status(answer) == "ok")["data"]!["arrclanchatmsg"]![1]!));
+        Assert.Contains(
+            "received@;1@@request@;5@@answered@;1",
+            Content(answers.Single(static answer => Status(answer) == "ok")["data"]!["arrclanchatmsg"]![1]!)
+        );
         Assert.Equal(["ClanHelp"], await GrantedPacks(friend));
 
         // A player cannot answer their own request, nor one whose timestamp is missing.
@@ -33,7 +39,8 @@ public class ClanChatTests : ServerTest
     public async Task A_player_can_ask_for_five_lives_every_four_hours_or_eight_with_the_season_pass(int daysUntilPassEnds, int lives)
     {
         var player = await LogIn("phone");
-        string clan = await CreateClan(player), ask = $$"""{"clantag":"{{clan}}","msgtype":1,"clanchatmsg":{"msgcontent":"type@;1@@request@;99"} }""";
+        string clan = await CreateClan(player),
+            ask = $$"""{"clantag":"{{clan}}","msgtype":1,"clanchatmsg":{"msgcontent":"type@;1@@request@;99"} }""";
         await Save(player, $$"""{"vintoPassData":{"PayedVintoPassEndingTime":{{clock.Now.AddDays(daysUntilPassEnds).ToUnixTimeSeconds()}} } }""");
         var asked = await Post("social.postclanchatmsg", ask, player.Session);
         Assert.Contains($"request@;{lives}@@", Content(asked["data"]!["arrclanchatmsg"]![0]!));
@@ -54,21 +61,29 @@ public class ClanChatTests : ServerTest
     [Fact]
     public async Task Each_purchased_clan_gift_can_be_taken_once_by_every_other_member()
     {
-        Login buyer = await LogIn("phone"), friend = await LogIn("tablet");
+        Login buyer = await LogIn("phone"),
+            friend = await LogIn("tablet");
         await Post("social.saveusernick", """{"nick":"@@request@;99@@usertag@;MAPLE@"}""", buyer.Session);
         string clan = await CreateClan(buyer, friend);
         long date = 0;
         foreach (var (passes, presents, gifts) in ((int, int, int)[])[(0, 0, 0), (1, 0, 1), (1, 0, 1), (1, 2, 3), (0, 0, 3), (1, 2, 3)])
         {
-            date = await Save(buyer, $$"""
+            date = await Save(
+                buyer,
+                $$"""
                 {"iapData":{"IAPHistory":{"_itemsList":[
                     {"ProductKey":"battle_pass_999","PurchaseCount":{{passes}}},{"ProductKey":"team_gift","PurchaseCount":{{presents}}},{"ProductKey":"coins","PurchaseCount":9},7
                 ]} } }
-                """, date);
+                """,
+                date
+            );
             Assert.Equal(gifts, (await RequestsAndGifts(clan, friend)).Count);
         }
         string[] pairs = Content((await RequestsAndGifts(clan, friend))[0]!).Split("@@");
-        Assert.Equal([$"usertag@;{buyer.Tag}", "type@;1", "received@;0", "request@;99", "answered@;0"], pairs.Where(static pair => !pair.StartsWith("usernick")));
+        Assert.Equal(
+            [$"usertag@;{buyer.Tag}", "type@;1", "received@;0", "request@;99", "answered@;0"],
+            pairs.Where(static pair => !pair.StartsWith("usernick"))
+        );
 
         // A player who joins the clan later gets none of these gifts.
         clock.Now += TimeSpan.FromSeconds(1);
@@ -76,22 +91,30 @@ public class ClanChatTests : ServerTest
         await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", latecomer.Session);
         Assert.Empty(await RequestsAndGifts(clan, latecomer));
         foreach (var gift in await RequestsAndGifts(clan, friend))
-            foreach (var taker in (Login[])[friend, friend, buyer, latecomer]) await Post("social.postclansendlife", AnswerBody(clan, gift!), taker.Session);
+        foreach (var taker in (Login[])[friend, friend, buyer, latecomer])
+            await Post("social.postclansendlife", AnswerBody(clan, gift!), taker.Session);
         Assert.Equal(["ClanGift", "ClanGift", "ClanGift"], await GrantedPacks(friend));
-        foreach (var other in (Login[])[buyer, latecomer]) Assert.Empty(await GrantedPacks(other));
+        foreach (var other in (Login[])[buyer, latecomer])
+            Assert.Empty(await GrantedPacks(other));
     }
 
     [Fact]
     public async Task Invented_purchases_leave_only_five_clan_gifts_a_day_and_hide_no_request_for_lives()
     {
-        Login asker = await LogIn("phone"), liar = await LogIn("tablet"), friend = await LogIn("laptop");
+        Login asker = await LogIn("phone"),
+            liar = await LogIn("tablet"),
+            friend = await LogIn("laptop");
         string clan = await CreateClan(asker, liar, friend);
         await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session);
         long date = 0;
         for (int day = 0, bought = 0; day < 2; day++, clock.Now += TimeSpan.FromDays(1.1))
         {
             for (int save = 0; save < 5; save++)
-                date = await Save(liar, $$"""{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{bought += 900}}}]} } }""", date);
+                date = await Save(
+                    liar,
+                    $$"""{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{bought += 900}}}]} } }""",
+                    date
+                );
             // The messages about many players who join and leave must not push out the request and the gifts.
             for (int i = 0; i < 120; i++)
             {
@@ -115,7 +138,9 @@ public class ClanChatTests : ServerTest
             {
                 var asker = await LogIn($"{day} {i}");
                 string clan = await CreateClan(asker, helper);
-                var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!.AsArray().Last()!;
+                var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!
+                    .AsArray()
+                    .Last()!;
                 Assert.Equal("ok", Status(await Post("social.postclansendlife", AnswerBody(clan, request), helper.Session)));
                 Assert.Equal(1, (int)(await Post("state.check", login: asker.Session))["data"]!["gifts"]!);
                 await Post("social.clanjoinleft", """{"join":false}""", helper.Session);
@@ -127,9 +152,12 @@ public class ClanChatTests : ServerTest
     [Fact]
     public async Task Only_members_can_read_a_clans_messages_and_those_of_deleted_players_disappear()
     {
-        Login founder = await LogIn("phone"), friend = await LogIn("tablet"), stranger = await LogIn("watch");
+        Login founder = await LogIn("phone"),
+            friend = await LogIn("tablet"),
+            stranger = await LogIn("watch");
         string clan = await CreateClan(founder, friend);
-        foreach (var writer in (Login[])[founder, friend]) await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", writer.Session);
+        foreach (var writer in (Login[])[founder, friend])
+            await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", writer.Session);
         Assert.Equal("error", Status(await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", stranger.Session)));
         await Post("data.remove", "{}", friend.Session);
         Assert.Contains(founder.Tag, Content((await RequestsAndGifts(clan, founder)).Single()!));
@@ -139,7 +167,8 @@ public class ClanChatTests : ServerTest
     async Task<string> CreateClan(Login founder, params Login[] others)
     {
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
-        foreach (var other in others) await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", other.Session);
+        foreach (var other in others)
+            await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", other.Session);
         return clan;
     }
 
@@ -148,8 +177,12 @@ public class ClanChatTests : ServerTest
 
     /// <summary>The clan's requests for lives and its gifts, without the texts between them.</summary>
     async Task<List<JsonNode>> RequestsAndGifts(string clan, Login player) =>
-        [.. (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session))["data"]!["arrclanchatmsg"]!.AsArray()
-            .OfType<JsonNode>().Where(static message => Content(message).Contains("type@;1"))];
+        [
+            .. (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session))["data"]!["arrclanchatmsg"]!
+                .AsArray()
+                .OfType<JsonNode>()
+                .Where(static message => Content(message).Contains("type@;1")),
+        ];
 
     async Task<IEnumerable<string>> GrantedPacks(Login player) =>
         (await Post("state.check", login: player.Session))["grants"]!.AsArray().Select(static grant => (string)grant!["pack"]!);

@@ -8,9 +8,11 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task A_friend_gets_one_life_a_day_and_the_sender_none()
     {
-        Login player = await LogIn("phone"), friend = await LogIn("tablet");
+        Login player = await LogIn("phone"),
+            friend = await LogIn("tablet");
         string send = $$"""{"to":["{{friend.Tag}}","{{player.Tag}}","{{friend.Tag}}"],"msgtype":1}""";
-        for (int i = 0; i < 3; i++) await Post("mails.sendorrequestlife", send, player.Session);
+        for (int i = 0; i < 3; i++)
+            await Post("mails.sendorrequestlife", send, player.Session);
         Assert.Single((await Ask("mails.fetchlist", "{}", friend)).AsArray());
         Assert.Empty((await Ask("mails.fetchlist", "{}", player)).AsArray());
     }
@@ -18,8 +20,12 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task Only_the_founder_can_change_a_clan_and_the_active_member_who_joined_first_succeeds_them()
     {
-        Login founder = await LogIn("phone"), inactive = await LogIn("attic"), friend = await LogIn("tablet"), novice = await LogIn("laptop");
-        string clan = await CreateClan(founder), change = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Mine now"}}""";
+        Login founder = await LogIn("phone"),
+            inactive = await LogIn("attic"),
+            friend = await LogIn("tablet"),
+            novice = await LogIn("laptop");
+        string clan = await CreateClan(founder),
+            change = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Mine now"}}""";
         foreach (var member in (Login[])[inactive, friend, novice])
         {
             clock.Now += TimeSpan.FromDays(10);
@@ -46,7 +52,8 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task When_a_founder_leaves_another_player_leads_the_clan_and_not_a_neighbour()
     {
-        Login founder = await LogIn("phone"), friend = await LogIn("tablet");
+        Login founder = await LogIn("phone"),
+            friend = await LogIn("tablet");
         string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(9);
         await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
@@ -58,8 +65,10 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task A_founder_who_leaves_only_neighbours_in_a_closed_clan_can_return_and_lead_it_again()
     {
-        Login founder = await LogIn("phone"), stranger = await LogIn("tablet");
-        string clan = await CreateClan(founder), close = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Moles","requiredlevel":50,"status":2}}""";
+        Login founder = await LogIn("phone"),
+            stranger = await LogIn("tablet");
+        string clan = await CreateClan(founder),
+            close = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Moles","requiredlevel":50,"status":2}}""";
         clock.Now += TimeSpan.FromHours(3);
         await Ask("social.clancreate", close, founder);
         Assert.Null((await Info(clan, founder))["heirtag"]);
@@ -75,7 +84,9 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task When_a_founder_is_deleted_a_member_leads_the_clan_and_not_a_player_who_joins_later()
     {
-        Login founder = await LogIn("phone"), member = await LogIn("tablet"), stranger = await LogIn("laptop");
+        Login founder = await LogIn("phone"),
+            member = await LogIn("tablet"),
+            stranger = await LogIn("laptop");
         string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(3);
         await Ask("state.check", "{}", founder);
@@ -91,7 +102,8 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task A_player_who_joins_a_clan_of_neighbours_whose_founder_was_deleted_leads_it()
     {
-        Login founder = await LogIn("phone"), stranger = await LogIn("tablet");
+        Login founder = await LogIn("phone"),
+            stranger = await LogIn("tablet");
         string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(3);
         await Ask("state.check", "{}", founder);
@@ -103,8 +115,10 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task A_removed_member_cannot_rejoin_for_three_days_and_the_profile_shows_that_only_to_them()
     {
-        Login founder = await LogIn("phone"), member = await LogIn("tablet");
-        string clan = await CreateClan(founder), join = $$"""{"clantag":"{{clan}}","join":true}""";
+        Login founder = await LogIn("phone"),
+            member = await LogIn("tablet");
+        string clan = await CreateClan(founder),
+            join = $$"""{"clantag":"{{clan}}","join":true}""";
         await Join(clan, member);
         await Ask("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{member.Tag}}"}""", founder);
         Assert.Equal((clan, null), (await ClanThatRemovedMember(member), await ClanThatRemovedMember(founder)));
@@ -119,14 +133,17 @@ public class ClanTests : ServerTest
         await Leave(member);
         Assert.Null(await ClanThatRemovedMember(member));
 
-        async Task<string?> ClanThatRemovedMember(Login viewer) => (string?)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{member.Tag}}"}""", viewer))["sentfrom"];
+        async Task<string?> ClanThatRemovedMember(Login viewer) =>
+            (string?)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{member.Tag}}"}""", viewer))["sentfrom"];
     }
 
     [Fact]
     public async Task A_founder_cannot_remove_members_of_another_clan_or_found_a_second_one()
     {
-        Login founder = await LogIn("phone"), other = await LogIn("tablet");
-        string clan = await CreateClan(founder), others = await CreateClan(other);
+        Login founder = await LogIn("phone"),
+            other = await LogIn("tablet");
+        string clan = await CreateClan(founder),
+            others = await CreateClan(other);
         Assert.Equal("error", Status(await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{other.Tag}}"}""", founder.Session)));
         Assert.Equal("error", Status(await Post("social.clancreate", """{"claninfo":{"name":"More"}}""", founder.Session)));
         Assert.Equal((1, 1), ((int)(await Info(clan, founder))["member"]!, (int)(await Info(others, founder))["member"]!));
@@ -135,10 +152,13 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task A_clan_with_three_players_gets_no_more_neighbours_once_it_has_five_members()
     {
-        Login founder = await LogIn("phone"), friend = await LogIn("tablet"), other = await LogIn("laptop");
+        Login founder = await LogIn("phone"),
+            friend = await LogIn("tablet"),
+            other = await LogIn("laptop");
         string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(2);
-        foreach (var member in (Login[])[friend, other]) await Join(clan, member);
+        foreach (var member in (Login[])[friend, other])
+            await Join(clan, member);
         clock.Now += TimeSpan.FromDays(2);
         Assert.Equal(5, (int)(await Info(clan, founder))["member"]!);
         await Leave(other);
@@ -156,7 +176,10 @@ public class ClanTests : ServerTest
         Assert.Equal((long)before["score"]!, (long)(await Info("CLOVER", player))["score"]!);
         clock.Now += TimeSpan.FromDays(2);
         await Ask("social.requestclanchatmsg", """{"clantag":"CLOVER"}""", player);
-        var (clan, members) = (await Info("CLOVER", player), (await Ask("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER","listtype":9}""", player))["arrfriendinfo"]!.AsArray());
+        var (clan, members) = (
+            await Info("CLOVER", player),
+            (await Ask("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER","listtype":9}""", player))["arrfriendinfo"]!.AsArray()
+        );
         Assert.Equal((long)clan["seasoncore"]!, members.Sum(static member => (long)member!["totalscore"]!));
         long given = members.Sum(static member => (long)member!["livesdonated"]!);
         Assert.True(given > 0);
@@ -168,7 +191,8 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task A_player_who_sends_no_request_for_ten_minutes_is_shown_as_offline()
     {
-        Login player = await LogIn("phone"), friend = await LogIn("tablet");
+        Login player = await LogIn("phone"),
+            friend = await LogIn("tablet");
         await Ask("state.check", "{}", friend);
         foreach (var (minutes, isOnline) in ((int, bool)[])[(9, true), (2, false)])
         {
@@ -180,7 +204,8 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task Lives_can_still_be_sent_after_the_servers_clock_was_a_year_ahead()
     {
-        Login player = await LogIn("phone"), friend = await LogIn("tablet");
+        Login player = await LogIn("phone"),
+            friend = await LogIn("tablet");
         var begin = clock.Now;
         foreach (int day in (int[])[0, 365, 0, 7, 14])
         {
@@ -205,7 +230,10 @@ public class ClanTests : ServerTest
     }
 
     async Task<string> CreateClan(Login founder) =>
-        (string)(await Ask("social.clancreate", """{"claninfo":{"name":"Moles","desc":"","badge":"1_1_1","requiredlevel":0,"status":0,"location":80}}""", founder))["clantag"]!;
+        (string)
+            (await Ask("social.clancreate", """{"claninfo":{"name":"Moles","desc":"","badge":"1_1_1","requiredlevel":0,"status":0,"location":80}}""", founder))[
+                "clantag"
+            ]!;
 
     Task<JsonNode> Info(string clan, Login player) => Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", player);
 

@@ -11,7 +11,8 @@ namespace Hopreel.Tests.Server;
 /// </summary>
 public sealed class DamageTests : ServerTest
 {
-    const int PlayerCount = 8, PageSize = 4096;
+    const int PlayerCount = 8,
+        PageSize = 4096;
 
     /// <summary>How many times the database and its write-ahead log are copied while the players play.</summary>
     const int OlderSnapshots = 6;
@@ -31,7 +32,8 @@ public sealed class DamageTests : ServerTest
         ("a page of zeros", static (files, random) => PageOf(files[""], random).Clear()),
         ("pages of noise", static (files, random) =>
         {
-            for (int i = random.Next(1, 6); i > 0; i--) random.NextBytes(PageOf(files[""], random));
+            for (int i = random.Next(1, 6); i > 0; i--)
+                random.NextBytes(PageOf(files[""], random));
         }),
         ("zeros up to the end", static (files, random) => files[""].AsSpan(random.Next(files[""].Length)).Clear()),
         ("truncated", static (files, random) => files[""] = files[""][..random.Next(files[""].Length)]),
@@ -53,15 +55,23 @@ public sealed class DamageTests : ServerTest
     internal static async Task<int> Print(int seed, int times)
     {
         var outcomes = await DamageMany(seed, times);
-        foreach (var outcome in outcomes.Where(static outcome => outcome.Problem != "")) Console.WriteLine($"damage {outcome.Seed}, {outcome.Damage}: {outcome.Problem}");
+        foreach (var outcome in outcomes.Where(static outcome => outcome.Problem != ""))
+            Console.WriteLine($"damage {outcome.Seed}, {outcome.Damage}: {outcome.Problem}");
         int due = (await history.Value).Due.Values.Sum(static gifts => gifts.Count);
-        Console.WriteLine($"{"",-25}{"opened",12}{"problems",10}{"known",10}{"save",10}{"older save",12}{"gifts",10}");
-        foreach (var damage in outcomes.GroupBy(static outcome => outcome.Damage).OrderBy(static damage => Array.FindIndex(damages, other => other.Name == damage.Key)))
+        Console.WriteLine($"{"", -25}{"opened", 12}{"problems", 10}{"known", 10}{"save", 10}{"older save", 12}{"gifts", 10}");
+        foreach (
+            var damage in outcomes
+                .GroupBy(static outcome => outcome.Damage)
+                .OrderBy(static damage => Array.FindIndex(damages, other => other.Name == damage.Key))
+        )
         {
-            int files = damage.Count(), players = files * PlayerCount;
-            Console.WriteLine($"{damage.Key,-25}{$"{damage.Count(static outcome => outcome.HasOpened)}/{files}",12}{damage.Count(static outcome => outcome.Problem != ""),10}"
-                + $"{(double)damage.Sum(static outcome => outcome.Known) / players,10:P1}{(double)damage.Sum(static outcome => outcome.Saves) / players,10:P1}"
-                + $"{(double)damage.Sum(static outcome => outcome.OlderSaves) / players,12:P1}{(double)damage.Sum(static outcome => outcome.Gifts) / files / due,10:P1}");
+            int files = damage.Count(),
+                players = files * PlayerCount;
+            Console.WriteLine(
+                $"{damage.Key, -25}{$"{damage.Count(static outcome => outcome.HasOpened)}/{files}", 12}{damage.Count(static outcome => outcome.Problem != ""), 10}"
+                    + $"{(double)damage.Sum(static outcome => outcome.Known) / players, 10:P1}{(double)damage.Sum(static outcome => outcome.Saves) / players, 10:P1}"
+                    + $"{(double)damage.Sum(static outcome => outcome.OlderSaves) / players, 12:P1}{(double)damage.Sum(static outcome => outcome.Gifts) / files / due, 10:P1}"
+            );
         }
         return outcomes.All(static outcome => outcome.Problem == "") ? 0 : 1;
     }
@@ -78,7 +88,8 @@ public sealed class DamageTests : ServerTest
             {
                 var outcome = await server.DamageAndReopen(ownSeed);
                 outcomes.Add(outcome);
-                if (!outcome.HasOpened) server = new();
+                if (!outcome.HasOpened)
+                    server = new();
             }
             server.Dispose();
         });
@@ -94,30 +105,42 @@ public sealed class DamageTests : ServerTest
         var files = (name.Contains("log") ? before.Killed : before.Closed).ToDictionary(file => file.Key, file => file.Value.ToArray());
         damage(files, random);
         // The backup may never have been made.
-        if (random.Next(4) == 0) files.Remove(".copy");
+        if (random.Next(4) == 0)
+            files.Remove(".copy");
         var outcome = new Outcome(seed, name);
-        try { RestartWith(files); }
-        catch (Exception e) { return outcome with { HasOpened = false, Problem = $"{e}" }; }
+        try
+        {
+            RestartWith(files);
+        }
+        catch (Exception e)
+        {
+            return outcome with { HasOpened = false, Problem = $"{e}" };
+        }
         clock.Now = before.Now;
         var problems = new List<string>();
         var games = new List<Game>();
         await Try(before.Players, async player =>
         {
             var game = await LogInAgain(player);
-            if (game.Tag != player.Tag) return;
+            if (game.Tag != player.Tag)
+                return;
             games.Add(game);
             string state = (await Post("state.load", login: game.Session))["data"]!["state"]?.ToJsonString() ?? "";
-            if (state == player.State) outcome.Saves++;
-            else if (state != "") outcome.OlderSaves++;
+            if (state == player.State)
+                outcome.Saves++;
+            else if (state != "")
+                outcome.OlderSaves++;
         });
         outcome.Known = games.Count;
         await Try(games, async game =>
         {
             var got = await FetchAll(game);
             var due = before.Due[game.Name];
-            foreach (string gift in got.Intersect(game.Got).Except(due)) problems.Add($"{game.Name} gets again: {gift}");
+            foreach (string gift in got.Intersect(game.Got).Except(due))
+                problems.Add($"{game.Name} gets again: {gift}");
             outcome.Gifts += got.Intersect(due).Count();
-            if (!await Save(game) && !await Save(game)) problems.Add($"{game.Name} cannot save");
+            if (!await Save(game) && !await Save(game))
+                problems.Add($"{game.Name} cannot save");
         });
         // Nobody has bought a new gift for the clan since.
         clock.Now += TimeSpan.FromSeconds(1);
@@ -127,25 +150,37 @@ public sealed class DamageTests : ServerTest
                 problems.Add($"{game.Name} gets a clan gift that nobody has bought since: {gift}");
         });
 
-        return outcome with { Problem = string.Join("\n", problems.Concat(problems.Count > 0 ? log : [])) };
+        return outcome with
+        {
+            Problem = string.Join("\n", problems.Concat(problems.Count > 0 ? log : [])),
+        };
 
         async Task Try(List<Game> who, Func<Game, Task> what)
         {
             foreach (var game in who)
             {
-                try { await what(game); }
-                catch (Exception e) { problems.Add($"{game.Name}: {e}"); }
+                try
+                {
+                    await what(game);
+                }
+                catch (Exception e)
+                {
+                    problems.Add($"{game.Name}: {e}");
+                }
             }
         }
     }
 
-    void RestartWith(Dictionary<string, byte[]> files) => Restart(() =>
-    {
-        log.Clear();
-        foreach (string file in Directory.GetFiles(folder)) File.Delete(file);
-        foreach (string part in suffixes)
-            if (files.TryGetValue(part, out byte[]? content)) File.WriteAllBytes(DatabaseFile + part, content);
-    });
+    void RestartWith(Dictionary<string, byte[]> files) =>
+        Restart(() =>
+        {
+            log.Clear();
+            foreach (string file in Directory.GetFiles(folder))
+                File.Delete(file);
+            foreach (string part in suffixes)
+                if (files.TryGetValue(part, out byte[]? content))
+                    File.WriteAllBytes(DatabaseFile + part, content);
+        });
 
     /// <summary>Lets the players play from a Wednesday to a Friday. Each takes only about half of the gifts that they could get.</summary>
     async Task<History> PlaySomeDays()
@@ -162,7 +197,8 @@ public sealed class DamageTests : ServerTest
         foreach (var player in players)
         {
             await Post("social.saveusernick", $$"""{"nick":"{{player.Name}}","country":{{random.Next(240)}}}""", player.Session);
-            if (player != players[0] && random.Next(3) > 0) await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session);
+            if (player != players[0] && random.Next(3) > 0)
+                await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session);
             await Befriend(new(player.Tag, player.Token, player.Session, ""), [.. players.Where(_ => random.Next(2) == 0).Select(other => other.Tag), "GRETA"]);
             player.Inviter = players[random.Next(PlayerCount)].Tag;
         }
@@ -185,16 +221,23 @@ public sealed class DamageTests : ServerTest
             {
                 // The restart empties the log. The less the copied log contains, the more tables stay unchanged if it is applied to another database.
                 bool isSnapshot = hours / 8 < OlderSnapshots && player == players[hours / 8];
-                if (isSnapshot) Restart();
+                if (isSnapshot)
+                    Restart();
                 await Post("social.remotetrigger", """{"triggertype":1}""", player.Session);
                 await Post("social.remotetrigger", """{"triggertype":2}""", player.Session);
-                await Post("mails.sendorrequestlife", $$"""{"to":{{Json([.. players.Select(other => other.Tag)])}},"msgtype":{{random.Next(2)}}}""", player.Session);
+                await Post(
+                    "mails.sendorrequestlife",
+                    $$"""{"to":{{Json([.. players.Select(other => other.Tag)])}},"msgtype":{{random.Next(2)}}}""",
+                    player.Session
+                );
                 await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", player.Session);
                 player.Gifts += random.Next(8) / 7;
-                if (random.Next(2) == 0) player.Got.AddRange(await FetchAll(player, random));
+                if (random.Next(2) == 0)
+                    player.Got.AddRange(await FetchAll(player, random));
                 player.Stars += random.Next(200);
                 Assert.True(await Save(player));
-                if (isSnapshot) snapshots.Add(ReadFiles());
+                if (isSnapshot)
+                    snapshots.Add(ReadFiles());
             }
             clock.Now += TimeSpan.FromHours(8);
         }
@@ -206,23 +249,37 @@ public sealed class DamageTests : ServerTest
             (killed[$"{turn}"], killed[$"{turn}-wal"]) = (files[""], files["-wal"]);
         // The gifts that each player can still get.
         var due = new Dictionary<string, List<string>>();
-        foreach (var player in players) due[player.Name] = await FetchAll(await LogInAgain(player));
+        foreach (var player in players)
+            due[player.Name] = await FetchAll(await LogInAgain(player));
         return new(killed, closed, clock.Now, players, due);
     }
 
     // Reads the write-ahead log first, as a checkpoint may move its content into the database file meanwhile.
-    Dictionary<string, byte[]> ReadFiles() => suffixes.Reverse().Where(part => File.Exists(DatabaseFile + part)).ToDictionary(part => part, part =>
-    {
-        using var file = new FileStream(DatabaseFile + part, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
-        byte[] content = new byte[file.Length];
-        file.ReadExactly(content);
-        return content;
-    });
+    Dictionary<string, byte[]> ReadFiles() =>
+        suffixes
+            .Reverse()
+            .Where(part => File.Exists(DatabaseFile + part))
+            .ToDictionary(
+                part => part,
+                part =>
+                {
+                    using var file = new FileStream(DatabaseFile + part, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+                    byte[] content = new byte[file.Length];
+                    file.ReadExactly(content);
+                    return content;
+                }
+            );
 
     async Task<Game> LogInAgain(Game player)
     {
         var login = await LogIn(player.Name, $""","usertag":"{player.Tag}","token":"{player.Token}" """);
-        return player with { Tag = login.Tag, Session = login.Session, LastGrant = login.Tag == player.Tag ? player.LastGrant : 0, LastLetter = login.Tag == player.Tag ? player.LastLetter : 0 };
+        return player with
+        {
+            Tag = login.Tag,
+            Session = login.Session,
+            LastGrant = login.Tag == player.Tag ? player.LastGrant : 0,
+            LastLetter = login.Tag == player.Tag ? player.LastLetter : 0,
+        };
     }
 
     /// <summary>Takes all gifts that the server gives, and returns what brought them. With a random generator, only about half of them.</summary>
@@ -232,35 +289,47 @@ public sealed class DamageTests : ServerTest
         await Ask("state.check", "{}");
         foreach (var mail in (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray())
         {
-            await Ask("mails.acceptlifeorliferequest", $$"""{"mailindex":[{{mail!["id"]}}],"incominglife":true}""",
-                $"mail {mail["from"]} {mail["subject"]} {mail["msgtype"]} {mail["timecreate"]}");
+            await Ask(
+                "mails.acceptlifeorliferequest",
+                $$"""{"mailindex":[{{mail!["id"]}}],"incominglife":true}""",
+                $"mail {mail["from"]} {mail["subject"]} {mail["msgtype"]} {mail["timecreate"]}"
+            );
         }
         var profile = (await Post("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player.Session))["data"]!;
         if ((string)profile["clantag"]! is not "" and var clan)
         {
-            foreach (var message in (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session))["data"]!["arrclanchatmsg"]!.AsArray())
+            foreach (
+                var message in (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session))["data"]!["arrclanchatmsg"]!.AsArray()
+            )
             {
                 string[] content = ((string)message!["msgcontent"]!).Split("@@");
                 string? request = content.FirstOrDefault(static pair => pair.StartsWith("request@;"));
-                if (request == null) continue;
+                if (request == null)
+                    continue;
                 string time = (string)message["timestamp"]!;
                 await Ask("social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{time}}"}""", $"clan {time} {content[0]} {request}");
             }
         }
-        foreach (int claim in (int[])[5, 6]) await Ask("social.remotetrigger", $$"""{"triggertype":{{claim}}}""");
+        foreach (int claim in (int[])[5, 6])
+            await Ask("social.remotetrigger", $$"""{"triggertype":{{claim}}}""");
         await Ask("invite.claimreward", $$"""{"inviteUseId":"{{player.Inviter}}"}""");
         return got;
 
         async Task Ask(string path, string body, string what = "")
         {
-            if (random?.Next(2) == 0) return;
-            if (random != null) clock.Now += TimeSpan.FromSeconds(1);
+            if (random?.Next(2) == 0)
+                return;
+            if (random != null)
+                clock.Now += TimeSpan.FromSeconds(1);
             var answer = await Post(path, body, player.Session, player.LastGrant, player.LastLetter);
             var gifts = answer["grants"]!.AsArray().Where(gift => (long)gift!["number"]! > player.LastGrant).ToList();
-            if (gifts.Count == 0) return;
+            if (gifts.Count == 0)
+                return;
             player.LastGrant = (long)gifts[^1]!["number"]!;
-            if (gifts.FindLast(static gift => gift!["gifts"] != null) is { } letter) player.LastLetter = (long)letter["number"]!;
-            if (path == "state.check") return;
+            if (gifts.FindLast(static gift => gift!["gifts"] != null) is { } letter)
+                player.LastLetter = (long)letter["number"]!;
+            if (path == "state.check")
+                return;
             got.Add(what != "" ? what : $"{path} {((string?)answer["data"]!["tagstring"])?.Split('_')[0]}");
         }
     }
@@ -268,14 +337,16 @@ public sealed class DamageTests : ServerTest
     /// <summary>Saves as games do: if the server refuses the save, the next one is based on the save that the server has.</summary>
     async Task<bool> Save(Game player)
     {
-        string state = JsonSerializer.Serialize(new
-        {
-            progressData = new { player.LastGrant, MaxMatch3Level = player.Stars / 100 + 1 },
-            slotsDataLT = new { levelPoints = player.Stars * 5 },
-            tournamentData = new { star = new { collected = player.Stars }, clan = new { collected = player.Stars } },
-            iapData = new { IAPHistory = new { _itemsList = new[] { new { ProductKey = "team_gift", PurchaseCount = player.Gifts } } } },
-            rest = new string((char)('a' + player.Stars % 26), 3000 + player.Stars * 5),
-        });
+        string state = JsonSerializer.Serialize(
+            new
+            {
+                progressData = new { player.LastGrant, MaxMatch3Level = player.Stars / 100 + 1 },
+                slotsDataLT = new { levelPoints = player.Stars * 5 },
+                tournamentData = new { star = new { collected = player.Stars }, clan = new { collected = player.Stars } },
+                iapData = new { IAPHistory = new { _itemsList = new[] { new { ProductKey = "team_gift", PurchaseCount = player.Gifts } } } },
+                rest = new string((char)('a' + player.Stars % 26), 3000 + player.Stars * 5),
+            }
+        );
         var answer = await Post("state.save", $$"""{"state":{{state}},"previous":{{player.Date}}}""", player.Session);
         if (Status(answer) == "ok")
         {
@@ -283,13 +354,15 @@ public sealed class DamageTests : ServerTest
             return true;
         }
         var copy = (await Post("state.load", login: player.Session))["data"]!;
-        if (copy["state"] != null) player.Date = (string)copy["date"]!;
+        if (copy["state"] != null)
+            player.Date = (string)copy["date"]!;
         return false;
     }
 
     static void FlipBits(byte[] file, Random random)
     {
-        for (int i = 0; i < 20; i++) file[random.Next(file.Length)] ^= (byte)(1 << random.Next(8));
+        for (int i = 0; i < 20; i++)
+            file[random.Next(file.Length)] ^= (byte)(1 << random.Next(8));
     }
 
     static Span<byte> PageOf(byte[] file, Random random) => file.AsSpan(random.Next(file.Length / PageSize) * PageSize, PageSize);
@@ -319,7 +392,12 @@ public sealed class DamageTests : ServerTest
     /// <param name="Closed">The files after a regular end of the server.</param>
     /// <param name="Due">What can still bring a gift to each player. Letters that one sender has sent in the same second look the same.</param>
     sealed record History(
-        Dictionary<string, byte[]> Killed, Dictionary<string, byte[]> Closed, DateTimeOffset Now, List<Game> Players, Dictionary<string, List<string>> Due);
+        Dictionary<string, byte[]> Killed,
+        Dictionary<string, byte[]> Closed,
+        DateTimeOffset Now,
+        List<Game> Players,
+        Dictionary<string, List<string>> Due
+    );
 
     /// <summary>The game on a player's computer.</summary>
     sealed record Game(string Name, string Tag, string Token)

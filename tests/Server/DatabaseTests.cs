@@ -24,11 +24,12 @@ public class DatabaseTests : ServerTest
     [Theory, UnsupportedOSPlatform("windows")]
     [InlineData(".backup")]
     [InlineData(".turn")]
-    public void A_file_of_another_user_beside_the_database_does_not_prevent_the_server_from_starting(string what) => Restart(() =>
-    {
-        File.Delete(DatabaseFile + what);
-        File.CreateSymbolicLink(DatabaseFile + what, "/proc/self/status");
-    });
+    public void A_file_of_another_user_beside_the_database_does_not_prevent_the_server_from_starting(string what) =>
+        Restart(() =>
+        {
+            File.Delete(DatabaseFile + what);
+            File.CreateSymbolicLink(DatabaseFile + what, "/proc/self/status");
+        });
 
     [Fact]
     public async Task Deleting_a_player_does_not_wait_long_for_a_program_that_reads_the_backup()
@@ -94,7 +95,8 @@ public class DatabaseTests : ServerTest
     [Fact]
     public async Task A_clan_whose_founder_was_deleted_has_a_new_leader_in_the_backup_too()
     {
-        Login founder = await LogIn("phone"), heir = await LogIn("tablet");
+        Login founder = await LogIn("phone"),
+            heir = await LogIn("tablet");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
         await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", heir.Session);
         Restart(() =>
@@ -123,14 +125,16 @@ public class DatabaseTests : ServerTest
         Restart(LeaveInterruptedDeletion);
         if (hasNextBackup)
         {
-            for (int i = 0; i < 5; i++) players.Add(await LogInAndSave($"{i}"));
+            for (int i = 0; i < 5; i++)
+                players.Add(await LogInAndSave($"{i}"));
             Restart(() => File.SetLastWriteTimeUtc(Backup, DateTime.UtcNow.AddHours(-2)));
             await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) > DateTime.UtcNow.AddHours(-1));
             await Post("data.remove", login: players[1].Session);
             players.RemoveAt(1);
         }
         Restart(() => File.WriteAllText(DatabaseFile, "noise"));
-        foreach (var player in players) Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+        foreach (var player in players)
+            Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
     /// <param name="isEmpty">Whether the file is empty, as after a power loss. Otherwise it is missing.</param>
@@ -145,7 +149,8 @@ public class DatabaseTests : ServerTest
         Restart(() =>
         {
             File.Delete(DatabaseFile);
-            if (isEmpty) File.WriteAllText(DatabaseFile, "");
+            if (isEmpty)
+                File.WriteAllText(DatabaseFile, "");
         });
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
@@ -153,7 +158,8 @@ public class DatabaseTests : ServerTest
     [Fact, UnsupportedOSPlatform("windows")]
     public async Task If_the_database_is_a_symbolic_link_the_backup_is_made_beside_its_target()
     {
-        string disk = Directory.CreateDirectory(Path.Combine(folder, "disk")).FullName, file = Path.Combine(disk, "records.db");
+        string disk = Directory.CreateDirectory(Path.Combine(folder, "disk")).FullName,
+            file = Path.Combine(disk, "records.db");
         Restart(() =>
         {
             File.Move(DatabaseFile, file);
@@ -167,7 +173,8 @@ public class DatabaseTests : ServerTest
     [Fact]
     public void The_first_damaged_databases_are_kept_however_many_follow()
     {
-        for (int i = 1; i <= 8; i++) Restart(() => File.WriteAllText(DatabaseFile, $"noise {i}"));
+        for (int i = 1; i <= 8; i++)
+            Restart(() => File.WriteAllText(DatabaseFile, $"noise {i}"));
         Assert.Equal("noise 1", File.ReadAllText(DatabaseFile + ".damaged"));
         Assert.Equal("noise 2", File.ReadAllText(DatabaseFile + ".damaged-2"));
     }
@@ -265,7 +272,8 @@ public class DatabaseTests : ServerTest
         {
             string file = Path.Combine(folder, $"{i}.db");
             Restart(() => File.Copy(DatabaseFile, file));
-            foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file))))) server.Dispose();
+            foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file)))))
+                server.Dispose();
             using var copy = new SqliteConnection($"Data Source={file}.copy;Mode=ReadOnly;Pooling=false");
             copy.Open();
             using var count = new SqliteCommand("SELECT count(*) FROM player", copy);
@@ -284,7 +292,8 @@ public class DatabaseTests : ServerTest
             string file = Path.Combine(folder, $"{i}.db");
             File.Copy(Backup, file + ".copy");
             File.WriteAllText(file, i % 2 == 0 ? "" : "noise");
-            foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file))))) server.Dispose();
+            foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file)))))
+                server.Dispose();
             using var records = new SqliteConnection($"Data Source={file};Mode=ReadOnly;Pooling=false");
             records.Open();
             using var count = new SqliteCommand("SELECT count(*) FROM save", records);
@@ -310,8 +319,11 @@ public class DatabaseTests : ServerTest
         Restart(() => File.Delete(Backup));
         await WaitUntil(() => File.Exists(Backup));
         string records = Path.Combine(folder, "busy.db");
-        foreach (string part in (string[])["", ".copy"]) File.Copy(Backup, records + part);
-        using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
+        foreach (string part in (string[])["", ".copy"])
+            File.Copy(Backup, records + part);
+        using var program = Process.Start(
+            new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true }
+        )!;
         try
         {
             address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
@@ -321,12 +333,16 @@ public class DatabaseTests : ServerTest
                 file.Seek(-4096, SeekOrigin.End);
                 file.Write("noise"u8);
             }
-            for (int i = 0; i < 5; i++) await LogInAndSave($"{i}");
+            for (int i = 0; i < 5; i++)
+                await LogInAndSave($"{i}");
             using var other = RunningServer.Start(records);
             address = other.Address;
             Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
         }
-        finally { program.Kill(); }
+        finally
+        {
+            program.Kill();
+        }
     }
 
     // For example, because its program folder was not copied completely.
@@ -334,14 +350,22 @@ public class DatabaseTests : ServerTest
     public async Task A_server_without_its_SQLite_library_does_not_treat_the_database_as_damaged()
     {
         var player = await LogInAndSave("phone");
-        string serverFolder = AppContext.BaseDirectory, program = Directory.CreateDirectory(Path.Combine(folder, "program")).FullName;
+        string serverFolder = AppContext.BaseDirectory,
+            program = Directory.CreateDirectory(Path.Combine(folder, "program")).FullName;
         foreach (string part in (string[])["Hopreel.Server.*", "Microsoft.Data.Sqlite.dll", "SQLitePCLRaw.*"])
-            foreach (string file in Directory.GetFiles(serverFolder, part)) File.Copy(file, Path.Combine(program, Path.GetFileName(file)));
+        foreach (string file in Directory.GetFiles(serverFolder, part))
+            File.Copy(file, Path.Combine(program, Path.GetFileName(file)));
         Restart(() =>
         {
             using var server = Process.Start("dotnet", [Path.Combine(program, "Hopreel.Server.dll"), "--port", "0", "--data", DatabaseFile]);
-            try { Assert.True(server.WaitForExit(TimeSpan.FromMinutes(1))); }
-            finally { server.Kill(); }
+            try
+            {
+                Assert.True(server.WaitForExit(TimeSpan.FromMinutes(1)));
+            }
+            finally
+            {
+                server.Kill();
+            }
         });
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
@@ -381,9 +405,11 @@ public class DatabaseTests : ServerTest
         var player = await LogInAndSave("phone");
         Restart(() => File.Delete(Backup));
         await WaitUntil(() => File.Exists(Backup));
-        byte[] records = [], copy = [], tag = Encoding.UTF8.GetBytes(player.Tag);
+        byte[] records = [],
+            copy = [],
+            tag = Encoding.UTF8.GetBytes(player.Tag);
         Restart(() => (records, copy) = (Read(DatabaseFile), Read(Backup)));
-        for (int place = -1; records.AsSpan(place + 1).IndexOf(tag) is >= 0 and var next;)
+        for (int place = -1; records.AsSpan(place + 1).IndexOf(tag) is >= 0 and var next; )
         {
             place += next + 1;
             Restart(() =>
@@ -399,7 +425,8 @@ public class DatabaseTests : ServerTest
     [Fact]
     public async Task A_gift_that_a_game_has_received_does_not_come_again_from_an_older_database()
     {
-        Login friend = await LogIn("friend"), player = await LogIn("phone");
+        Login friend = await LogIn("friend"),
+            player = await LogIn("phone");
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
         byte[] earlier = [];
         Restart(() => earlier = Read(DatabaseFile));
@@ -419,8 +446,11 @@ public class DatabaseTests : ServerTest
     [Fact]
     public async Task A_write_ahead_log_that_does_not_fit_the_database_brings_no_gift_twice()
     {
-        Login friend = await LogIn("friend"), other = await LogIn("other"), player = await LogIn("phone");
-        byte[] early = [], late = [];
+        Login friend = await LogIn("friend"),
+            other = await LogIn("other"),
+            player = await LogIn("phone");
+        byte[] early = [],
+            late = [];
         await SendLife(friend);
         Restart(() => early = Read(DatabaseFile));
         await SendLife(other);
@@ -440,11 +470,12 @@ public class DatabaseTests : ServerTest
 
         Task SendLife(Login from) => Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", from.Session);
 
-        void PutBack(byte[] records, byte[] log) => Restart(() =>
-        {
-            File.WriteAllBytes(DatabaseFile, records);
-            File.WriteAllBytes(DatabaseFile + "-wal", log);
-        });
+        void PutBack(byte[] records, byte[] log) =>
+            Restart(() =>
+            {
+                File.WriteAllBytes(DatabaseFile, records);
+                File.WriteAllBytes(DatabaseFile + "-wal", log);
+            });
     }
 
     [Fact]
@@ -471,8 +502,7 @@ public class DatabaseTests : ServerTest
             using var server = await start;
             address = server.Address;
             await LogIn("phone");
-        }
-        while (!hasWrittenInTime);
+        } while (!hasWrittenInTime);
         Assert.NotEqual(written, Ask("SELECT moved FROM progress"));
 
         object? Ask(string query)
@@ -483,7 +513,8 @@ public class DatabaseTests : ServerTest
     }
 
     // Leaves out lock files: they are empty, and cannot be opened while a server holds them.
-    int CountFilesWithPlayersName() => Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
+    int CountFilesWithPlayersName() =>
+        Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
 
     async Task<Login> LogInAndSave(string device)
     {
@@ -499,16 +530,26 @@ public class DatabaseTests : ServerTest
         using (var records = new SqliteConnection($"Data Source={Backup};Pooling=false"))
         {
             records.Open();
-            string[] steps = ["PRAGMA journal_mode = delete", "PRAGMA cache_size = 1", "PRAGMA secure_delete = on", "BEGIN", "DELETE FROM save", "DELETE FROM player"];
+            string[] steps =
+            [
+                "PRAGMA journal_mode = delete",
+                "PRAGMA cache_size = 1",
+                "PRAGMA secure_delete = on",
+                "BEGIN",
+                "DELETE FROM save",
+                "DELETE FROM player",
+            ];
             foreach (string step in steps)
             {
                 // Without "using", the garbage collector would dispose the command later. That would end the deletion, and remove the journal.
                 using var command = new SqliteCommand(step, records);
                 command.ExecuteNonQuery();
             }
-            foreach (string part in parts) File.Copy(Backup + part, $"{folder}/left{part}");
+            foreach (string part in parts)
+                File.Copy(Backup + part, $"{folder}/left{part}");
         }
-        foreach (string part in parts) File.Move($"{folder}/left{part}", Backup + part, overwrite: true);
+        foreach (string part in parts)
+            File.Move($"{folder}/left{part}", Backup + part, overwrite: true);
     }
 
     /// <summary>Opens all letters, and returns the numbers of the new grants.</summary>
@@ -530,6 +571,9 @@ public class DatabaseTests : ServerTest
             return content.ToArray();
         }
         // Another file is just taking its place.
-        catch (FileNotFoundException) { return []; }
+        catch (FileNotFoundException)
+        {
+            return [];
+        }
     }
 }

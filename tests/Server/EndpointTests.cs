@@ -46,19 +46,24 @@ public class EndpointTests : ServerTest
 
     static readonly string[] malformedBodies =
     [
-        "", "[]", "null", "{", "\0", new('[', 5000),
+        "",
+        "[]",
+        "null",
+        "{",
+        "\0",
+        new('[', 5000),
         """
-        {"\ud83d":1,"state":{"\ud83d":1},"usertag":"\ud83d","clantag":"\ud83d","clantorequesttag":"\ud83d","inviteUseId":"\ud83d","nick":"\ud83d",
-        "url_picture":"\ud83d","first_name":"\ud83d","someonetag":["\ud83d"],"to":["\ud83d"],"fbfriendidlist":["\ud83d"]}
-        """,
+            {"\ud83d":1,"state":{"\ud83d":1},"usertag":"\ud83d","clantag":"\ud83d","clantorequesttag":"\ud83d","inviteUseId":"\ud83d","nick":"\ud83d",
+            "url_picture":"\ud83d","first_name":"\ud83d","someonetag":["\ud83d"],"to":["\ud83d"],"fbfriendidlist":["\ud83d"]}
+            """,
         """
-        {"\ud83d":1,"state":{"\ud83d":1},"usertag":"\ud83d","clantag":"\ud83d","clantorequesttag":"\ud83d","inviteUseId":"\ud83d","nick":"\ud83d",
-        "url_picture":"\ud83d","first_name":"\ud83d","someonetag":["\ud83d"],"to":["\ud83d"],"fbfriendidlist":["\ud83d"]}
-        """,
+            {"\ud83d":1,"state":{"\ud83d":1},"usertag":"\ud83d","clantag":"\ud83d","clantorequesttag":"\ud83d","inviteUseId":"\ud83d","nick":"\ud83d",
+            "url_picture":"\ud83d","first_name":"\ud83d","someonetag":["\ud83d"],"to":["\ud83d"],"fbfriendidlist":["\ud83d"]}
+            """,
         """
-        {"state":[],"usertag":{},"someonetag":"x","listtype":"x","listType":1.5,"triggertype":1e99,"clantag":[],"clantorequesttag":7,"mailindex":[{}],
-        "to":7,"url_picture":true,"fbfriendidlist":[null],"count":"x","inviteUseId":[],"events":["x"],"nick":7,"claninfo":[],"clanchatmsg":"x"}
-        """,
+            {"state":[],"usertag":{},"someonetag":"x","listtype":"x","listType":1.5,"triggertype":1e99,"clantag":[],"clantorequesttag":7,"mailindex":[{}],
+            "to":7,"url_picture":true,"fbfriendidlist":[null],"count":"x","inviteUseId":[],"events":["x"],"nick":7,"claninfo":[],"clanchatmsg":"x"}
+            """,
     ];
 
     [Fact]
@@ -71,7 +76,8 @@ public class EndpointTests : ServerTest
             Assert.True(Status(answer) == "ok" && (field == "" || answer["data"]![field] != null), $"{path}: {answer.ToJsonString()}");
         }
         using var client = new HttpClient();
-        foreach (var (path, field) in downloads) Assert.NotNull(JsonNode.Parse(await client.GetStringAsync($"{address}v2/{path}"))!["data"]![field]);
+        foreach (var (path, field) in downloads)
+            Assert.NotNull(JsonNode.Parse(await client.GetStringAsync($"{address}v2/{path}"))!["data"]![field]);
         Assert.Empty(log);
     }
 
@@ -88,7 +94,8 @@ public class EndpointTests : ServerTest
         string player = (await LogIn("phone")).Session;
         foreach (var (path, _, _) in validRequests)
         {
-            foreach (string body in malformedBodies) Assert.NotEqual("", Status(await Post(path, body, player)));
+            foreach (string body in malformedBodies)
+                Assert.NotEqual("", Status(await Post(path, body, player)));
         }
         Assert.Equal("ok", Status(await Post("state.load", login: player)));
         Assert.All(log, line => Assert.Contains("malformed request", line));
@@ -101,7 +108,8 @@ public class EndpointTests : ServerTest
         var serverEnum = typeof(Hopreel.Server.RunningServer).Assembly.GetType($"Hopreel.Server.Social.{gameEnum.Name}", throwOnError: true)!;
         Assert.Equal(ValuesOf(gameEnum), ValuesOf(serverEnum));
 
-        static IEnumerable<(int, string)> ValuesOf(Type numbers) => Enum.GetValuesAsUnderlyingType(numbers).Cast<int>().Select(number => (number, Enum.GetName(numbers, number)!));
+        static IEnumerable<(int, string)> ValuesOf(Type numbers) =>
+            Enum.GetValuesAsUnderlyingType(numbers).Cast<int>().Select(number => (number, Enum.GetName(numbers, number)!));
     }
 
     // A name of many lines would cover parts of other players' windows.

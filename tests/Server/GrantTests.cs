@@ -14,7 +14,8 @@ public class GrantTests : ServerTest
     public async Task Each_gift_arrives_exactly_once_despite_lost_responses_crashes_and_clock_changes(int seed)
     {
         var random = new Random(seed);
-        Login friend = await LogIn("friend"), player = await LogIn("phone");
+        Login friend = await LogIn("friend"),
+            player = await LogIn("phone");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", friend.Session))["data"]!["clantag"]!;
         await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session);
         // Closes the clan, as neighbours would join it and write messages.
@@ -32,7 +33,11 @@ public class GrantTests : ServerTest
                 case 0:
                     string bought = $$$"""{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{{++clanGifts}}} }]} } }""";
                     saved = long.Parse((string)(await Post("state.save", $$"""{"state":{{bought}},"previous":{{saved}}}""", friend.Session))["data"]!["date"]!);
-                    foreach (var present in (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", friend.Session))["data"]!["arrclanchatmsg"]!.AsArray().Where(static message => $"{message!["msgcontent"]}".Contains("request@;99")))
+                    foreach (
+                        var present in (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", friend.Session))["data"]!["arrclanchatmsg"]!
+                            .AsArray()
+                            .Where(static message => $"{message!["msgcontent"]}".Contains("request@;99"))
+                    )
                         claims.Add(("social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{present!["timestamp"]}}"}"""));
                     break;
                 case 1:
@@ -50,19 +55,23 @@ public class GrantTests : ServerTest
                 case 5 when lateResponses.Count > 0:
                     int index = random.Next(lateResponses.Count);
                     lateResponses[index]();
-                    if (random.Next(2) == 0) lateResponses.RemoveAt(index);
+                    if (random.Next(2) == 0)
+                        lateResponses.RemoveAt(index);
                     break;
                 default:
                     var (path, body) = claims.Count == 0 || random.Next(4) == 0 ? ("state.check", "{}") : claims[random.Next(claims.Count)];
                     long lastGrant = game.LastGrant;
                     var answer = (await Task.WhenAll(Enumerable.Range(0, random.Next(1, 4)).Select(_ => Post(path, body, game.Login.Session, lastGrant))))[0];
-                    if (random.Next(2) == 0) game.Take(answer, lastGrant);
-                    else if (random.Next(2) == 0) lateResponses.Add(() => game.Take(answer, lastGrant));
+                    if (random.Next(2) == 0)
+                        game.Take(answer, lastGrant);
+                    else if (random.Next(2) == 0)
+                        lateResponses.Add(() => game.Take(answer, lastGrant));
                     break;
             }
         }
 
-        foreach (var (path, body) in claims) await Post(path, body, player.Session);
+        foreach (var (path, body) in claims)
+            await Post(path, body, player.Session);
         int gifts = claims.Distinct().Count();
         foreach (var game in computers)
         {
@@ -78,35 +87,46 @@ public class GrantTests : ServerTest
     [Fact]
     public async Task Opening_letters_delivers_their_gifts_and_sends_a_life_to_friends_who_asked()
     {
-        Login friend = await LogIn("friend"), player = await LogIn("phone");
+        Login friend = await LogIn("friend"),
+            player = await LogIn("phone");
         await Befriend(player, friend.Tag);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", friend.Session);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
         using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
         {
             records.Open();
-            new SqliteCommand($"""
+            new SqliteCommand(
+                $"""
                 INSERT INTO mail (sender, receiver, source, type, attachments, time) VALUES ('', '{player.Tag}', 'admin', 4, 'Coins@;200@@Keys@;1', 0)
-                """, records).ExecuteNonQuery();
+                """,
+                records
+            ).ExecuteNonQuery();
         }
 
         var letters = (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray();
         string take = $$"""{"mailindex":[{{string.Join(',', letters.Select(letter => letter!["id"]))}}],"incominglife":true}""";
         var grants = (await Post("mails.acceptlifeorliferequest", take, player.Session))["grants"]!.AsArray();
         long first = clock.Now.ToUnixTimeMilliseconds();
-        Assert.Equal($$"""
-            [{"number":{{first}},"source":"mail","pack":"FacebookGifts"},{"number":{{first + 1}},"source":"mail","gifts":[{"id":"Coins","amount":200},{"id":"Keys","amount":1}]}]
-            """, grants.ToJsonString());
+        Assert.Equal(
+            $$"""
+            [{"number":{{first}},"source":"mail","pack":"FacebookGifts"},{"number":{{first
+                + 1}},"source":"mail","gifts":[{"id":"Coins","amount":200},{"id":"Keys","amount":1}]}]
+            """,
+            grants.ToJsonString()
+        );
         Assert.Equal(player.Tag, (string)(await Post("mails.fetchlist", login: friend.Session))["data"]![0]!["from"]!);
     }
 
     [Fact]
     public async Task An_invited_player_gets_a_gift_at_once_and_the_inviter_when_that_player_reaches_level_three()
     {
-        Login inviter = await LogIn("phone"), player = await LogIn("tablet"), other = await LogIn("laptop");
+        Login inviter = await LogIn("phone"),
+            player = await LogIn("tablet"),
+            other = await LogIn("laptop");
         Assert.Equal(10001, await ClaimInvitation(player, "NOBODY"));
         Assert.Equal(10001, await ClaimInvitation(player, player.Tag));
-        for (int i = 0; i < 2; i++) Assert.Equal(0, await ClaimInvitation(player, $" #{inviter.Tag.ToLowerInvariant()}"));
+        for (int i = 0; i < 2; i++)
+            Assert.Equal(0, await ClaimInvitation(player, $" #{inviter.Tag.ToLowerInvariant()}"));
         Assert.Equal(10002, await ClaimInvitation(player, other.Tag));
         // Two players cannot have invited each other.
         Assert.Equal(10002, await ClaimInvitation(inviter, player.Tag));
@@ -118,7 +138,10 @@ public class GrantTests : ServerTest
             Assert.Equal((1, presents), (await CountInvitationGifts(player), await CountInvitationGifts(inviter)));
         }
         foreach (var (one, friend) in ((Login, Login)[])[(player, inviter), (inviter, player)])
-            Assert.Equal(friend.Tag, (string)(await Post("social.requestfriendlist", login: one.Session))["data"]!["arrfriendinfo"]!.AsArray().Single()!["usertag"]!);
+            Assert.Equal(
+                friend.Tag,
+                (string)(await Post("social.requestfriendlist", login: one.Session))["data"]!["arrfriendinfo"]!.AsArray().Single()!["usertag"]!
+            );
     }
 
     [Fact]
@@ -131,7 +154,8 @@ public class GrantTests : ServerTest
             await ReachLevel(guest, level: 30);
             await ClaimInvitation(guest, player.Tag);
             // Deleted players count towards the limit, too.
-            if (i % 2 == 0) await Post("data.remove", login: guest.Session);
+            if (i % 2 == 0)
+                await Post("data.remove", login: guest.Session);
         }
         Assert.Equal(20, await CountInvitationGifts(player));
         Assert.Equal(15, (await Post("social.requestfriendlist", login: player.Session))["data"]!["arrfriendinfo"]!.AsArray().Count);
@@ -140,7 +164,9 @@ public class GrantTests : ServerTest
     [Fact]
     public async Task Waiting_gifts_are_not_lost_if_the_servers_clock_was_far_ahead_for_a_while()
     {
-        Login player = await LogIn("phone"), first = await LogIn("first"), second = await LogIn("second");
+        Login player = await LogIn("phone"),
+            first = await LogIn("first"),
+            second = await LogIn("second");
         await SendLife(first);
         var letter = (await Post("mails.fetchlist", login: player.Session))["data"]![0]!["id"];
         var answer = await Post("mails.acceptlifeorliferequest", $$"""{"mailindex":[{{letter}}],"incominglife":true}""", player.Session, lastGrant: 0);
@@ -161,7 +187,8 @@ public class GrantTests : ServerTest
     public async Task A_manipulated_game_cannot_fill_the_database_with_invented_gift_numbers()
     {
         var player = await LogIn("phone");
-        for (int i = 0; i < 50; i++) await Post("state.check", login: player.Session, lastGrant: clock.Now.ToUnixTimeMilliseconds() - i);
+        for (int i = 0; i < 50; i++)
+            await Post("state.check", login: player.Session, lastGrant: clock.Now.ToUnixTimeMilliseconds() - i);
         Assert.Equal(10, (await Post("state.check", login: player.Session, lastGrant: 1))["grants"]!.AsArray().Count);
     }
 
@@ -169,8 +196,11 @@ public class GrantTests : ServerTest
     public async Task After_restoring_an_older_database_no_gift_comes_twice_and_none_is_lost()
     {
         clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);
-        Login friend = await LogIn("friend"), eager = await LogIn("phone"), other = await LogIn("tablet");
-        foreach (var player in (Login[])[eager, other]) Assert.Single(await Letters(player));
+        Login friend = await LogIn("friend"),
+            eager = await LogIn("phone"),
+            other = await LogIn("tablet");
+        foreach (var player in (Login[])[eager, other])
+            Assert.Single(await Letters(player));
         byte[] older = [];
         Restart(() => older = File.ReadAllBytes(DatabaseFile));
         clock.Now += TimeSpan.FromHours(1);
@@ -186,9 +216,13 @@ public class GrantTests : ServerTest
         {
             await Post("state.check", "{}", player.Session, lastGrant, lastLetter);
             Assert.Equal(hasAll ? [] : ["Christmas"], (await Letters(player)).Select(static mail => (string)mail!["subject"]!));
-            await Post("state.save", $$$"""
+            await Post(
+                "state.save",
+                $$$"""
                 {"state":{"progressData":{"LastGrant":{{{lastGrant}}},"EverInputInviteCode":{{{(hasAll ? "true" : "false")}}} } },"previous":0}
-                """, player.Session);
+                """,
+                player.Session
+            );
             Assert.Equal(hasAll ? 10002 : 0, await ClaimInvitation(player, friend.Tag));
         }
 
@@ -204,8 +238,11 @@ public class GrantTests : ServerTest
     async Task<int> ClaimInvitation(Login player, string tag) =>
         (int)(await Post("invite.claimreward", $$"""{"inviteUseId":"{{tag}}"}""", player.Session))["data"]!["code"]!;
 
-    async Task<string> ReachLevel(Login player, int level, string previous = "0") => (string)(await Post(
-        "state.save", $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}} } },"previous":{{{previous}}} }""", player.Session))["data"]!["date"]!;
+    async Task<string> ReachLevel(Login player, int level, string previous = "0") =>
+        (string)
+            (await Post("state.save", $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}} } },"previous":{{{previous}}} }""", player.Session))[
+                "data"
+            ]!["date"]!;
 
     async Task<int> CountInvitationGifts(Login player) =>
         (await Post("state.check", login: player.Session))["grants"]!.AsArray().Count(static grant => (string)grant!["pack"]! == "InviteGift");
@@ -226,9 +263,14 @@ public class GrantTests : ServerTest
         }
         game.Previous = (string)sent["data"]!["date"]!;
 
-        Task<JsonNode> Send() => Post("state.save", $$$"""
-            {"state":{"progressData":{"LastGrant":{{{game.LastGrant}}}},"got":{{{JsonSerializer.Serialize(game.Got)}}}},"previous":{{{game.Previous}}}}
-            """, game.Login.Session);
+        Task<JsonNode> Send() =>
+            Post(
+                "state.save",
+                $$$"""
+                {"state":{"progressData":{"LastGrant":{{{game.LastGrant}}}},"got":{{{JsonSerializer.Serialize(game.Got)}}}},"previous":{{{game.Previous}}}}
+                """,
+                game.Login.Session
+            );
     }
 
     /// <summary>The player's game on one of their computers.</summary>
@@ -245,11 +287,13 @@ public class GrantTests : ServerTest
         public void Take(JsonNode answer, long lastGrantOfRequest)
         {
             // The player has continued with an older save since the request. It may lack more gifts than the response lists.
-            if (LastGrant < lastGrantOfRequest) return;
+            if (LastGrant < lastGrantOfRequest)
+                return;
             foreach (var grant in answer["grants"]!.AsArray())
             {
                 long number = (long)grant!["number"]!;
-                if (number <= LastGrant) continue;
+                if (number <= LastGrant)
+                    continue;
                 LastGrant = number;
                 Got.Add(number);
             }

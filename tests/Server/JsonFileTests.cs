@@ -22,7 +22,8 @@ public class JsonFileTests : FolderTest
         {
             log.Clear();
             Write(mistake);
-            for (int i = 0; i < 3; i++) Assert.Equal([new("first")], file.Read(log.Add));
+            for (int i = 0; i < 3; i++)
+                Assert.Equal([new("first")], file.Read(log.Add));
             Assert.Single(log);
         }
         Write("""[{ "name": "second" }]""");

@@ -11,12 +11,14 @@ public class MailTests : ServerTest
     public async Task Letters_from_the_fair_and_from_friends_are_shown_even_if_many_strangers_write()
     {
         clock.Now = new(2030, 6, 21, 12, 0, 0, TimeSpan.Zero);
-        Login player = await LogIn("phone"), friend = await LogIn("friend");
+        Login player = await LogIn("phone"),
+            friend = await LogIn("friend");
         await Befriend(player, friend.Tag);
         await Letters(player);
         await SendLife(friend);
         clock.Now += TimeSpan.FromMinutes(1);
-        for (int i = 0; i < 100; i++) await SendLife(await LogIn($"{i}"));
+        for (int i = 0; i < 100; i++)
+            await SendLife(await LogIn($"{i}"));
         var letters = await Letters(player);
         Assert.Contains(letters, static letter => (string)letter!["socialref"]! == "admin");
         Assert.Contains(letters, letter => (string)letter!["from"]! == friend.Tag);
@@ -41,7 +43,10 @@ public class MailTests : ServerTest
             await Letters(player);
         }
         var answers = await Letters(player);
-        Assert.Equal(friends.Select(friend => (string)friend!).Order(), answers.Where(letter => (int)letter!["msgtype"]! == 1).Select(letter => (string)letter!["from"]!).Distinct().Order());
+        Assert.Equal(
+            friends.Select(friend => (string)friend!).Order(),
+            answers.Where(letter => (int)letter!["msgtype"]! == 1).Select(letter => (string)letter!["from"]!).Distinct().Order()
+        );
         Assert.All(answers, letter => Assert.NotEqual("", (string)letter!["nick"]!));
 
         // For a month, the player opens all letters every day.
@@ -101,7 +106,8 @@ public class MailTests : ServerTest
     [Fact]
     public async Task A_request_for_a_life_can_be_answered_even_if_one_was_already_sent_that_day()
     {
-        Login player = await LogIn("phone"), friend = await LogIn("tablet");
+        Login player = await LogIn("phone"),
+            friend = await LogIn("tablet");
         await Befriend(player, friend.Tag);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", friend.Session);
@@ -112,9 +118,11 @@ public class MailTests : ServerTest
     [Fact]
     public async Task A_request_for_a_life_reaches_only_players_who_have_the_sender_as_a_friend()
     {
-        Login player = await LogIn("phone"), stranger = await LogIn("tablet");
+        Login player = await LogIn("phone"),
+            stranger = await LogIn("tablet");
         await Befriend(stranger, player.Tag);
-        foreach (int type in (int[])[0, 1]) await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":{{type}}}""", stranger.Session);
+        foreach (int type in (int[])[0, 1])
+            await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":{{type}}}""", stranger.Session);
         // The letter of type 7 offers friendship. It disappears when the player makes the sender a friend, too.
         Assert.Equal([1, 7], (await Letters(player)).Select(static letter => (int)letter!["msgtype"]!));
         Assert.Equal((1, 2), (await Relations(stranger, player.Tag), await Relations(player, stranger.Tag)));
@@ -135,8 +143,12 @@ public class MailTests : ServerTest
                 clock.Now = new(day.AddHours(12), TimeSpan.Zero);
                 var letters = await Letters(player);
                 Assert.Equal(day.Month == 12 && day.Day == 24 ? 1 : 0, letters.Count);
-                if (letters.Count == 0) continue;
-                Assert.Equal(("admin", "bear", "Christmas"), ((string)letters[0]!["socialref"]!, (string)letters[0]!["from"]!, (string)letters[0]!["subject"]!));
+                if (letters.Count == 0)
+                    continue;
+                Assert.Equal(
+                    ("admin", "bear", "Christmas"),
+                    ((string)letters[0]!["socialref"]!, (string)letters[0]!["from"]!, (string)letters[0]!["subject"]!)
+                );
                 await OpenLetters(player, letters);
                 await OpenLetters(player, letters);
             }
@@ -171,7 +183,11 @@ public class MailTests : ServerTest
     }
 
     async Task<JsonArray> Friends(Login player) =>
-        [.. (await Post("social.requestfriendlist", login: player.Session))["data"]!["arrfriendinfo"]!.AsArray().Select(friend => JsonValue.Create((string)friend!["usertag"]!))];
+        [
+            .. (await Post("social.requestfriendlist", login: player.Session))["data"]!["arrfriendinfo"]!
+                .AsArray()
+                .Select(friend => JsonValue.Create((string)friend!["usertag"]!)),
+        ];
 
     async Task<int> Relations(Login player, string other) =>
         (int)(await Post("social.requestuserprofile", $$"""{"usertag":"{{other}}"}""", player.Session))["data"]!["relations"]!;

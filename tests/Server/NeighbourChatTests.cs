@@ -38,7 +38,11 @@ public class NeighbourChatTests : ServerTest
     public async Task Neighbours_greet_a_new_member_by_name_and_send_three_lives_on_request_or_five_with_the_pass(int daysUntilPassEnds, int lives)
     {
         var player = await LogInAndJoinClan("phone", "Zoë");
-        await Post("state.save", $$$"""{"state":{"vintoPassData":{"PayedVintoPassEndingTime":{{{clock.Now.AddDays(daysUntilPassEnds).ToUnixTimeSeconds()}}}}},"previous":0}""", player.Session);
+        await Post(
+            "state.save",
+            $$$"""{"state":{"vintoPassData":{"PayedVintoPassEndingTime":{{{clock.Now.AddDays(daysUntilPassEnds).ToUnixTimeSeconds()}}}}},"previous":0}""",
+            player.Session
+        );
         await ReadMessages(player);
         Assert.Equal(0, await CountNews());
         clock.Now += TimeSpan.FromMinutes(1);
@@ -67,12 +71,21 @@ public class NeighbourChatTests : ServerTest
         var player = await LogInAndJoinClan("phone", "Zoë");
         long date = 0;
         foreach (int level in (int[])[4, 5, 6, 10])
-            date = long.Parse((string)(await Post("state.save", $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}}},"previous":{{{date}}}}""", player.Session))["data"]!["date"]!);
+            date = long.Parse(
+                (string)
+                    (await Post("state.save", $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}}},"previous":{{{date}}}}""", player.Session))[
+                        "data"
+                    ]!["date"]!
+            );
         ClanChatMsgRequestLife? request = null;
-        for (; request == null; clock.Now += TimeSpan.FromHours(1)) request = (await ReadMessages(player)).Values.OfType<ClanChatMsgRequestLife>().FirstOrDefault();
+        for (; request == null; clock.Now += TimeSpan.FromHours(1))
+            request = (await ReadMessages(player)).Values.OfType<ClanChatMsgRequestLife>().FirstOrDefault();
         await Post("social.postclansendlife", $$"""{"clantag":"CLOVER","timestamp":"{{request.timestamp}}"}""", player.Session);
         clock.Now += TimeSpan.FromHours(23);
-        var about = (await ReadMessages(player)).Values.OfType<ClanChatMsgWords>().Where(static said => said.about == "Zoë").ToLookup(static said => said.topic);
+        var about = (await ReadMessages(player))
+            .Values.OfType<ClanChatMsgWords>()
+            .Where(static said => said.about == "Zoë")
+            .ToLookup(static said => said.topic);
         Assert.All(about["Talk.Level"], static said => Assert.Equal(5, said.number));
         Assert.Equal((2, 1), (about["Talk.Level"].Count(), about["Talk.Thanks"].Count()));
         Assert.Equal(request.usertag, about["Talk.Thanks"].Single().usertag);
@@ -96,8 +109,17 @@ public class NeighbourChatTests : ServerTest
         Assert.Equal(2, praise.Length);
         Assert.All(praise, said => Assert.InRange(place, said.number / 3, said.number - 1));
 
-        async Task Earn(int points) => date = long.Parse((string)(await Post(
-            "state.save", $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{earnedElsewhere + points}}}}},"previous":{{{date}}}}""", player.Session))["data"]!["date"]!);
+        async Task Earn(int points) =>
+            date = long.Parse(
+                (string)
+                    (
+                        await Post(
+                            "state.save",
+                            $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{earnedElsewhere + points}}}}},"previous":{{{date}}}}""",
+                            player.Session
+                        )
+                    )["data"]!["date"]!
+            );
     }
 
     [Fact]
@@ -112,28 +134,37 @@ public class NeighbourChatTests : ServerTest
     [Fact]
     public async Task Joining_and_leaving_a_clan_several_times_leaves_only_one_message_about_each()
     {
-        Login founder = await LogIn("phone"), guest = await LogIn("tablet");
+        Login founder = await LogIn("phone"),
+            guest = await LogIn("tablet");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
         for (int i = 0; i < 3; i++)
         {
             await JoinOrLeave(join: true);
             // When the guest comes back, the message that they have left disappears.
             Assert.Equal(["Clan.Came"], await TopicsAboutGuest());
-            if (i < 2) await JoinOrLeave(join: false);
-            else await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{guest.Tag}}"}""", founder.Session);
+            if (i < 2)
+                await JoinOrLeave(join: false);
+            else
+                await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{guest.Tag}}"}""", founder.Session);
             Assert.Equal(["Clan.Came", i < 2 ? "Clan.Left" : "Clan.SentAway"], await TopicsAboutGuest());
         }
 
         Task JoinOrLeave(bool join) => Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":{{(join ? "true" : "false")}}}""", guest.Session);
 
         async Task<string[]> TopicsAboutGuest() =>
-            [.. (await ReadMessages(founder, clan)).Values.OfType<ClanChatMsgNews>().Where(news => news.usertag == guest.Tag).Select(static news => news.topic)];
+            [
+                .. (await ReadMessages(founder, clan))
+                    .Values.OfType<ClanChatMsgNews>()
+                    .Where(news => news.usertag == guest.Tag)
+                    .Select(static news => news.topic),
+            ];
     }
 
     async Task<Login> LogInAndJoinClan(string device, string nick = "", string more = "")
     {
         var player = await LogIn(device, more);
-        if (nick != "") await Post("social.saveusernick", $$"""{"nick":"{{nick}}"}""", player.Session);
+        if (nick != "")
+            await Post("social.saveusernick", $$"""{"nick":"{{nick}}"}""", player.Session);
         Assert.Equal("ok", Status(await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", player.Session)));
         return player;
     }
@@ -142,6 +173,10 @@ public class NeighbourChatTests : ServerTest
     async Task<OrderedDictionary<string, ClanChatMsgCommon>> ReadMessages(Login player, string clan = "CLOVER")
     {
         var answer = await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session);
-        return new(FieldJson.Read<ClanChat>(answer["data"]!.ToJsonString()).arrclanchatmsg.Select(static message => KeyValuePair.Create(message.timestamp, message.Read()!)));
+        return new(
+            FieldJson
+                .Read<ClanChat>(answer["data"]!.ToJsonString())
+                .arrclanchatmsg.Select(static message => KeyValuePair.Create(message.timestamp, message.Read()!))
+        );
     }
 }

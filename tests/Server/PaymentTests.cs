@@ -18,7 +18,13 @@ public sealed class PaymentTests : ServerTest
     [InlineData(0, Secret, "completed", "fb/coins_sack.html?/coins_train.html")]
     [InlineData(0, "", "completed", null, "")]
     public async Task Only_a_payment_that_the_network_has_signed_counts_and_only_once(
-        int openPayments, string signedWith = Secret, string status = "completed", string? product = null, string serverSecret = Secret, string? hostName = null)
+        int openPayments,
+        string signedWith = Secret,
+        string status = "completed",
+        string? product = null,
+        string serverSecret = Secret,
+        string? hostName = null
+    )
     {
         Restart(() => paymentSecret = serverSecret);
         // The host name in a request does not make product pages at that name valid.
@@ -26,14 +32,31 @@ public sealed class PaymentTests : ServerTest
         var page = new UriBuilder(new Uri(new(address), product ?? "fb/coins_sack.html")) { Port = Port }.Uri;
         var (eve, ann) = (await LogIn("phone"), await LogIn("tablet"));
         string request = SocialNetworkStore.Sign(
-            new() { ["id"] = "1", ["status"] = status, ["request_id"] = eve.Tag, ["items"] = new JsonArray(new JsonObject { ["product"] = $"{page}" }) },
-            signedWith);
+            new()
+            {
+                ["id"] = "1",
+                ["status"] = status,
+                ["request_id"] = eve.Tag,
+                ["items"] = new JsonArray(new JsonObject { ["product"] = $"{page}" }),
+            },
+            signedWith
+        );
         // It does not matter who delivers the payment, or how often.
-        foreach (var player in (Login[])[ann, eve]) await DeliverPayment(request, player);
+        foreach (var player in (Login[])[ann, eve])
+            await DeliverPayment(request, player);
         Assert.Equal((openPayments, 0), (await CountOpenPayments(eve), await CountOpenPayments(ann)));
 
         // The signature of one payment is not valid for another.
-        string other = SocialNetworkStore.Sign(new() { ["id"] = "2", ["status"] = "completed", ["request_id"] = ann.Tag, ["items"] = new JsonArray() }, "guessed");
+        string other = SocialNetworkStore.Sign(
+            new()
+            {
+                ["id"] = "2",
+                ["status"] = "completed",
+                ["request_id"] = ann.Tag,
+                ["items"] = new JsonArray(),
+            },
+            "guessed"
+        );
         await DeliverPayment($"{request.Split('.')[0]}.{other.Split('.')[1]}", ann);
         Assert.Equal(0, await CountOpenPayments(ann));
     }
@@ -54,7 +77,16 @@ public sealed class PaymentTests : ServerTest
     {
         Restart(() => paymentSecret = Secret);
         var player = await LogIn("phone");
-        string request = SocialNetworkStore.Sign(new() { ["id"] = "1", ["status"] = "completed", ["request_id"] = player.Tag, ["items"] = new JsonArray() }, Secret);
+        string request = SocialNetworkStore.Sign(
+            new()
+            {
+                ["id"] = "1",
+                ["status"] = "completed",
+                ["request_id"] = player.Tag,
+                ["items"] = new JsonArray(),
+            },
+            Secret
+        );
         await DeliverPayment(request, player);
         string date = "0";
         foreach (var (inSave, open) in ((string, int)[])[("[]", 1), ("""["0","1"]""", 0), ("""["0"]""", 1), ("""["1"]""", 0)])

@@ -2,7 +2,9 @@ namespace Hopreel.Tests.Server;
 
 public class ProgressLimitTests : ServerTest
 {
-    const int MonthRanking = 0, AllTimeRanking = 7, EarnedElsewhere = 5000;
+    const int MonthRanking = 0,
+        AllTimeRanking = 7,
+        EarnedElsewhere = 5000;
 
     readonly Dictionary<string, string> saveDates = [];
 
@@ -17,18 +19,24 @@ public class ProgressLimitTests : ServerTest
         int points = EarnedElsewhere;
         await Save(player, points);
         // A new player who spins without a break.
-        for (int spin = 0; spin < 150; spin++, clock.Now += TimeSpan.FromSeconds(4)) await SaveAndCheck(points += 2);
+        for (int spin = 0; spin < 150; spin++, clock.Now += TimeSpan.FromSeconds(4))
+            await SaveAndCheck(points += 2);
         clock.Now += TimeSpan.FromDays(1);
-        for (int spin = 0; spin < 40; spin++, clock.Now += TimeSpan.FromSeconds(4)) await SaveAndCheck(points += 200);
+        for (int spin = 0; spin < 40; spin++, clock.Now += TimeSpan.FromSeconds(4))
+            await SaveAndCheck(points += 200);
         clock.Now += TimeSpan.FromHours(20);
-        for (int spin = 0; spin < 1500; spin += 50, clock.Now += TimeSpan.FromMinutes(4)) await SaveAndCheck(points += 100);
+        for (int spin = 0; spin < 1500; spin += 50, clock.Now += TimeSpan.FromMinutes(4))
+            await SaveAndCheck(points += 100);
         clock.Now += TimeSpan.FromDays(7);
         await SaveAndCheck(points += 40_000);
 
         async Task SaveAndCheck(int points)
         {
             await Save(player, points);
-            Assert.Equal((points - EarnedElsewhere, points - EarnedElsewhere), (await RankingPoints(player, AllTimeRanking), await RankingPoints(player, MonthRanking)));
+            Assert.Equal(
+                (points - EarnedElsewhere, points - EarnedElsewhere),
+                (await RankingPoints(player, AllTimeRanking), await RankingPoints(player, MonthRanking))
+            );
         }
     }
 
@@ -39,8 +47,10 @@ public class ProgressLimitTests : ServerTest
         // The first save sets the starting value. The profile shows it, but it counts in no ranking.
         await Save(liar, 30_000);
         Assert.Equal(30_000, await ProfilePoints(liar));
-        for (int i = 0; i < 20; i++) await Save(liar, 100_000);
-        foreach (int kind in (int[])[MonthRanking, AllTimeRanking]) Assert.InRange(await RankingPoints(liar, kind), 0, 20_000);
+        for (int i = 0; i < 20; i++)
+            await Save(liar, 100_000);
+        foreach (int kind in (int[])[MonthRanking, AllTimeRanking])
+            Assert.InRange(await RankingPoints(liar, kind), 0, 20_000);
         Assert.Equal(100_000, (int)(await Post("state.load", login: liar.Session))["data"]!["state"]!["slotsDataLT"]!["levelPoints"]!);
 
         // The player's points still count after the server's clock was far ahead for a while.
@@ -64,9 +74,16 @@ public class ProgressLimitTests : ServerTest
 
     async Task Save(Login player, int points, int cups = 0)
     {
-        var answer = await Post("state.save", $$$"""
-            {"state":{"slotsDataLT":{"levelPoints":{{{points}}} },"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saveDates.GetValueOrDefault(player.Tag, "0")}}} }
-            """, player.Session);
+        var answer = await Post(
+            "state.save",
+            $$$"""
+            {"state":{"slotsDataLT":{"levelPoints":{{{points}}} },"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saveDates.GetValueOrDefault(
+                player.Tag,
+                "0"
+            )}}} }
+            """,
+            player.Session
+        );
         saveDates[player.Tag] = (string)answer["data"]!["date"]!;
     }
 

@@ -13,11 +13,19 @@ public class RateLimitTests : ServerTest
     public async Task Each_address_can_create_sixty_players_an_hour_while_existing_players_can_always_log_in()
     {
         using var server = StartBehind(IPAddress.Loopback);
-        foreach (var (from, players, accepted) in ((string, int, int)[])
-        [
-            ("203.0.113.7", 30, 30), ("203.0.113.7", 40, 30), ("::ffff:203.0.113.7", 1, 0), ("203.0.113.8", 1, 1),
-            ("2001:db8:1:2::3", 50, 50), ("2001:db8:1:ffff::", 20, 10), ("2001:db8:2::", 1, 1), ("127.0.0.1", 70, 70),
-        ])
+        foreach (
+            var (from, players, accepted) in ((string, int, int)[])
+                [
+                    ("203.0.113.7", 30, 30),
+                    ("203.0.113.7", 40, 30),
+                    ("::ffff:203.0.113.7", 1, 0),
+                    ("203.0.113.8", 1, 1),
+                    ("2001:db8:1:2::3", 50, 50),
+                    ("2001:db8:1:ffff::", 20, 10),
+                    ("2001:db8:2::", 1, 1),
+                    ("127.0.0.1", 70, 70),
+                ]
+        )
             Assert.Equal((from, accepted), (from, await LogInNewPlayers(from, players)));
         // The first device has a player already.
         deviceCount = 0;
@@ -31,7 +39,8 @@ public class RateLimitTests : ServerTest
         CallFrom("203.0.113.7");
         await SignIn("owner", "carrots");
         CallFrom("203.0.113.8");
-        for (int word = 0; word < 200; word++) Assert.Equal("device", await SignIn($"thief {word / 10}", $"word {word}"));
+        for (int word = 0; word < 200; word++)
+            Assert.Equal("device", await SignIn($"thief {word / 10}", $"word {word}"));
         Assert.Equal("device", await SignIn("another thief", "carrots"));
         CallFrom("203.0.113.9");
         Assert.Equal("facebook", await SignIn("the owner's tablet", "carrots"));
@@ -46,7 +55,8 @@ public class RateLimitTests : ServerTest
         using var server = StartBehind(IPAddress.Loopback);
         CallFrom("203.0.113.7");
         string events = string.Join(',', Enumerable.Range(0, 1000).Select(static id => $$"""{"id":"{{id}}","event":"x"}"""));
-        for (int i = 0; i < 22; i++) await Post("analytics.upload", $$"""{"events":[{{events}}]}""", (await LogIn($"{i}")).Session);
+        for (int i = 0; i < 22; i++)
+            await Post("analytics.upload", $$"""{"events":[{{events}}]}""", (await LogIn($"{i}")).Session);
         using var records = new SqliteConnection($"Data Source={Path.Combine(folder, "strangers.db")};Mode=ReadOnly;Pooling=False");
         records.Open();
         using var count = new SqliteCommand("SELECT count(*) FROM event", records);
@@ -72,7 +82,8 @@ public class RateLimitTests : ServerTest
 
         CallFrom("203.0.113.8");
         List<Login> newPlayers = [];
-        for (int i = 0; i < 12; i++) newPlayers.Add(await LogIn($"{i}"));
+        for (int i = 0; i < 12; i++)
+            newPlayers.Add(await LogIn($"{i}"));
         string theirClan = await CreateClan(newPlayers[^1]);
         foreach (var newPlayer in newPlayers)
         {
@@ -80,16 +91,26 @@ public class RateLimitTests : ServerTest
             await Post("invite.claimreward", $$"""{"inviteUseId":"{{victim.Tag}}"}""", newPlayer.Session);
             await Post("mails.sendorrequestlife", $$"""{"to":["{{victim.Tag}}","{{newPlayers[0].Tag}}"],"msgtype":1}""", newPlayer.Session);
             await Post("social.remotetrigger", """{"triggertype":1}""", newPlayer.Session);
-            foreach (string wanted in (string[])[clan, theirClan]) await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", newPlayer.Session);
+            foreach (string wanted in (string[])[clan, theirClan])
+                await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", newPlayer.Session);
         }
         await Post("social.remotetrigger", """{"triggertype":1}""", victim.Session);
 
         Assert.Equal((10, 11), (await Letters(victim), await Letters(newPlayers[0])));
         Assert.Equal(10, (await Ask(victim, "state.check"))["grants"]!.AsArray().Count);
-        Assert.Equal((10, 2), (await CountNewPlayers(victim, "social.requestclanmemberlist", 9, clan), await CountNewPlayers(victim, "social.requestclanmemberlist", 9, theirClan)));
+        Assert.Equal(
+            (10, 2),
+            (
+                await CountNewPlayers(victim, "social.requestclanmemberlist", 9, clan),
+                await CountNewPlayers(victim, "social.requestclanmemberlist", 9, theirClan)
+            )
+        );
         // The rankings: of the month, around the caller, of the tournament and of all time.
         foreach (var (kind, byOthers, byThemselves) in ((int, int, int)[])[(0, 10, 12), (16, 10, 12), (12, 0, 10), (7, 10, 12)])
-            Assert.Equal((kind, byOthers, byThemselves), (kind, await CountNewPlayers(victim, "social.personalrank", kind), await CountNewPlayers(newPlayers[0], "social.personalrank", kind)));
+            Assert.Equal(
+                (kind, byOthers, byThemselves),
+                (kind, await CountNewPlayers(victim, "social.personalrank", kind), await CountNewPlayers(newPlayers[0], "social.personalrank", kind))
+            );
         foreach (int kind in (int[])[2, 13])
             Assert.Equal((kind, false, true), (kind, await SeesTheirClan(victim, kind), await SeesTheirClan(newPlayers[0], kind)));
 
@@ -102,11 +123,14 @@ public class RateLimitTests : ServerTest
         async Task<int> Letters(Login player) => (await Ask(player, "mails.fetchlist"))["data"]!.AsArray().Count;
 
         async Task<int> CountNewPlayers(Login player, string list, int kind, string clan = "") =>
-            (await Ask(player, list, $$"""{"listtype":{{kind}},"clantorequesttag":"{{clan}}"}"""))["data"]!["arrfriendinfo"]!.AsArray()
+            (await Ask(player, list, $$"""{"listtype":{{kind}},"clantorequesttag":"{{clan}}"}"""))["data"]!["arrfriendinfo"]!
+                .AsArray()
                 .Count(row => newPlayers.Exists(newPlayer => newPlayer.Tag == (string)row!["usertag"]!));
 
         async Task<bool> SeesTheirClan(Login player, int kind) =>
-            (await Ask(player, "social.requestclanranklist", $$"""{"listType":{{kind}}}"""))["data"]!["arrclaninfo"]!.AsArray().Any(row => (string)row!["clantag"]! == theirClan);
+            (await Ask(player, "social.requestclanranklist", $$"""{"listType":{{kind}}}"""))["data"]!["arrclaninfo"]!
+                .AsArray()
+                .Any(row => (string)row!["clantag"]! == theirClan);
     }
 
     [Fact]
@@ -115,13 +139,15 @@ public class RateLimitTests : ServerTest
         using var server = StartBehind(IPAddress.Loopback);
         clock.Now += TimeSpan.FromDays(1000);
         CallFrom("203.0.113.7");
-        Login founder = await LogIn("phone"), newPlayer = founder;
+        Login founder = await LogIn("phone"),
+            newPlayer = founder;
         string clan = await CreateClan(founder);
         CallFrom("203.0.113.8");
         var sentAway = await LogIn("0");
         await Join(sentAway);
         await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{sentAway.Tag}}"}""", founder.Session);
-        for (int i = 1; i < 12; i++) newPlayer = await LogIn($"{i}");
+        for (int i = 1; i < 12; i++)
+            newPlayer = await LogIn($"{i}");
 
         clock.Now -= TimeSpan.FromDays(1000);
         Assert.Equal(("error", "error"), (await Join(sentAway), await Join(newPlayer)));
@@ -139,7 +165,8 @@ public class RateLimitTests : ServerTest
         string clan = await CreateClan(await LogIn("phone"));
         CallFrom("203.0.113.8");
         List<Login> newPlayers = [];
-        for (int i = 0; i < 14; i++) newPlayers.Add(await LogIn($"{i}"));
+        for (int i = 0; i < 14; i++)
+            newPlayers.Add(await LogIn($"{i}"));
         clock.Now += TimeSpan.FromDays(2);
         string own = await CreateClan(newPlayers[0]);
         Assert.Equal((10, 3), (await CountAccepted(clan), await CountAccepted(own)));
@@ -148,7 +175,8 @@ public class RateLimitTests : ServerTest
         {
             int accepted = 0;
             foreach (var newPlayer in newPlayers[1..])
-                if (Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", newPlayer.Session)) == "ok") accepted++;
+                if (Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", newPlayer.Session)) == "ok")
+                    accepted++;
             return accepted;
         }
     }
@@ -215,7 +243,8 @@ public class RateLimitTests : ServerTest
         client.DefaultRequestHeaders.Add("X-Forwarded-For", address);
     }
 
-    async Task<string> CreateClan(Login founder) => (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+    async Task<string> CreateClan(Login founder) =>
+        (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
 
     /// <summary>Logs in on new devices from this address. Returns how many logins the server has accepted.</summary>
     async Task<int> LogInNewPlayers(string fromAddress, int players)
@@ -223,7 +252,8 @@ public class RateLimitTests : ServerTest
         CallFrom(fromAddress);
         int accepted = 0;
         for (int i = 0; i < players; i++)
-            if (Status(await Post("link.login.v3", $$"""{"deviceid":"{{deviceCount++}}"}""")) == "ok") accepted++;
+            if (Status(await Post("link.login.v3", $$"""{"deviceid":"{{deviceCount++}}"}""")) == "ok")
+                accepted++;
         return accepted;
     }
 }

@@ -17,7 +17,8 @@ public class SaveTests : ServerTest
         string player = (await LogIn("phone")).Session;
         Assert.Null((await Post("state.load", login: player))["data"]!["state"]);
 
-        long first = Date(await Save(player, coins: 1, previous: 0)), second = Date(await Save(player, coins: 2, previous: first));
+        long first = Date(await Save(player, coins: 1, previous: 0)),
+            second = Date(await Save(player, coins: 2, previous: first));
         Assert.True(second > first);
         foreach (long stale in (long[])[0, first, second + 1])
         {
@@ -95,7 +96,8 @@ public class SaveTests : ServerTest
         Restart(() =>
         {
             using var older = new GZipStream(File.OpenRead(Path.Combine(AppContext.BaseDirectory, "Server", "older.db.gz")), CompressionMode.Decompress);
-            using (var copy = File.Create(DatabaseFile + ".copy")) older.CopyTo(copy);
+            using (var copy = File.Create(DatabaseFile + ".copy"))
+                older.CopyTo(copy);
             DamagePage("SQLite format");
         });
         for (int i = 0; i < 3; i++)
@@ -119,7 +121,9 @@ public class SaveTests : ServerTest
     public async Task Saves_that_the_server_has_confirmed_survive_a_kill()
     {
         string records = Path.Combine(folder, "killed.db");
-        using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
+        using var program = Process.Start(
+            new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true }
+        )!;
         address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
         string player;
         Task last;
@@ -127,10 +131,14 @@ public class SaveTests : ServerTest
         {
             player = (await LogIn("phone")).Session;
             long date = 0;
-            for (int i = 1; i < 20; i++) date = Date(await Save(player, i, date));
+            for (int i = 1; i < 20; i++)
+                date = Date(await Save(player, i, date));
             last = Save(player, 20, date);
         }
-        finally { program.Kill(); }
+        finally
+        {
+            program.Kill();
+        }
         await program.WaitForExitAsync();
         await Record.ExceptionAsync(() => last);
 

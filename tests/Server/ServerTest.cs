@@ -43,7 +43,8 @@ public abstract class ServerTest : FolderTest
     /// <summary>Deletes the database and its backup, so that the next server knows no player. Only while no server runs.</summary>
     protected void DeleteDatabase()
     {
-        foreach (string part in (string[])["", ".copy"]) File.Delete(DatabaseFile + part);
+        foreach (string part in (string[])["", ".copy"])
+            File.Delete(DatabaseFile + part);
     }
 
     /// <summary>Restarts the server as after a crash: the next one has only what is in the files at this moment.</summary>
@@ -51,7 +52,8 @@ public abstract class ServerTest : FolderTest
     {
         string copy = Path.Combine(folder, $"{Guid.NewGuid()}.db");
         // Copies the write-ahead log first, as a checkpoint may move its content into the database file meanwhile.
-        foreach (string part in (string[])["-wal", ""]) File.Copy(DatabaseFile + part, copy + part);
+        foreach (string part in (string[])["-wal", ""])
+            File.Copy(DatabaseFile + part, copy + part);
         DatabaseFile = copy;
         Restart();
     }
@@ -84,10 +86,14 @@ public abstract class ServerTest : FolderTest
         }
         var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(body) };
         request.Content.Headers.ContentType = new("application/json");
-        if (login != "") request.Headers.Authorization = AuthenticationHeaderValue.Parse(login);
-        if (signature != null) request.Headers.Add("X-Signature", signature);
-        if (lastGrant != null) request.Headers.Add("LastGrant", $"{lastGrant}");
-        if (lastLetter != null) request.Headers.Add("LastLetter", $"{lastLetter}");
+        if (login != "")
+            request.Headers.Authorization = AuthenticationHeaderValue.Parse(login);
+        if (signature != null)
+            request.Headers.Add("X-Signature", signature);
+        if (lastGrant != null)
+            request.Headers.Add("LastGrant", $"{lastGrant}");
+        if (lastLetter != null)
+            request.Headers.Add("LastLetter", $"{lastLetter}");
         using var answer = (await client.SendAsync(request)).EnsureSuccessStatusCode();
         return JsonNode.Parse(await answer.Content.ReadAsStringAsync())!;
     }

@@ -5,7 +5,12 @@ namespace Hopreel.Tests.Server;
 
 public class SimulatedWorldTests : ServerTest
 {
-    const int MonthRanking = 0, CountryRanking = 1, FriendsRanking = 4, AllTimeRanking = 7, RankingAroundPlayer = 16, Poland = 170;
+    const int MonthRanking = 0,
+        CountryRanking = 1,
+        FriendsRanking = 4,
+        AllTimeRanking = 7,
+        RankingAroundPlayer = 16,
+        Poland = 170;
 
     [Fact]
     public async Task Neighbours_keep_playing_while_nobody_is_online()
@@ -43,7 +48,8 @@ public class SimulatedWorldTests : ServerTest
             clock.Now += TimeSpan.FromDays(1);
             date = await Save(player, points: day * 150, date);
             var still = await PlayersAhead();
-            if (!ahead.Except(still).Any()) daysWithoutOvertaking++;
+            if (!ahead.Except(still).Any())
+                daysWithoutOvertaking++;
             ahead = still;
         }
         Assert.InRange(daysWithoutOvertaking, 0, 1);
@@ -88,7 +94,8 @@ public class SimulatedWorldTests : ServerTest
     [Fact]
     public async Task Rankings_show_every_player_at_the_right_place()
     {
-        Login last = await LogIn("phone"), first = await LogIn("tablet");
+        Login last = await LogIn("phone"),
+            first = await LogIn("tablet");
         // The first save sets the starting value, so all later points count as earned on this server.
         long date = await Save(first, points: 0);
         clock.Now += TimeSpan.FromDays(300);
@@ -102,12 +109,16 @@ public class SimulatedWorldTests : ServerTest
         }
         // The list around a player is a part of the month's ranking.
         var around = await Ask("social.personalrank", $$"""{"listtype":{{RankingAroundPlayer}}}""", last);
-        Assert.Equal((await Scores(last, MonthRanking)).Skip((int)around["first"]!).Take(around["arrfriendinfo"]!.AsArray().Count), await Scores(last, RankingAroundPlayer));
+        Assert.Equal(
+            (await Scores(last, MonthRanking)).Skip((int)around["first"]!).Take(around["arrfriendinfo"]!.AsArray().Count),
+            await Scores(last, RankingAroundPlayer)
+        );
         Assert.Contains(last.Tag, (await Scores(last, RankingAroundPlayer)).Keys);
         Assert.Equal(first.Tag, (await Scores(first, RankingAroundPlayer)).Keys.First());
 
         // If there are more players than a list can hold, it ends with the caller, and "own" is their place.
-        foreach (int country in (int[])[5, 20, 45, 60, 110, 150, 190, Poland]) await LogIn($"{country}", $""","country":{country}""");
+        foreach (int country in (int[])[5, 20, 45, 60, 110, 150, 190, Poland])
+            await LogIn($"{country}", $""","country":{country}""");
         var best = await Ask("social.personalrank", $$"""{"listtype":{{MonthRanking}}}""", last);
         around = await Ask("social.personalrank", $$"""{"listtype":{{RankingAroundPlayer}}}""", last);
         int place = (int)around["first"]! + around["arrfriendinfo"]!.AsArray().ToList().FindIndex(row => (string)row!["usertag"]! == last.Tag);
@@ -134,10 +145,13 @@ public class SimulatedWorldTests : ServerTest
         Assert.InRange(clans.Count, 24, 48);
         Assert.InRange(clans.Min(clan => (int)clan!["member"]!), 1, 3);
         Assert.Equal([3], clans.Where(clan => (int)clan!["member"]! == 50).Select(clan => (int)clan!["status"]!));
-        var recommended = (await Ask("social.requestclanranklist", """{"listType":13}""", player))["arrclaninfo"]!.AsArray().Select(clan => (string)clan!["clantag"]!);
+        var recommended = (await Ask("social.requestclanranklist", """{"listType":13}""", player))["arrclaninfo"]!
+            .AsArray()
+            .Select(clan => (string)clan!["clantag"]!);
         foreach (var clan in clans)
         {
-            string tag = (string)clan!["clantag"]!, join = $$"""{"clantag":"{{tag}}","join":true}""";
+            string tag = (string)clan!["clantag"]!,
+                join = $$"""{"clantag":"{{tag}}","join":true}""";
             bool isOpen = (int)clan["status"]! == 0;
             Assert.Equal(isOpen, recommended.Contains(tag));
             Assert.Equal(isOpen && (int)clan["requiredlevel"]! <= 12 ? "ok" : "error", Status(await Post("social.clanjoinleft", join, player.Session)));
@@ -176,8 +190,12 @@ public class SimulatedWorldTests : ServerTest
 
         async Task<string> ChangeClan(string info) => (string)(await Ask("social.clancreate", $$"""{"claninfo":{{info}}}""", player))["clantag"]!;
 
-        async Task<List<JsonNode>> Members() => [.. (await Ask("social.requestclanmemberlist",
-            $$"""{"clantorequesttag":"{{clan}}","listtype":9}""", player))["arrfriendinfo"]!.AsArray().Select(member => member!)];
+        async Task<List<JsonNode>> Members() =>
+            [
+                .. (await Ask("social.requestclanmemberlist", $$"""{"clantorequesttag":"{{clan}}","listtype":9}""", player))["arrfriendinfo"]!
+                    .AsArray()
+                    .Select(member => member!),
+            ];
     }
 
     [Fact]
@@ -218,10 +236,14 @@ public class SimulatedWorldTests : ServerTest
         Assert.Equal([12, 345, 11, 300, 90, 4, clock.Now.ToUnixTimeMilliseconds()], fields.Select(field => (long)profile[field]!));
 
         // Invalid values count as 0, and an invalid level as 1.
-        await Ask("state.save", $$"""
+        await Ask(
+            "state.save",
+            $$"""
             {"previous":{{saved}},"state":{
                 "progressData":{"Currencys":[7,{"type":0,"value":-1e999}]},"slotsDataLT":{"levelPoints":"NaN","slotMachine":[]} } }
-            """, player);
+            """,
+            player
+        );
         profile = await Ask("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player);
         Assert.Equal([1, 0, 0, 0, 0, 0, 0], fields.Select(field => (long)profile[field]!));
     }
@@ -238,12 +260,24 @@ public class SimulatedWorldTests : ServerTest
         double PointsFor(int level) => machine.firstLevelNeed * (Math.Pow(machine.levelGrowth, level - 1) - 1) / (machine.levelGrowth - 1);
     }
 
-    async Task<OrderedDictionary<string, long>> Scores(Login player, int kind) => new(
-        (await Ask("social.personalrank", $$"""{"listtype":{{kind}}}""", player))["arrfriendinfo"]!.AsArray()
-            .Select(row => KeyValuePair.Create((string)row!["usertag"]!, (long)row["totalscore"]!)));
+    async Task<OrderedDictionary<string, long>> Scores(Login player, int kind) =>
+        new(
+            (await Ask("social.personalrank", $$"""{"listtype":{{kind}}}""", player))["arrfriendinfo"]!
+                .AsArray()
+                .Select(row => KeyValuePair.Create((string)row!["usertag"]!, (long)row["totalscore"]!))
+        );
 
-    async Task<long> Save(Login player, int points, long previous = 0, int level = 5) => long.Parse((string)(await Ask("state.save",
-        $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}},"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""", player))["date"]!);
+    async Task<long> Save(Login player, int points, long previous = 0, int level = 5) =>
+        long.Parse(
+            (string)
+                (
+                    await Ask(
+                        "state.save",
+                        $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}},"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""",
+                        player
+                    )
+                )["date"]!
+        );
 
     async Task<JsonNode> Ask(string path, string body, Login player)
     {

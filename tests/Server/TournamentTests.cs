@@ -5,10 +5,18 @@ namespace Hopreel.Tests.Server;
 
 public class TournamentTests : ServerTest
 {
-    const int EnrolStar = 1, EnrolClan = 2, CheckStar = 3, CheckClan = 4, ClaimStar = 5, StarList = 12;
-    const int Soon = 1, Open = 2, Finished = 3;
+    const int EnrolStar = 1,
+        EnrolClan = 2,
+        CheckStar = 3,
+        CheckClan = 4,
+        ClaimStar = 5,
+        StarList = 12;
+    const int Soon = 1,
+        Open = 2,
+        Finished = 3;
 
-    static readonly DateTimeOffset monday = new(2030, 5, 6, 9, 0, 0, TimeSpan.Zero), friday = monday.AddDays(4);
+    static readonly DateTimeOffset monday = new(2030, 5, 6, 9, 0, 0, TimeSpan.Zero),
+        friday = monday.AddDays(4);
 
     readonly Dictionary<string, string> saveDates = [];
 
@@ -35,7 +43,8 @@ public class TournamentTests : ServerTest
         clock.Now = enrol == EnrolStar ? monday : friday;
         var player = await LogIn("phone");
         string clan = await CreateClan(player);
-        int check = enrol + 2, claim = enrol + 4;
+        int check = enrol + 2,
+            claim = enrol + 4;
         await Save(player, 700);
         Assert.False((bool)(await Trigger(player, check))["tagbool"]!);
         Assert.True((bool)(await Trigger(player, enrol))["tagbool"]!);
@@ -48,7 +57,10 @@ public class TournamentTests : ServerTest
         await Save(player, 1_000_000);
         await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":false}""", player);
         bool hasScore = collected > 0;
-        Assert.Equal((hasScore, hasScore ? Finished : Soon), ((bool)(await Trigger(player, check))["tagbool"]!, (int)(await Trigger(player, check))["tagint"]!));
+        Assert.Equal(
+            (hasScore, hasScore ? Finished : Soon),
+            ((bool)(await Trigger(player, check))["tagbool"]!, (int)(await Trigger(player, check))["tagint"]!)
+        );
         Assert.Equal(hasScore, (bool)(await Trigger(player, claim))["tagbool"]!);
         Assert.False((bool)(await Trigger(player, claim))["tagbool"]!);
         Assert.NotEqual(Finished, (int)(await Trigger(player, check))["tagint"]!);
@@ -60,8 +72,10 @@ public class TournamentTests : ServerTest
     {
         clock.Now = monday;
         Login[] players = await Task.WhenAll(Enumerable.Range(1, 10).Select(number => LogIn($"phone {number}")));
-        foreach (var player in players) await Trigger(player, EnrolStar);
-        for (int place = 0; place < players.Length; place++) await Save(players[place], 9_000 - place);
+        foreach (var player in players)
+            await Trigger(player, EnrolStar);
+        for (int place = 0; place < players.Length; place++)
+            await Save(players[place], 9_000 - place);
         clock.Now = monday.AddDays(5);
         for (int place = 0; place < players.Length; place++)
         {
@@ -73,7 +87,8 @@ public class TournamentTests : ServerTest
     [Fact]
     public async Task A_field_of_opponents_is_deleted_when_all_players_in_it_have_claimed_the_result()
     {
-        Login player = await LogIn("phone"), away = await LogIn("tablet");
+        Login player = await LogIn("phone"),
+            away = await LogIn("tablet");
         foreach (int week in (int[])[0, 1, 2, 3, 4])
         {
             clock.Now = monday.AddDays(7 * week);
@@ -81,7 +96,8 @@ public class TournamentTests : ServerTest
             await Trigger(player, EnrolStar);
             await Save(player, 100 + 100 * week);
             // This player takes part only in the first week.
-            if (week > 0) continue;
+            if (week > 0)
+                continue;
             await Trigger(away, EnrolStar);
             await Save(away, 50);
         }
@@ -97,7 +113,8 @@ public class TournamentTests : ServerTest
     public async Task A_field_has_fifty_players_and_its_ranking_does_not_change_in_the_last_hour()
     {
         clock.Now = monday;
-        Login player = await LogIn("phone"), other = await LogIn("tablet");
+        Login player = await LogIn("phone"),
+            other = await LogIn("tablet");
         await Trigger(player, EnrolStar);
         await Trigger(other, EnrolStar);
         Assert.Equal(50, (await Standings(player)).Count);
@@ -111,7 +128,10 @@ public class TournamentTests : ServerTest
         Assert.Equal(last.OrderByDescending(one => one.Score), last);
         Assert.Equal(120, last.Single(one => one.Tag == player.Tag).Score);
         Assert.InRange(last.FindIndex(one => one.Tag == player.Tag), 0, 15);
-        Assert.Equal(last.FindIndex(one => one.Tag == player.Tag), (int)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player))["startourrank"]!);
+        Assert.Equal(
+            last.FindIndex(one => one.Tag == player.Tag),
+            (int)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player))["startourrank"]!
+        );
         // Real players of the same strength who enter at the same time are in the same field.
         Assert.Contains(last, one => one.Tag == other.Tag);
 
@@ -124,12 +144,14 @@ public class TournamentTests : ServerTest
     public async Task A_much_stronger_player_does_not_compete_with_a_newcomer()
     {
         clock.Now = monday;
-        Login expert = await LogIn("phone"), newcomer = await LogIn("tablet");
+        Login expert = await LogIn("phone"),
+            newcomer = await LogIn("tablet");
         await Trigger(expert, EnrolStar);
         await Save(expert, 20_000);
         clock.Now = monday.AddDays(7);
         await Trigger(expert, ClaimStar);
-        foreach (var player in (Login[])[expert, newcomer]) await Trigger(player, EnrolStar);
+        foreach (var player in (Login[])[expert, newcomer])
+            await Trigger(player, EnrolStar);
         Assert.DoesNotContain(await Standings(newcomer), one => one.Tag == expert.Tag);
     }
 
@@ -156,7 +178,8 @@ public class TournamentTests : ServerTest
         await Save(player, 10_000);
         clock.Now = monday.AddDays(5);
         Assert.Equal(Finished, (int)(await Trigger(player, CheckStar))["tagint"]!);
-        if (takesPrize) await Trigger(player, ClaimStar);
+        if (takesPrize)
+            await Trigger(player, ClaimStar);
 
         clock.Now = monday.AddHours(2);
         await Save(player, 20_000);
@@ -181,7 +204,8 @@ public class TournamentTests : ServerTest
     public async Task A_player_who_joins_a_clan_during_a_tournament_can_compete_for_it_at_once()
     {
         clock.Now = friday;
-        Login founder = await LogIn("phone"), friend = await LogIn("tablet");
+        Login founder = await LogIn("phone"),
+            friend = await LogIn("tablet");
         string clan = await CreateClan(founder);
         await Trigger(founder, EnrolClan);
         await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
@@ -189,8 +213,11 @@ public class TournamentTests : ServerTest
     }
 
     async Task<List<(string Tag, long Score)>> Standings(Login player) =>
-        [.. (await Ask("social.personalrank", $$"""{"listtype":{{StarList}}}""", player))["arrfriendinfo"]!.AsArray()
-            .Select(one => ((string)one!["usertag"]!, (long)one["totalscore"]!))];
+        [
+            .. (await Ask("social.personalrank", $$"""{"listtype":{{StarList}}}""", player))["arrfriendinfo"]!
+                .AsArray()
+                .Select(one => ((string)one!["usertag"]!, (long)one["totalscore"]!)),
+        ];
 
     async Task<string> CreateClan(Login founder) => (string)(await Ask("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder))["clantag"]!;
 
@@ -198,9 +225,16 @@ public class TournamentTests : ServerTest
 
     async Task Save(Login player, long collected)
     {
-        var answer = await Ask("state.save", $$$"""
-            {"state":{"tournamentData":{"star":{"collected":{{{collected}}} },"clan":{"counted":{{{collected}}} } } },"previous":{{{saveDates.GetValueOrDefault(player.Tag, "0")}}} }
-            """, player);
+        var answer = await Ask(
+            "state.save",
+            $$$"""
+            {"state":{"tournamentData":{"star":{"collected":{{{collected}}} },"clan":{"counted":{{{collected}}} } } },"previous":{{{saveDates.GetValueOrDefault(
+                player.Tag,
+                "0"
+            )}}} }
+            """,
+            player
+        );
         saveDates[player.Tag] = (string)answer["date"]!;
     }
 

@@ -37,7 +37,13 @@ sealed class Books
     readonly HashSet<long> grants;
     long[] ends = [];
     int[] counts = [];
-    int coinsTaken, coinsReported, deposit, hearts, heartsLeftOver, lastCheck, lastAwake;
+    int coinsTaken,
+        coinsReported,
+        deposit,
+        hearts,
+        heartsLeftOver,
+        lastCheck,
+        lastAwake;
     long lastGrant;
     bool isOpen;
 
@@ -62,33 +68,40 @@ sealed class Books
         AnalyticsController.LogEnable = true;
         App.Log.Written += (_, text, _) =>
         {
-            if (receipt.Match(text) is { Success: true } paid) coinsReported += int.Parse(paid.Groups[1].Value);
+            if (receipt.Match(text) is { Success: true } paid)
+                coinsReported += int.Parse(paid.Groups[1].Value);
         };
     }
 
     /// <summary>Compares everything. Call it after each frame.</summary>
     public void Check()
     {
-        if (!isOpen) return;
+        if (!isOpen)
+            return;
         TrackRewards();
         var (game, save, now) = (GameHost.Game, StorageController.Progress, App.Clock.UtcSeconds);
         foreach (var type in currencies)
         {
-            if (game.GetCurrency(type) == balances[type]) continue;
+            if (game.GetCurrency(type) == balances[type])
+                continue;
             report($"{game.GetCurrency(type)} {type} instead of {balances[type]}: changed without an event");
             balances[type] = game.GetCurrency(type);
         }
         // The deposit for a new clan counts as spent once the clan exists. If it could not be founded, the coins are promised to the player again.
         int released = deposit - Deposit;
-        if (released > 0 && promised.Any(promise => promise.Key.Goods == Goods.Coins && promise.Value == released)) released = 0;
-        if (coinsTaken + released != coinsReported) report($"{coinsTaken + released} coins were taken, but {coinsReported} were reported as spent");
+        if (released > 0 && promised.Any(promise => promise.Key.Goods == Goods.Coins && promise.Value == released))
+            released = 0;
+        if (coinsTaken + released != coinsReported)
+            report($"{coinsTaken + released} coins were taken, but {coinsReported} were reported as spent");
         // Apart from hearts received as rewards, one recovers in each interval.
         int recovered = save.Hearts - hearts - landed.GetValueOrDefault(Goods.Hearts) + heartsLeftOver;
-        if (recovered < 0 || recovered > 1 + Math.Max(0, now - lastCheck) / game.GameSettings.heartRecoveryTime) report($"{save.Hearts} hearts after {hearts}: {recovered} would have recovered");
+        if (recovered < 0 || recovered > 1 + Math.Max(0, now - lastCheck) / game.GameSettings.heartRecoveryTime)
+            report($"{save.Hearts} hearts after {hearts}: {recovered} would have recovered");
         for (int i = 0; i < boosters.Length; i++)
         {
             int count = counts[i] + landed.GetValueOrDefault(Goods.Of(boosters[i]));
-            if (game.GetBoosterCount(boosters[i]) != count) report($"{game.GetBoosterCount(boosters[i])} {boosters[i]} instead of {count}");
+            if (game.GetBoosterCount(boosters[i]) != count)
+                report($"{game.GetBoosterCount(boosters[i])} {boosters[i]} instead of {count}");
         }
         // If the clock jumps, because it was changed or the computer slept, timed effects keep the time that they had left.
         int jump = now - lastAwake is >= 0 and <= 60 ? 0 : now - lastAwake;
@@ -96,9 +109,12 @@ sealed class Books
         {
             var (goods, end, runs) = effects[i];
             long expected = Math.Max(0, ends[i] + jump);
-            if (landed.GetValueOrDefault(goods) is > 0 and var seconds) expected = Math.Max(expected, now) + seconds;
-            if (end(save) != expected) report($"{goods.Name} ends {end(save) - expected} seconds later than it should");
-            if (runs(game) != expected >= now) report($"{goods.Name} {(runs(game) ? "runs" : "does not run")} {expected - now} seconds before its end");
+            if (landed.GetValueOrDefault(goods) is > 0 and var seconds)
+                expected = Math.Max(expected, now) + seconds;
+            if (end(save) != expected)
+                report($"{goods.Name} ends {end(save) - expected} seconds later than it should");
+            if (runs(game) != expected >= now)
+                report($"{goods.Name} {(runs(game) ? "runs" : "does not run")} {expected - now} seconds before its end");
         }
         lastCheck = lastAwake = now;
         TakeBaseline();
@@ -113,8 +129,10 @@ sealed class Books
         isOpen = true;
         lastAwake = App.Clock.UtcSeconds;
         promised.Clear();
-        foreach (var type in currencies) balances[type] = GameHost.Game.GetCurrency(type);
-        foreach (var reward in Promises) promised[reward] = reward.AmountLeft;
+        foreach (var type in currencies)
+            balances[type] = GameHost.Game.GetCurrency(type);
+        foreach (var reward in Promises)
+            promised[reward] = reward.AmountLeft;
         lastGrant = StorageController.Progress.LastGrant;
         grants.RemoveWhere(number => number > lastGrant);
         TakeBaseline();
@@ -130,36 +148,47 @@ sealed class Books
 
     void CheckChange(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
-        if (!isOpen) return;
+        if (!isOpen)
+            return;
         var goods = Goods.Of(type);
         landed.Remove(goods);
         TrackRewards();
-        int handedOver = landed.GetValueOrDefault(goods), gain = change.New - change.Old;
-        if (balances[type] != change.Old) report($"{change.Old} {type} instead of {balances[type]}: changed without an event");
+        int handedOver = landed.GetValueOrDefault(goods),
+            gain = change.New - change.Old;
+        if (balances[type] != change.Old)
+            report($"{change.Old} {type} instead of {balances[type]}: changed without an event");
         balances[type] = change.New;
-        if (gain > 0 && handedOver != gain) report($"{gain} {type} were added, but {handedOver} came from promised rewards");
-        if (gain < 0 && type == SoftCurrencyType.Coins) coinsTaken -= gain;
+        if (gain > 0 && handedOver != gain)
+            report($"{gain} {type} were added, but {handedOver} came from promised rewards");
+        if (gain < 0 && type == SoftCurrencyType.Coins)
+            coinsTaken -= gain;
     }
 
     // Finds out which promised rewards were handed over. Also runs after each save: every new promise is saved at once, so none is missed.
     void TrackRewards()
     {
-        if (!isOpen || !StorageController.HasSave) return;
+        if (!isOpen || !StorageController.HasSave)
+            return;
         foreach (var (reward, left) in promised.ToArray())
         {
-            if (reward.AmountLeft == left) continue;
+            if (reward.AmountLeft == left)
+                continue;
             landed[reward.Goods!] = landed.GetValueOrDefault(reward.Goods!) + left - reward.AmountLeft;
-            if (reward.AmountLeft > 0) promised[reward] = reward.AmountLeft;
-            else promised.Remove(reward);
+            if (reward.AmountLeft > 0)
+                promised[reward] = reward.AmountLeft;
+            else
+                promised.Remove(reward);
         }
-        foreach (var reward in Promises) promised.TryAdd(reward, reward.AmountLeft);
+        foreach (var reward in Promises)
+            promised.TryAdd(reward, reward.AmountLeft);
     }
 
     void NoteGrant()
     {
         long number = StorageController.Progress.LastGrant;
         // The numbers of another account may be lower.
-        if (number > lastGrant && !grants.Add(number)) report($"grant {number} was received twice");
+        if (number > lastGrant && !grants.Add(number))
+            report($"grant {number} was received twice");
         lastGrant = number;
     }
 }

@@ -8,9 +8,14 @@ sealed class Finger(Random random)
     /// <summary>An object that can be pressed and is not covered, even if it is disabled. Null if there is none.</summary>
     public SceneObject? Choose()
     {
-        var open = App.Root.GetAllInChildren<IPressable>().OfType<Component>().Select(target => target.Object)
-            .Where(target => Touches.ObjectAt(Host.Middle(target))?.GetInParents<IPressable>() is Component found && found.Object == target).ToArray();
-        if (open.Length == 0) return null;
+        var open = App
+            .Root.GetAllInChildren<IPressable>()
+            .OfType<Component>()
+            .Select(target => target.Object)
+            .Where(target => Touches.ObjectAt(Host.Middle(target))?.GetInParents<IPressable>() is Component found && found.Object == target)
+            .ToArray();
+        if (open.Length == 0)
+            return null;
         double left = open.Sum(Weight) * random.NextDouble();
         var chosen = open.FirstOrDefault(target => (left -= Weight(target)) <= 0) ?? open[^1];
         touched[Describe(chosen)] = touched.GetValueOrDefault(Describe(chosen)) + 1;

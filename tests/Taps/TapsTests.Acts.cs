@@ -6,7 +6,18 @@ namespace Hopreel.Tests.Taps;
 partial class TapsTests
 {
     static readonly Key[] keys = Enum.GetValues<Key>().Except([Key.F1]).ToArray();
-    static readonly string[] words = ["Ana", "confirm", "  ", "<b>bold", "ünïcödé", "שלום", "🐰🐰🐰", "{0}", "a very long sentence that fits into no field of the whole fair, however wide it is"];
+    static readonly string[] words =
+    [
+        "Ana",
+        "confirm",
+        "  ",
+        "<b>bold",
+        "ünïcödé",
+        "שלום",
+        "🐰🐰🐰",
+        "{0}",
+        "a very long sentence that fits into no field of the whole fair, however wide it is",
+    ];
     static readonly (int, int)[] sizes = [(540, 960), (270, 480), (1080, 700), (400, 1000), (333, 777)];
 
     /// <summary>The text field that the player has last written into.</summary>
@@ -17,33 +28,75 @@ partial class TapsTests
         Taps++;
         switch (random.Next(1000))
         {
-            case < 50: Press(Key.Escape); break;
-            case < 60: Press(keys[random.Next(keys.Length)]); break;
-            case < 75: Type(words[random.Next(words.Length)]); break;
-            case < 120: Touch(Anywhere(), "somewhere"); break;
-            case < 160: Drag(); break;
-            case < 170: Wheel(); break;
-            case < 180: DrawPicture(); break;
-            case < 186: Minimise(); break;
-            case < 200: Sleep(); break;
-            case < 203: Quit(); break;
-            case < 207: Crash(); break;
-            case < 208: CrashServer(); break;
-            case < 209 when random.Next(3) == 0: PlayElsewhere(); break;
-            case < 211: ReceiveLife(); break;
-            case < 214: SwitchNetwork(); break;
-            case < 216: ChangeClock(); break;
-            case < 236: Spin(); break;
-            case < 266: TouchTwo(); break;
-            case < 272: Rest(); break;
-            case < 274: FoundClan(); break;
+            case < 50:
+                Press(Key.Escape);
+                break;
+            case < 60:
+                Press(keys[random.Next(keys.Length)]);
+                break;
+            case < 75:
+                Type(words[random.Next(words.Length)]);
+                break;
+            case < 120:
+                Touch(Anywhere(), "somewhere");
+                break;
+            case < 160:
+                Drag();
+                break;
+            case < 170:
+                Wheel();
+                break;
+            case < 180:
+                DrawPicture();
+                break;
+            case < 186:
+                Minimise();
+                break;
+            case < 200:
+                Sleep();
+                break;
+            case < 203:
+                Quit();
+                break;
+            case < 207:
+                Crash();
+                break;
+            case < 208:
+                CrashServer();
+                break;
+            case < 209 when random.Next(3) == 0:
+                PlayElsewhere();
+                break;
+            case < 211:
+                ReceiveLife();
+                break;
+            case < 214:
+                SwitchNetwork();
+                break;
+            case < 216:
+                ChangeClock();
+                break;
+            case < 236:
+                Spin();
+                break;
+            case < 266:
+                TouchTwo();
+                break;
+            case < 272:
+                Rest();
+                break;
+            case < 274:
+                FoundClan();
+                break;
             case < 800 when App.Keyboard.Focus != null && App.Keyboard.Focus != written:
                 written = App.Keyboard.Focus;
                 Type(words[random.Next(words.Length)]);
                 break;
             default:
-                if (finger.Choose() is { } target) Touch(Host.Middle(target), Finger.Describe(target));
-                else Touch(Anywhere(), "somewhere, as nothing can be pressed");
+                if (finger.Choose() is { } target)
+                    Touch(Host.Middle(target), Finger.Describe(target));
+                else
+                    Touch(Anywhere(), "somewhere, as nothing can be pressed");
                 break;
         }
     }
@@ -71,23 +124,28 @@ partial class TapsTests
 
     void Touch(Vector2 point, string what)
     {
-        bool isLong = random.Next(20) == 0, isDouble = random.Next(10) == 0;
+        bool isLong = random.Next(20) == 0,
+            isDouble = random.Next(10) == 0;
         story.Tell($"{what}{(isLong ? ", long" : "")}{(isDouble ? ", twice" : "")}");
         host.Down(point);
         Pass(isLong ? 1.2f : 0);
         host.Up(point);
-        if (isDouble) host.Down(point).Up(point);
+        if (isDouble)
+            host.Down(point).Up(point);
     }
 
     // Presses two objects at the same time, which may open two windows at once.
     void TouchTwo()
     {
-        if (finger.Choose() is not { } first || finger.Choose() is not { } second) return;
+        if (finger.Choose() is not { } first || finger.Choose() is not { } second)
+            return;
         story.Tell($"{Finger.Describe(first)} and {Finger.Describe(second)} at once");
         Vector2[] points = [App.Screen.ToPixel(Host.Middle(first)), App.Screen.ToPixel(Host.Middle(second))];
-        for (int i = 0; i < points.Length; i++) App.Touches.Down(points[i].X, points[i].Y, i);
+        for (int i = 0; i < points.Length; i++)
+            App.Touches.Down(points[i].X, points[i].Y, i);
         Pass(0);
-        for (int i = 0; i < points.Length; i++) App.Touches.Up(points[i].X, points[i].Y, i);
+        for (int i = 0; i < points.Length; i++)
+            App.Touches.Up(points[i].X, points[i].Y, i);
     }
 
     void Drag()
@@ -115,7 +173,8 @@ partial class TapsTests
         var (width, height) = sizes[random.Next(sizes.Length)];
         story.Tell($"draws a picture of {width} × {height}");
         host.TakeScreenshot(width, height).Dispose();
-        foreach (var label in App.Root.GetAllInChildren<Label>()) Check(!label.Text.Contains("#!#"), $"missing text: {label.Text}");
+        foreach (var label in App.Root.GetAllInChildren<Label>())
+            Check(!label.Text.Contains("#!#"), $"missing text: {label.Text}");
     }
 
     void Minimise()
@@ -137,7 +196,8 @@ partial class TapsTests
             1 => TimeSpan.FromHours(random.Next(1, 30)),
             _ => TimeSpan.FromDays(1) - (random.Next(2) == 0 ? clock.Now.UtcDateTime : App.Clock.LocalTime).TimeOfDay - TimeSpan.FromSeconds(random.Next(10)),
         };
-        if (time < TimeSpan.Zero) return;
+        if (time < TimeSpan.Zero)
+            return;
         story.Tell($"{time} passes");
         Step(App.FrameLength, App.Clock.WallClock + time);
     }
@@ -152,7 +212,14 @@ partial class TapsTests
     void FoundClan()
     {
         story.Tell("founds a clan");
-        ClanActions.Instance!.StartFounding(new() { name = $"Clan {random.Next(1000)}", badge = ClanBadge.CreateRandom(), foundertag = AppUtils.GetUserTag() });
+        ClanActions.Instance!.StartFounding(
+            new()
+            {
+                name = $"Clan {random.Next(1000)}",
+                badge = ClanBadge.CreateRandom(),
+                foundertag = AppUtils.GetUserTag(),
+            }
+        );
     }
 
     void SwitchNetwork()
@@ -179,12 +246,15 @@ partial class TapsTests
     // Changes made in the last frame may be lost.
     void Crash()
     {
-        if (books == null) return;
+        if (books == null)
+            return;
         story.Tell("the game crashes");
         var before = latest;
         Pass(0);
-        if (host.App.HasQuit) StartAgain();
-        else StartAgain(CopyAfterKill(data), before);
+        if (host.App.HasQuit)
+            StartAgain();
+        else
+            StartAgain(CopyAfterKill(data), before);
     }
 
     void CrashServer()
@@ -202,7 +272,8 @@ partial class TapsTests
 
     void ReceiveLife()
     {
-        if (AppUtils.GetUserTag() == "") return;
+        if (AppUtils.GetUserTag() == "")
+            return;
         story.Tell("somebody sends a life");
         SendGift();
     }
@@ -215,7 +286,8 @@ partial class TapsTests
             Taps++;
             Touch(Host.Middle(spin), "Spin");
             Pass(random.Next(40) / 10f);
-            if (host.App.HasQuit) return;
+            if (host.App.HasQuit)
+                return;
         }
     }
 }

@@ -12,7 +12,8 @@ partial class TapsTests
 
     void CheckBooks()
     {
-        if (GameController.Instance is not { GameStarted: true } || StorageController.Instance!.WaitForReapply) return;
+        if (GameController.Instance is not { GameStarted: true } || StorageController.Instance!.WaitForReapply)
+            return;
         if (StorageController.Instance.DataRemove)
         {
             // The player has deleted all data, so the next start begins with a new player.
@@ -36,22 +37,29 @@ partial class TapsTests
     {
         Check(playsElsewhere || !host.IsOpen("SavesResolverWindow"), "the player has only one save, but is asked to choose between two");
         foreach (string window in windows)
-            if (!host.IsOpen(window)) openWindows.Remove(window);
-            else if (openWindows.Add(window)) Windows[window] = Windows.GetValueOrDefault(window) + 1;
+            if (!host.IsOpen(window))
+                openWindows.Remove(window);
+            else if (openWindows.Add(window))
+                Windows[window] = Windows.GetValueOrDefault(window) + 1;
     }
 
     // The counters show what the player has, once all flying rewards have landed.
     void CheckCounters()
     {
-        if (UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count > 0) return;
+        if (UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count > 0)
+            return;
         foreach (var counter in App.Root.GetAllInChildren<UICurrencyItem>().Where(counter => counter.Type != null))
-            Check(counter.GetTextValue() == GameHost.Game.GetCurrency(counter.Type!.Value), $"the counter shows {counter.GetTextValue()} {counter.Type} instead of {GameHost.Game.GetCurrency(counter.Type!.Value)}");
+            Check(
+                counter.GetTextValue() == GameHost.Game.GetCurrency(counter.Type!.Value),
+                $"the counter shows {counter.GetTextValue()} {counter.Type} instead of {GameHost.Game.GetCurrency(counter.Type!.Value)}"
+            );
     }
 
     // The player has received every gift of the server up to the last one in their save, and the server's copy of the save is up to date.
     void CheckServer()
     {
-        if (!GameServer.Instance!.IsServerUpToDate) return;
+        if (!GameServer.Instance!.IsServerUpToDate)
+            return;
         using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
         records.Open();
         using var query = records.CreateCommand();
@@ -59,11 +67,13 @@ partial class TapsTests
         query.Parameters.AddWithValue("$player", AppUtils.GetUserTag());
         query.Parameters.AddWithValue("$last", StorageController.Progress.LastGrant);
         using (var rows = query.ExecuteReader())
-            while (rows.Read()) Check(grants.Contains(rows.GetInt64(0)), $"grant {rows.GetInt64(0)} was skipped");
+            while (rows.Read())
+                Check(grants.Contains(rows.GetInt64(0)), $"grant {rows.GetInt64(0)} was skipped");
         query.CommandText = "SELECT state FROM save WHERE player = $player";
         var copy = FieldJson.Read<SaveUserData>((byte[])query.ExecuteScalar()!);
         // A copy sent by the player's other computer is newer. The game has yet to hear of it.
-        if (copy.progressData.deviceid == device.Id) Check(new Wealth(copy).Follows(new()), $"{new Wealth(copy)} on the server\ninstead of {new Wealth()}");
+        if (copy.progressData.deviceid == device.Id)
+            Check(new Wealth(copy).Follows(new()), $"{new Wealth(copy)} on the server\ninstead of {new Wealth()}");
     }
 
     // Only closed windows are kept for later. All other objects that are no longer needed must be destroyed.

@@ -38,7 +38,8 @@ public sealed partial class TapsTests : OnlineGameTest
     Books? books;
 
     /// <summary>What the player had one frame before the last crash, and after the last frame. A restart must continue with one of them.</summary>
-    Wealth? earlier, latest;
+    Wealth? earlier,
+        latest;
 
     string data = "";
 
@@ -67,13 +68,16 @@ public sealed partial class TapsTests : OnlineGameTest
         clock.Now = new(2030, 1, 1, 0, 0, 0, TimeSpan.Zero);
         clock.Now += TimeSpan.FromHours(random.Next(3 * 365 * 24));
         Start();
-        if (random.Next(3) > 0) AdvanceTo(random.Next(2, 40));
+        if (random.Next(3) > 0)
+            AdvanceTo(random.Next(2, 40));
         while (Taps < taps)
         {
             DoSomething();
             Pass(random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(50) / 100f);
-            if (host.App.HasQuit) StartAgain();
-            if (random.Next(TapsOfVisit) == 0) GoToMachine();
+            if (host.App.HasQuit)
+                StartAgain();
+            if (random.Next(TapsOfVisit) == 0)
+                GoToMachine();
         }
         GoToMachine();
     }
@@ -87,15 +91,23 @@ public sealed partial class TapsTests : OnlineGameTest
     void Start()
     {
         Starts++;
-        host = GameHost.Start(data, settings => settings with { StartTime = (clock.Now + clockError).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, () =>
-        {
-            (Device.Current, Device.Notifications) = (device, new FakeNotifications());
-            WebPages.Name();
-            GameServerAPI.Handler = line = new UnreliableConnection(random.Next(), () => address);
-            AssetBundlesLoader.Instance.AddLoadedBundle("month", Bundles.Of(("settings/SpecialEventSettings.json", EventOfMonth)));
-        });
+        host = GameHost.Start(
+            data,
+            settings => settings with { StartTime = (clock.Now + clockError).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() },
+            () =>
+            {
+                (Device.Current, Device.Notifications) = (device, new FakeNotifications());
+                WebPages.Name();
+                GameServerAPI.Handler = line = new UnreliableConnection(random.Next(), () => address);
+                AssetBundlesLoader.Instance.AddLoadedBundle("month", Bundles.Of(("settings/SpecialEventSettings.json", EventOfMonth)));
+            }
+        );
         GameServer.StartOwnServer = () => address;
-        App.Log.Written += (level, text, _) => { if (level == LogLevel.Warning && !allowedWarnings.Exists(text.StartsWith)) problems.Add(text); };
+        App.Log.Written += (level, text, _) =>
+        {
+            if (level == LogLevel.Warning && !allowedWarnings.Exists(text.StartsWith))
+                problems.Add(text);
+        };
         books = null;
         // How long loading takes depends on the computer. It uses random numbers of its own, so that all later steps stay the same for a seed.
         var later = random;
@@ -103,17 +115,19 @@ public sealed partial class TapsTests : OnlineGameTest
         GoToMap();
         random = later;
         // Greetings open while the player does nothing.
-        if (random.Next(2) == 0) Rest();
+        if (random.Next(2) == 0)
+            Rest();
     }
 
     // A special event in the first three weeks of the current month, so there is always one that is running or has just ended.
-    string EventOfMonth => $$"""
-        { "items": [{
-          "id": "{{clock.Now:yyyy-MM}}", "start": "{{clock.Now:yyyy-MM}}-01", "end": "{{clock.Now:yyyy-MM}}-22", "look": { "titleTextKey": "Offer.Evening" },
-          "parts": [{ "is": "levels", "level": 3 }, { "is": "currency", "currencyType": 3 }, { "is": "rewards", "rewards": [
-            { "level": 1, "pack": { "gifts": [{ "id": "EventCup", "amount": 5 }] } }, { "level": 3, "pack": { "gifts": [{ "id": "Keys", "amount": 1 }] } }] }]
-        }] }
-        """;
+    string EventOfMonth =>
+        $$"""
+            { "items": [{
+              "id": "{{clock.Now:yyyy-MM}}", "start": "{{clock.Now:yyyy-MM}}-01", "end": "{{clock.Now:yyyy-MM}}-22", "look": { "titleTextKey": "Offer.Evening" },
+              "parts": [{ "is": "levels", "level": 3 }, { "is": "currency", "currencyType": 3 }, { "is": "rewards", "rewards": [
+                { "level": 1, "pack": { "gifts": [{ "id": "EventCup", "amount": 5 }] } }, { "level": 3, "pack": { "gifts": [{ "id": "Keys", "amount": 1 }] } }] }]
+            }] }
+            """;
 
     // Goes past the terms, the story and the play button to the map, with a random tap now and then.
     void GoToMap()
@@ -121,12 +135,16 @@ public sealed partial class TapsTests : OnlineGameTest
         for (int i = 0; !(host.IsOpen("GameUI") && GameServer.Instance!.IsPlayerOnMap); i++)
         {
             Check(i < 2000, "the game does not get to the map");
-            if (random.Next(30) == 0) Tap(Anywhere());
-            if (random.Next(30) == 0) App.Keyboard.Press(Key.Escape);
-            if ((host.Find("AcceptTerms.Accept") ?? host.Find("Story.Next") ?? host.Find("Button.Play")) is { } way && i % 10 == 0) Tap(Host.Middle(way));
+            if (random.Next(30) == 0)
+                Tap(Anywhere());
+            if (random.Next(30) == 0)
+                App.Keyboard.Press(Key.Escape);
+            if ((host.Find("AcceptTerms.Accept") ?? host.Find("Story.Next") ?? host.Find("Button.Play")) is { } way && i % 10 == 0)
+                Tap(Host.Middle(way));
             Pass(.1f);
             // Gives other threads time to draw the pictures.
-            if (!host.IsOpen("GameUI")) Thread.Sleep(1);
+            if (!host.IsOpen("GameUI"))
+                Thread.Sleep(1);
         }
     }
 
@@ -140,9 +158,13 @@ public sealed partial class TapsTests : OnlineGameTest
         GameServer.SwitchToSave(save);
         Pass(4);
         var game = GameHost.Game;
-        foreach (var (goods, most) in ((Goods, int)[])[(Goods.Coins, 200000), (Goods.Carrots, 2000), (Goods.Of(SoftCurrencyType.Stars), 40), (Goods.Of(SoftCurrencyType.Keys), 9)])
+        foreach (
+            var (goods, most) in ((Goods, int)[])
+                [(Goods.Coins, 200000), (Goods.Carrots, 2000), (Goods.Of(SoftCurrencyType.Stars), 40), (Goods.Of(SoftCurrencyType.Keys), 9)]
+        )
             game.AddPendingReward(goods, (int)Math.Pow(most, random.NextDouble())).GiveAll();
-        for (int i = random.Next(6); i > 0; i--) game.RemoveOneHeart();
+        for (int i = random.Next(6); i > 0; i--)
+            game.RemoveOneHeart();
         Pass(0);
         Quit();
     }
@@ -170,7 +192,8 @@ public sealed partial class TapsTests : OnlineGameTest
     void Step(float seconds, DateTimeOffset now)
     {
         host.App.Step(seconds, now);
-        if (host.App.HasQuit) return;
+        if (host.App.HasQuit)
+            return;
         clock.Now = now - clockError;
         line.MoveTo(App.Clock.RealNow);
         CheckBooks();
@@ -182,15 +205,23 @@ public sealed partial class TapsTests : OnlineGameTest
     {
         story.Tell("goes back to the slot machine");
         double begin = App.Clock.RealNow;
-        for (bool wasOnMap = false; !wasOnMap || !host.IsOpen("SlotMachinePopup");)
+        for (bool wasOnMap = false; !wasOnMap || !host.IsOpen("SlotMachinePopup"); )
         {
-            if (AdvertisementManager.Instance!.IsShowing) begin = App.Clock.RealNow;
-            Check(App.Clock.RealNow - begin < LongestWayBack, $"no way back to the slot machine: {Touches.ObjectAt(Host.Middle(App.Root.Find("Booth") ?? App.Root))} is in front");
-            if (wasOnMap = IsOnMap) Tap(Host.Middle(host.Find("Booth")!));
-            else if (Answer is { } answer) Tap(Host.Middle(answer));
-            else App.Keyboard.Press(Key.Escape);
+            if (AdvertisementManager.Instance!.IsShowing)
+                begin = App.Clock.RealNow;
+            Check(
+                App.Clock.RealNow - begin < LongestWayBack,
+                $"no way back to the slot machine: {Touches.ObjectAt(Host.Middle(App.Root.Find("Booth") ?? App.Root))} is in front"
+            );
+            if (wasOnMap = IsOnMap)
+                Tap(Host.Middle(host.Find("Booth")!));
+            else if (Answer is { } answer)
+                Tap(Host.Middle(answer));
+            else
+                App.Keyboard.Press(Key.Escape);
             Pass(1);
-            if (!host.App.HasQuit) continue;
+            if (!host.App.HasQuit)
+                continue;
             StartAgain();
             return;
         }
@@ -198,12 +229,17 @@ public sealed partial class TapsTests : OnlineGameTest
         CheckCounters();
         CheckServer();
         CheckObjects();
-        if (GameHost.Game.getCarrots() < TapsOfVisit && random.Next(4) == 0) GameHost.Game.AddPendingReward(Goods.Carrots, 10 * TapsOfVisit).GiveAll();
-        if (random.Next(3) > 0) App.Keyboard.Press(Key.Escape);
+        if (GameHost.Game.getCarrots() < TapsOfVisit && random.Next(4) == 0)
+            GameHost.Game.AddPendingReward(Goods.Carrots, 10 * TapsOfVisit).GiveAll();
+        if (random.Next(3) > 0)
+            App.Keyboard.Press(Key.Escape);
     }
 
-    static bool IsOnMap => UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI" && !AdvertisementManager.Instance!.IsShowing
-        && App.Root.Find("Booth") is { } booth && Touches.ObjectAt(Host.Middle(booth))?.GetInParents<Button>() == booth;
+    static bool IsOnMap =>
+        UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI"
+        && !AdvertisementManager.Instance!.IsShowing
+        && App.Root.Find("Booth") is { } booth
+        && Touches.ObjectAt(Host.Middle(booth))?.GetInParents<Button>() == booth;
 
     // The player cannot go on before choosing between two saves.
     SceneObject? Answer => host.IsOpen("SavesResolverWindow") ? host.Find("Button.Yes") ?? host.Find("SavesResolver.Here.Choose") : null;

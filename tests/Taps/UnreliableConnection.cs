@@ -27,17 +27,21 @@ sealed class UnreliableConnection(int seed, Func<string> server) : DelegatingHan
         lock (late)
         {
             this.now = now;
-            foreach (var response in late.FindAll(response => response.Due <= now)) response.Arrives.SetResult();
+            foreach (var response in late.FindAll(response => response.Due <= now))
+                response.Arrives.SetResult();
             late.RemoveAll(response => response.Due <= now);
         }
-        for (long start = Environment.TickCount64; Volatile.Read(ref openRequests) > 0 && Environment.TickCount64 - start < LongestWork;) Thread.Sleep(0);
+        for (long start = Environment.TickCount64; Volatile.Read(ref openRequests) > 0 && Environment.TickCount64 - start < LongestWork; )
+            Thread.Sleep(0);
     }
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         int chance;
-        lock (late) chance = random.Next(100);
-        if (IsDown) throw new HttpRequestException("the network is down");
+        lock (late)
+            chance = random.Next(100);
+        if (IsDown)
+            throw new HttpRequestException("the network is down");
         if (chance < 10 && request.RequestUri!.AbsolutePath.EndsWith("versions"))
             return new() { Content = new StringContent("""{ "data": { "android": 1000 } }""") };
         HttpResponseMessage response;
@@ -49,8 +53,12 @@ sealed class UnreliableConnection(int seed, Func<string> server) : DelegatingHan
             response = await base.SendAsync(request, cancellation);
             await response.Content.LoadIntoBufferAsync(cancellation);
         }
-        finally { Interlocked.Decrement(ref openRequests); }
-        if (chance >= 85) await Delay();
+        finally
+        {
+            Interlocked.Decrement(ref openRequests);
+        }
+        if (chance >= 85)
+            await Delay();
         return response;
     }
 

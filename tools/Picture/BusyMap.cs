@@ -33,7 +33,15 @@ sealed class BusyMap(Action travel) : SceneObject
         Show("icons/treasure-map", "Hunt", secondsLeft: 200000);
         Show("icons/tournament", "Cup");
         Show("icons/clan-tournament", "Clans", waits: 1);
-        Show("icons/offer", "Offer", secondsLeft: 5025).Add(new Burst("-50%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });
+        Show("icons/offer", "Offer", secondsLeft: 5025)
+            .Add(
+                new Burst("-50%")
+                {
+                    Anchor = Anchor.TopRight,
+                    X = -8,
+                    Y = -18,
+                }
+            );
         Show("icons/download", "61%");
         Show("icons/friends", "Friends", waits: 1);
     }
@@ -60,15 +68,24 @@ sealed class BusyMap(Action travel) : SceneObject
         UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(quest.Add(new SceneObject { Y = -460 }), quest.Icon, 10, isDoubled: false);
 
         ShowIcons();
-        hud.ShowBubble(quest.Reward, new Row(20)
-        {
-            Children = [new KitIcon("icons/coins", 84), new Label("200", Styles.Body), new KitIcon("icons/carrot", 84), new Label("12", Styles.Body)],
-        });
+        hud.ShowBubble(
+            quest.Reward,
+            new Row(20)
+            {
+                Children = [new KitIcon("icons/coins", 84), new Label("200", Styles.Body), new KitIcon("icons/carrot", 84), new Label("12", Styles.Body)],
+            }
+        );
     }
 
     static MapIcon Show(string icon, string word, int waits = 0, int? secondsLeft = null)
     {
-        var shown = new MapIcon(icon, "") { PrefersLeft = true, OpenWindow = () => { }, PresentCount = () => waits, SecondsLeft = () => secondsLeft };
+        var shown = new MapIcon(icon, "")
+        {
+            PrefersLeft = true,
+            OpenWindow = () => { },
+            PresentCount = () => waits,
+            SecondsLeft = () => secondsLeft,
+        };
         shown.Tag.Words.Text = word;
         UIGameWindow.Instance!.Icons.AddTemporary(shown);
         return shown;

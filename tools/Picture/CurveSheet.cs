@@ -10,21 +10,24 @@ sealed class CurveSheet : SceneObject
     {
         Anchor = Anchor.Fill;
         Add(new ScreenOverlay { Colour = Styles.Night });
-        Add(new Grid(columns: 5)
-        {
-            Gaps = new(26, 62),
-            Children =
-            [
-                .. from field in typeof(Ease).GetFields(BindingFlags.Public | BindingFlags.Static)
-                   select new EaseGraph((Ease)field.GetValue(null)!) { Children = [new Label(field.Name, Styles.Tag) { Anchor = Anchor.Bottom, Y = -24 }] },
-            ],
-        });
+        Add(
+            new Grid(columns: 5)
+            {
+                Gaps = new(26, 62),
+                Children =
+                [
+                    .. from field in typeof(Ease).GetFields(BindingFlags.Public | BindingFlags.Static)
+                    select new EaseGraph((Ease)field.GetValue(null)!) { Children = [new Label(field.Name, Styles.Tag) { Anchor = Anchor.Bottom, Y = -24 }] },
+                ],
+            }
+        );
     }
 
     sealed class EaseGraph : SceneObject
     {
         /// <summary>Space above and below the curve, as a share of its height, for easing functions that overshoot.</summary>
-        const float Side = 170, Room = .4f;
+        const float Side = 170,
+            Room = .4f;
 
         readonly Ease ease;
 
@@ -40,10 +43,13 @@ sealed class CurveSheet : SceneObject
             using var path = new SKPathBuilder();
             for (int i = 0; i <= steps; i++)
             {
-                float time = i / (float)steps, height = (ease.At(time) + Room) / (1 + 2 * Room);
+                float time = i / (float)steps,
+                    height = (ease.At(time) + Room) / (1 + 2 * Room);
                 var point = new SKPoint(bounds.Left + time * Side, bounds.Bottom - height * Side);
-                if (i == 0) path.MoveTo(point);
-                else path.LineTo(point);
+                if (i == 0)
+                    path.MoveTo(point);
+                else
+                    path.LineTo(point);
             }
             using var curve = path.Detach();
             painter.Canvas.DrawPath(curve, paint);

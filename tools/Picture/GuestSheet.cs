@@ -16,17 +16,25 @@ sealed class GuestSheet : SceneObject
             float ground = 960 - 305 - i * 318;
             Add(
                 new Skeleton(guests[i], "idle") { X = -410, Y = ground },
-                new Skeleton(guests[i], "idle") { X = -230, Y = ground, ScaleX = .5f, ScaleY = .5f },
+                new Skeleton(guests[i], "idle")
+                {
+                    X = -230,
+                    Y = ground,
+                    ScaleX = .5f,
+                    ScaleY = .5f,
+                },
                 new Ground { X = 60, Y = ground },
                 new Skeleton(guests[i], "walk") { X = 60, Y = ground },
-                new Portrait(guests[i]) { X = 390, Y = ground + 130 });
+                new Portrait(guests[i]) { X = 390, Y = ground + 130 }
+            );
         }
     }
 
     /// <summary>Moves at the speed of a walking guest, to show whether the feet slide.</summary>
     sealed class Ground : SceneObject
     {
-        const float Speed = 90, Gap = 45;
+        const float Speed = 90,
+            Gap = 45;
 
         public Ground() => (Width, Height) = (320, 12);
 
@@ -48,11 +56,13 @@ sealed class GuestSheet : SceneObject
             var shown = new Skeleton(guest, "idle");
             var face = shown.Player.BonePosition("face");
             shown.Position = new(-face.X, -face.Y);
-            Add(new Masked
-            {
-                Mask = new Image("kit/spot") { Width = Side, Height = Side },
-                Children = [new ScreenOverlay { Colour = new(0x8a, 0x5c, 0xe0) }, shown],
-            });
+            Add(
+                new Masked
+                {
+                    Mask = new Image("kit/spot") { Width = Side, Height = Side },
+                    Children = [new ScreenOverlay { Colour = new(0x8a, 0x5c, 0xe0) }, shown],
+                }
+            );
         }
     }
 }

@@ -33,42 +33,66 @@ const string usage = """
     Windows open on the map, as in the game. Set LANG=de to draw in German, or LANG=es and --bundle src/Server/bundles/lang_es to draw in Spanish.
     """;
 
-List<string> positional = [], taps = [];
-string? machine = null, bundle = null, fair = null;
+List<string> positional = [],
+    taps = [];
+string? machine = null,
+    bundle = null,
+    fair = null;
 DateTimeOffset? date = null;
 float after = 1;
-int width = 540, height = 960, moments = 1;
+int width = 540,
+    height = 960,
+    moments = 1;
 bool isOnline = false;
 for (int i = 0; i < args.Length; i++)
 {
     string? value = i + 1 < args.Length ? args[i + 1] : null;
-    if (args[i] == "--after" && float.TryParse(value, CultureInfo.InvariantCulture, out after)) i++;
-    else if (args[i] == "--size" && value?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height)) i++;
-    else if (args[i] == "--machine" && value != null) machine = args[++i];
-    else if (args[i] == "--offer" && value != null) Samples.Offer = args[++i];
-    else if (args[i] == "--tap" && value != null) taps.Add(args[++i]);
-    else if (args[i] == "--level" && int.TryParse(value, out int reached)) (Samples.Level, i) = (reached, i + 1);
-    else if (args[i] == "--event" && value != null) Samples.Event = args[++i];
-    else if (args[i] == "--clan" && value != null) Samples.Clan = args[++i];
-    else if (args[i] == "--letter" && value != null) Samples.Letter = args[++i];
-    else if (args[i] == "--fair" && value != null) fair = args[++i];
-    else if (args[i] == "--bundle" && value != null) bundle = args[++i];
-    else if (args[i] == "--date" && DateTime.TryParse(value, CultureInfo.InvariantCulture, out var day)) (date, i) = (new(day, TimeSpan.Zero), i + 1);
-    else if (args[i] == "--online") isOnline = true;
-    else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
-    else positional.Add(args[i]);
+    if (args[i] == "--after" && float.TryParse(value, CultureInfo.InvariantCulture, out after))
+        i++;
+    else if (args[i] == "--size" && value?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height))
+        i++;
+    else if (args[i] == "--machine" && value != null)
+        machine = args[++i];
+    else if (args[i] == "--offer" && value != null)
+        Samples.Offer = args[++i];
+    else if (args[i] == "--tap" && value != null)
+        taps.Add(args[++i]);
+    else if (args[i] == "--level" && int.TryParse(value, out int reached))
+        (Samples.Level, i) = (reached, i + 1);
+    else if (args[i] == "--event" && value != null)
+        Samples.Event = args[++i];
+    else if (args[i] == "--clan" && value != null)
+        Samples.Clan = args[++i];
+    else if (args[i] == "--letter" && value != null)
+        Samples.Letter = args[++i];
+    else if (args[i] == "--fair" && value != null)
+        fair = args[++i];
+    else if (args[i] == "--bundle" && value != null)
+        bundle = args[++i];
+    else if (args[i] == "--date" && DateTime.TryParse(value, CultureInfo.InvariantCulture, out var day))
+        (date, i) = (new(day, TimeSpan.Zero), i + 1);
+    else if (args[i] == "--online")
+        isOnline = true;
+    else if (args[i] == "--moments" && int.TryParse(value, out moments))
+        i++;
+    else
+        positional.Add(args[i]);
 }
 using var host = new Host(HopreelGame.Register, settings: usual => usual with { StartTime = date ?? usual.StartTime });
 App.Screen.Resize(width, height);
-using var server = isOnline ? Hopreel.Server.RunningServer.Start(Path.Combine(App.Current.Settings.DataFolder, "server.db"), clock: new ClockOfGame(App.Clock.WallClock)) : null;
-if (server != null) ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(server.Address, 11)];
+using var server = isOnline
+    ? Hopreel.Server.RunningServer.Start(Path.Combine(App.Current.Settings.DataFolder, "server.db"), clock: new ClockOfGame(App.Clock.WallClock))
+    : null;
+if (server != null)
+    ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(server.Address, 11)];
 if (bundle != null)
 {
     using var archive = new MemoryStream();
     ZipFile.CreateFromDirectory(bundle, archive);
     AssetBundlesLoader.Instance.AddLoadedBundle(Path.GetFileName(bundle), new(archive.ToArray()));
 }
-if (machine != null) ResourceManager.GetGameSettings().SlotMachine = machine;
+if (machine != null)
+    ResourceManager.GetGameSettings().SlotMachine = machine;
 App.Templates.Register("Kit", () => new KitSheet());
 App.Templates.Register("Lists", () => new ListSheet());
 App.Templates.Register("Pieces", () => new PiecesSheet());
@@ -77,7 +101,8 @@ App.Templates.Register("Goods", () => new GoodsSheet());
 App.Templates.Register("Curves", () => new CurveSheet());
 App.Templates.Register("Wins", () => new WinSheet());
 App.Templates.Register("Guests", () => new GuestSheet());
-foreach (string rig in App.Content.NamesIn("rigs", ".json")) App.Templates.Register($"Rig.{rig}", () => new RigSheet(rig));
+foreach (string rig in App.Content.NamesIn("rigs", ".json"))
+    App.Templates.Register($"Rig.{rig}", () => new RigSheet(rig));
 App.Templates.Register("BusyMap", () => new BusyMap(() => MoveTo(fair)));
 App.Templates.Register("Visit", () => new Visit(() => MoveTo(fair)));
 App.Templates.Register("Chat", () => new ChatSheet());
@@ -98,16 +123,20 @@ else if (HopreelGame.Features.SelectMany(static feature => feature.Windows).Any(
     // A window may need the features' managers, so they are started first.
     HopreelGame.StartOnMap();
     host.Step(1);
-    if (Samples.Level is { } level) Samples.Reach(level);
+    if (Samples.Level is { } level)
+        Samples.Reach(level);
     if (fair != null)
     {
         MoveTo(fair);
         App.Scenes.Load(SceneNames.Map);
     }
-    while (isOnline && !GameServer.Instance!.IsOnline) Advance(App.FrameLength);
-    if (UIMainController.Instance.LoadWindow(name) is { } window) Samples.Open(name, window);
+    while (isOnline && !GameServer.Instance!.IsOnline)
+        Advance(App.FrameLength);
+    if (UIMainController.Instance.LoadWindow(name) is { } window)
+        Samples.Open(name, window);
 }
-else if (App.Templates.Build(name) is { } built) App.Root.Add(built);
+else if (App.Templates.Build(name) is { } built)
+    App.Root.Add(built);
 else
 {
     Console.Error.WriteLine($"There is no \"{name}\", or it could not be created. {Known()}");
@@ -120,7 +149,8 @@ foreach (string tapped in taps)
 }
 Advance(after);
 host.SaveScreenshot(file, width, height, moments);
-foreach (string error in host.Errors) Console.Error.WriteLine(error);
+foreach (string error in host.Errors)
+    Console.Error.WriteLine(error);
 return host.Errors.Count == 0 ? 0 : 1;
 
 static void MoveTo(string? fair)
@@ -132,8 +162,11 @@ static void MoveTo(string? fair)
 // The game server needs real time to respond.
 void Advance(float seconds)
 {
-    if (!isOnline) host.Step(seconds);
-    else for (; seconds > 0; seconds -= App.FrameLength, Thread.Sleep(5)) host.Step();
+    if (!isOnline)
+        host.Step(seconds);
+    else
+        for (; seconds > 0; seconds -= App.FrameLength, Thread.Sleep(5))
+            host.Step();
 }
 
 static string Known() => $"Known names:\n  {string.Join("\n  ", App.Scenes.Names.Concat(App.Templates.Names))}";

@@ -22,7 +22,8 @@ sealed class RigSheet : SceneObject
                 var shown = Add(new Skeleton(name, clip) { X = (moment + .5f) * cell.X - 540, Y = 960 - (row - rig.Pivot.Y - .06f) * cell.Y });
                 shown.ScaleX = shown.ScaleY = Math.Min(cell.X / rig.Size.X, .8f * cell.Y / rig.Size.Y);
                 // In small steps, as swaying bones depend on the motion before.
-                for (int i = steps * moment / (Moments - 1); i > 0; i--) shown.Player.Advance(Step);
+                for (int i = steps * moment / (Moments - 1); i > 0; i--)
+                    shown.Player.Advance(Step);
                 shown.Player.Speed = 0;
             }
         }
@@ -35,7 +36,8 @@ sealed class RigSheet : SceneObject
         player.Completed += _ => isOver = true;
         player.Play(clip);
         int steps = 0;
-        for (; !isOver; steps++) player.Advance(Step);
+        for (; !isOver; steps++)
+            player.Advance(Step);
         return steps - 1;
     }
 }

@@ -27,7 +27,12 @@ namespace Hopreel.Picture;
 class Samples
 {
     static readonly Samples[] all =
-        [.. typeof(Samples).Assembly.GetTypes().Where(static type => type.IsAssignableTo(typeof(Samples))).Select(static type => (Samples)Activator.CreateInstance(type)!)];
+    [
+        .. typeof(Samples)
+            .Assembly.GetTypes()
+            .Where(static type => type.IsAssignableTo(typeof(Samples)))
+            .Select(static type => (Samples)Activator.CreateInstance(type)!),
+    ];
 
     public static string Offer { get; set; } = "1";
 
@@ -40,120 +45,162 @@ class Samples
 
     public static string Event { get; set; } = "lights";
 
-    protected virtual Dictionary<string, Action<UIBaseWindow>> Openings => new()
-    {
-        ["AlertWindowPopup"] = _ =>
-            UIAlertWindowPopup.Ask(new() { TitleText = "Leave the clan?", DescriptionText = "All the gifts that wait for you there will be lost.", TemplateType = 1 }),
-        ["PlayerLevelRankPopup"] = _ =>
+    protected virtual Dictionary<string, Action<UIBaseWindow>> Openings =>
+        new()
         {
-            OwnProfile.Instance!.Rename("Zoë");
-            UIPlayerLevelRankPopup.OpenIfClimbed(new()
+            ["AlertWindowPopup"] = _ =>
+                UIAlertWindowPopup.Ask(
+                    new()
+                    {
+                        TitleText = "Leave the clan?",
+                        DescriptionText = "All the gifts that wait for you there will be lost.",
+                        TemplateType = 1,
+                    }
+                ),
+            ["PlayerLevelRankPopup"] = _ =>
             {
-                first = 40,
-                arrfriendinfo = [.. Enumerable.Range(0, 40).Select(place => new FriendInfoS
+                OwnProfile.Instance!.Rename("Zoë");
+                UIPlayerLevelRankPopup.OpenIfClimbed(
+                    new()
+                    {
+                        first = 40,
+                        arrfriendinfo =
+                        [
+                            .. Enumerable
+                                .Range(0, 40)
+                                .Select(place => new FriendInfoS
+                                {
+                                    usertag = place == 12 ? AppUtils.GetUserTag() : $"TAG{place}",
+                                    nick = $"Rabbit {place}",
+                                    level = 40 - place,
+                                    totalscore = 50 + (40 - place) * (place < 30 ? 100 : 1),
+                                }),
+                        ],
+                    }
+                );
+            },
+            ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
+            ["UserProfilePopup"] = _ =>
+                UIUserProfilePopup.Open(
+                    new()
+                    {
+                        usertag = "MAPLE",
+                        nick = "Maple",
+                        level = 12,
+                    }
+                ),
+            ["MyClanPopup"] = window =>
+            {
+                Reach(12);
+                if (Clan != "")
+                    GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
+                window.OpenWindow();
+            },
+            ["ClanEditPopup"] = window =>
+            {
+                var profile = new UserProfileS { usertag = AppUtils.GetUserTag(), clantag = "MOLES" };
+                var clan = new ClanInfoS
                 {
-                    usertag = place == 12 ? AppUtils.GetUserTag() : $"TAG{place}", nick = $"Rabbit {place}", level = 40 - place,
-                    totalscore = 50 + (40 - place) * (place < 30 ? 100 : 1),
-                })],
-            });
-        },
-        ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
-        ["UserProfilePopup"] = _ => UIUserProfilePopup.Open(new() { usertag = "MAPLE", nick = "Maple", level = 12 }),
-        ["MyClanPopup"] = window =>
-        {
-            Reach(12);
-            if (Clan != "") GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
-            window.OpenWindow();
-        },
-        ["ClanEditPopup"] = window =>
-        {
-            var profile = new UserProfileS { usertag = AppUtils.GetUserTag(), clantag = "MOLES" };
-            var clan = new ClanInfoS { clantag = "MOLES", name = "Midnight Moles", desc = "We dig it.", badge = "1_4_9", foundertag = profile.usertag };
-            (StorageController.Part<ProfileData>().profile, StorageController.Part<ProfileData>().clan) = (profile, clan);
-            window.OpenWindow();
-        },
-        ["ClanInfoPopup"] = _ => UIClanInfoPopup.Open(new() { clantag = Clan == "" ? "BIGTOP" : Clan }),
-        ["PopClanBadgeSelect"] = _ => PopClanBadgeSelect.Ask("2_1_2", _ => { }),
-        ["UserInput"] = _ => UIUserInputWindow.AskForNameBefore("Climb", _ => { }),
-        ["SysSharePopup"] = _ => UISysSharePopup.Open(SysShareType.NewHighCoins, 18500),
-        ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup("giftbox_2", GiftPack.Of("DailyTarget").RecordAsPending()),
-        ["FlyToolPopup"] = window =>
-        {
-            var flight = (UIFlyToolPopup)window;
-            flight.SetData(new Image("icons/gift"), App.Root.Find("Carrot")!, App.Root.Find("Booth")!);
-            flight.OpenPopup();
-        },
-        ["LateRewardsPopup"] = window =>
-        {
-            foreach (var (goods, amount) in new[] { (Goods.Coins, 800), (Goods.Carrots, 10), (Goods.InfiniteLives, 1800), (Goods.Of(SoftCurrencyType.Keys), 2) })
-                GameController.Instance!.LateRewards[goods] = amount;
-            window.OpenWindow();
-        },
-        ["PostPopup"] = window =>
-        {
-            Grants.Instance!.Take(FieldJson.Read<List<Grant>>("""[{"number":1,"source":"mail","gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot","amount":5},{"id":"Keys"}]}]"""));
-            window.OpenWindow();
-        },
-        ["InboxPopup"] = window =>
-        {
-            // With --online, there are letters from friends, too.
-            Device.SocialNetwork.LogIn(new("77", "of Zoë", "Zoë"));
-            MailManager.Instance!.AddMail("Welcome");
-            for (int i = 0; i < 3; i++) RequestsManager.Instance!.AddRequest("CommonReward");
-            GameController.Instance!.RemoveOneHeart();
-            App.After(2.5f, window.OpenWindow);
-        },
-        ["MailPopup"] = _ =>
-        {
-            MailManager.Instance!.AddMail(Letter);
-            MailManager.Instance.OpenNext();
-        },
-        ["More"] = window =>
-        {
-            BusyMap.ShowIcons();
-            window.OpenWindow();
-        },
-        ["BankShopPopup"] = window =>
-        {
-            // With everything that is on offer for an advanced player.
-            Reach(24);
-            SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => true);
-            SpecialOffersController.Instance!.Add(ShippedOffers);
-            window.OpenWindow();
-        },
-        ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
-        ["SpecialOfferPopup"] = _ => ShowOffer(Offer),
-        ["GiftOfferPopup"] = _ => ShowOffer("68"),
-        ["SavesResolverWindow"] = _ =>
-        {
-            var elsewhere = new SaveUserData { progressData = { HighestLevel = 12 } };
-            elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
-            UISavesResolver.Ask(elsewhere, "SavesResolver.PlayedOn", now: true, _ => { });
-        },
-        ["UpdatePopup"] = _ =>
-        {
-            ResourceManager.GetGeneralSettings().updatePage = "https://example.com";
-            UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate);
-        },
-        ["StoreSheet"] = _ => IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("coins_chest")!),
-        ["SlotMachinePopup"] = window =>
-        {
-            // With all the counters that the slot machine can show.
-            Reach(9);
-            GameController.Instance!.DoubleChip.Use(754);
-            GameController.Instance.TimedRainbow.Use(230);
-            window.OpenWindow();
-        },
-        ["SLAttackPopup"] = OpenMiniGame,
-        ["SLRaidPopup"] = OpenMiniGame,
-    };
+                    clantag = "MOLES",
+                    name = "Midnight Moles",
+                    desc = "We dig it.",
+                    badge = "1_4_9",
+                    foundertag = profile.usertag,
+                };
+                (StorageController.Part<ProfileData>().profile, StorageController.Part<ProfileData>().clan) = (profile, clan);
+                window.OpenWindow();
+            },
+            ["ClanInfoPopup"] = _ => UIClanInfoPopup.Open(new() { clantag = Clan == "" ? "BIGTOP" : Clan }),
+            ["PopClanBadgeSelect"] = _ => PopClanBadgeSelect.Ask("2_1_2", _ => { }),
+            ["UserInput"] = _ => UIUserInputWindow.AskForNameBefore("Climb", _ => { }),
+            ["SysSharePopup"] = _ => UISysSharePopup.Open(SysShareType.NewHighCoins, 18500),
+            ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup("giftbox_2", GiftPack.Of("DailyTarget").RecordAsPending()),
+            ["FlyToolPopup"] = window =>
+            {
+                var flight = (UIFlyToolPopup)window;
+                flight.SetData(new Image("icons/gift"), App.Root.Find("Carrot")!, App.Root.Find("Booth")!);
+                flight.OpenPopup();
+            },
+            ["LateRewardsPopup"] = window =>
+            {
+                foreach (
+                    var (goods, amount) in new[] { (Goods.Coins, 800), (Goods.Carrots, 10), (Goods.InfiniteLives, 1800), (Goods.Of(SoftCurrencyType.Keys), 2) }
+                )
+                    GameController.Instance!.LateRewards[goods] = amount;
+                window.OpenWindow();
+            },
+            ["PostPopup"] = window =>
+            {
+                Grants.Instance!.Take(
+                    FieldJson.Read<List<Grant>>(
+                        """[{"number":1,"source":"mail","gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot","amount":5},{"id":"Keys"}]}]"""
+                    )
+                );
+                window.OpenWindow();
+            },
+            ["InboxPopup"] = window =>
+            {
+                // With --online, there are letters from friends, too.
+                Device.SocialNetwork.LogIn(new("77", "of Zoë", "Zoë"));
+                MailManager.Instance!.AddMail("Welcome");
+                for (int i = 0; i < 3; i++)
+                    RequestsManager.Instance!.AddRequest("CommonReward");
+                GameController.Instance!.RemoveOneHeart();
+                App.After(2.5f, window.OpenWindow);
+            },
+            ["MailPopup"] = _ =>
+            {
+                MailManager.Instance!.AddMail(Letter);
+                MailManager.Instance.OpenNext();
+            },
+            ["More"] = window =>
+            {
+                BusyMap.ShowIcons();
+                window.OpenWindow();
+            },
+            ["BankShopPopup"] = window =>
+            {
+                // With everything that is on offer for an advanced player.
+                Reach(24);
+                SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => true);
+                SpecialOffersController.Instance!.Add(ShippedOffers);
+                window.OpenWindow();
+            },
+            ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
+            ["SpecialOfferPopup"] = _ => ShowOffer(Offer),
+            ["GiftOfferPopup"] = _ => ShowOffer("68"),
+            ["SavesResolverWindow"] = _ =>
+            {
+                var elsewhere = new SaveUserData { progressData = { HighestLevel = 12 } };
+                elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
+                UISavesResolver.Ask(elsewhere, "SavesResolver.PlayedOn", now: true, _ => { });
+            },
+            ["UpdatePopup"] = _ =>
+            {
+                ResourceManager.GetGeneralSettings().updatePage = "https://example.com";
+                UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate);
+            },
+            ["StoreSheet"] = _ => IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("coins_chest")!),
+            ["SlotMachinePopup"] = window =>
+            {
+                // With all the counters that the slot machine can show.
+                Reach(9);
+                GameController.Instance!.DoubleChip.Use(754);
+                GameController.Instance.TimedRainbow.Use(230);
+                window.OpenWindow();
+            },
+            ["SLAttackPopup"] = OpenMiniGame,
+            ["SLRaidPopup"] = OpenMiniGame,
+        };
 
     protected static OfferList ShippedOffers => FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));
 
     public static void Open(string name, UIBaseWindow window)
     {
-        if (all.Select(samples => samples.Openings.GetValueOrDefault(name)).FirstOrDefault(open => open != null) is { } open) open(window);
-        else window.OpenWindow();
+        if (all.Select(samples => samples.Openings.GetValueOrDefault(name)).FirstOrDefault(open => open != null) is { } open)
+            open(window);
+        else
+            window.OpenWindow();
     }
 
     /// <summary>Starts everything that can happen on the map at the same time, for <see cref="BusyMap"/>.</summary>

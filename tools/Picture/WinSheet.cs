@@ -11,23 +11,37 @@ namespace Hopreel.Picture;
 /// </summary>
 sealed class WinSheet : SceneObject
 {
-    const int Reels = 5, WildReel = 3;
-    const float AnimationY = -720, AnimationGap = 200, TopY = 100;
+    const int Reels = 5,
+        WildReel = 3;
+    const float AnimationY = -720,
+        AnimationGap = 200,
+        TopY = 100;
 
     static readonly (int[] Rows, LineLook Look)[] lines =
-        [([2, 2, 2, 2, 2], LineLooks.Dotted), ([1, 0, 1, 2, 1], LineLooks.Solid), ([0, 1, 0, 1, 0], LineLooks.Glowing)];
+    [
+        ([2, 2, 2, 2, 2], LineLooks.Dotted),
+        ([1, 0, 1, 2, 1], LineLooks.Solid),
+        ([0, 1, 0, 1, 0], LineLooks.Glowing),
+    ];
 
     static readonly (Symbols Symbol, Action<WinSymbolBehavior> Show)[] animations =
     [
-        (Symbols.Gold, symbol => symbol.Pulse()), (Symbols.Energy, symbol => symbol.Blink()), (Symbols.Raid, symbol => symbol.Cheer()),
-        (Symbols.Star, symbol => symbol.CheerWithStars()), (Symbols.Bag, symbol => symbol.Jump(symbol.Position with { Y = TopY }, symbol.Position)),
+        (Symbols.Gold, symbol => symbol.Pulse()),
+        (Symbols.Energy, symbol => symbol.Blink()),
+        (Symbols.Raid, symbol => symbol.Cheer()),
+        (Symbols.Star, symbol => symbol.CheerWithStars()),
+        (Symbols.Bag, symbol => symbol.Jump(symbol.Position with { Y = TopY }, symbol.Position)),
     ];
 
     public WinSheet()
     {
         Anchor = Anchor.Fill;
         var grid = new ReelGrid(Reels, SlotMachineSettings.VisibleRows);
-        var settings = new SlotMachineSettings { strips = [.. Enumerable.Repeat(new SlotMachineSettings().strips[0], Reels)], paylines = [.. lines.Select(line => line.Rows)] };
+        var settings = new SlotMachineSettings
+        {
+            strips = [.. Enumerable.Repeat(new SlotMachineSettings().strips[0], Reels)],
+            paylines = [.. lines.Select(line => line.Rows)],
+        };
         Add(new ScreenOverlay { Colour = Styles.Night });
         var cabinet = Add(new SlotCabinet(grid));
         var strips = settings.CreateReels();

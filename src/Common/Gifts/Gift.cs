@@ -25,16 +25,21 @@ public class Gift : IWeightObject, IJsonOnDeserialized
         ["BattlePass"] = Goods.SeasonPass,
     };
 
-    [JsonInclude] string id = "";
-    [JsonInclude] int amount = 1;
+    [JsonInclude]
+    string id = "";
+
+    [JsonInclude]
+    int amount = 1;
 
     /// <summary>Added to <see cref="Count"/> for each level that the player has gained. Seconds for goods that last for a time.</summary>
-    [JsonInclude] int aLevel = 0;
+    [JsonInclude]
+    int aLevel = 0;
 
     int count;
 
     /// <summary>Relative probability, for packs that draw only some of their gifts.</summary>
-    [JsonInclude] float weight = 1;
+    [JsonInclude]
+    float weight = 1;
 
     public Gift() => Goods = Goods.Coins;
 
@@ -46,7 +51,8 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     public int Count => aLevel == 0 ? count : CountAt(GameController.Instance!.Level);
 
     /// <summary>Key of the text shown with the gift when it is won on its own; empty for none.</summary>
-    [JsonInclude, JsonPropertyName("text")] public string TextKey { get; private set; } = "";
+    [JsonInclude, JsonPropertyName("text")]
+    public string TextKey { get; private set; } = "";
 
     float IWeightObject.Weight => weight;
 

@@ -37,7 +37,8 @@ public sealed class GiftPack
     /// <summary>Returns the pack with that name. If there is none, logs an error and returns an empty pack.</summary>
     public static GiftPack Of(string name)
     {
-        if (Find(name) is { } pack) return pack;
+        if (Find(name) is { } pack)
+            return pack;
         App.Log.Error($"no gift pack \"{name}\"");
         return new();
     }
@@ -47,8 +48,10 @@ public sealed class GiftPack
     {
         var pack = ResourceManager.GetNewestSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name);
         // This build may know none of the goods in a downloaded pack. Then the pack that ships with the game is used.
-        if (pack is not { gifts.Count: > 0 }) pack = ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name) ?? pack;
-        if (pack != null) pack.Name = name;
+        if (pack is not { gifts.Count: > 0 })
+            pack = ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name) ?? pack;
+        if (pack != null)
+            pack.Name = name;
         return pack;
     }
 
@@ -66,7 +69,8 @@ public sealed class GiftPack
     /// <summary>Returns all gifts of the pack, or a new random draw if the pack gives only some.</summary>
     public List<Gift> Draw()
     {
-        if (draws == 0) return [.. gifts];
+        if (draws == 0)
+            return [.. gifts];
         var left = new List<Gift>(gifts);
         var drawn = new List<Gift>();
         while (drawn.Count < draws && new WeightedCollection<Gift> { Collection = left }.GetRandomWeightedItem(out int index) is { } gift)

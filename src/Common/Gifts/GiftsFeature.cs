@@ -7,25 +7,32 @@ namespace Hopreel.Common.Gifts;
 public sealed class GiftsFeature : Feature
 {
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup"), WindowTemplate.Of<UITresureFlyPopup>("TresureFlyPopup"),
-        WindowTemplate.Of<UINotEnoughKeysWindow>("NotEnoughKeysWindow"),
-    ];
+        [
+            WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup"),
+            WindowTemplate.Of<UITresureFlyPopup>("TresureFlyPopup"),
+            WindowTemplate.Of<UINotEnoughKeysWindow>("NotEnoughKeysWindow"),
+        ];
 
     // The icon is only shown while the player has enough keys to open the chest.
     public override MapIcon[] Icons =>
-    [
-        new("icons/chest", "HUD.Icon.Chest")
-        {
-            OpenWindow = () => UIMainController.Open<UINotEnoughKeysWindow>(), Importance = Importance.High, PrefersLeft = true, IsSeldomShown = true,
-            ShouldShow = () => UINotEnoughKeysWindow.AffordableOpenings > 0, PresentCount = () => UINotEnoughKeysWindow.AffordableOpenings,
-        },
-    ];
+        [
+            new("icons/chest", "HUD.Icon.Chest")
+            {
+                OpenWindow = () => UIMainController.Open<UINotEnoughKeysWindow>(),
+                Importance = Importance.High,
+                PrefersLeft = true,
+                IsSeldomShown = true,
+                ShouldShow = () => UINotEnoughKeysWindow.AffordableOpenings > 0,
+                PresentCount = () => UINotEnoughKeysWindow.AffordableOpenings,
+            },
+        ];
 
     // The HUD shows the key counter from the first key on, so it is explained then.
-    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Keys", nameof(SoftCurrencyType.Keys), game => game.GetCurrency(SoftCurrencyType.Keys) > 0)];
+    public override TooltipData[] Tooltips =>
+        [new BubbleTooltip("Tooltip.Keys", nameof(SoftCurrencyType.Keys), game => game.GetCurrency(SoftCurrencyType.Keys) > 0)];
 
     public override string[] PreloadedArtFolders => ["characters/giftbox", "characters/chest"];
 
-    public override void Register() => UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Of(SoftCurrencyType.Keys), () => UIMainController.Open<UINotEnoughKeysWindow>());
+    public override void Register() =>
+        UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Of(SoftCurrencyType.Keys), () => UIMainController.Open<UINotEnoughKeysWindow>());
 }

@@ -20,7 +20,8 @@ public sealed class PackIcon : Button
             var box = Add(GiftPack.CreateBox(pack.box));
             (box.Anchor, box.Scale) = (Anchor.Bottom, side / box.Height);
         }
-        else if (pack.gifts.Count > 0) Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
+        else if (pack.gifts.Count > 0)
+            Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
         Clicked += () => UIGameWindow.Instance!.ShowBubble(this, CreateBubbleContent(pack));
     }
 
@@ -30,8 +31,18 @@ public sealed class PackIcon : Button
     Column CreateBubbleContent(GiftPack pack)
     {
         int rows = (pack.gifts.Count - 1) / MaxInRow + 1;
-        var gifts = new Grid((pack.gifts.Count - 1) / rows + 1, gap: 20) { Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))] };
+        var gifts = new Grid((pack.gifts.Count - 1) / rows + 1, gap: 20)
+        {
+            Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))],
+        };
         string use = pack.gifts is [var only] && Language.Has($"Goods.{only.Goods.Name}") ? Language.Get($"Goods.{only.Goods.Name}") : "";
-        return new(20) { Children = [gifts, .. new[] { use, ExtraText() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = WordsWidth })] };
+        return new(20)
+        {
+            Children =
+            [
+                gifts,
+                .. new[] { use, ExtraText() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = WordsWidth }),
+            ],
+        };
     }
 }

@@ -5,7 +5,12 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
 {
     public const int KeysPerChest = 3;
 
-    const float ChestRoom = 330, ChestScale = 1.2f, KeySide = 130, MissingOpacity = .2f, KeyTime = .3f, KeyGap = .12f;
+    const float ChestRoom = 330,
+        ChestScale = 1.2f,
+        KeySide = 130,
+        MissingOpacity = .2f,
+        KeyTime = .3f,
+        KeyGap = .12f;
 
     readonly GiftPack treasure = GiftPack.Of("KeyChest");
     readonly KitIcon[] keys = [.. Enumerable.Range(0, KeysPerChest).Select(_ => new KitIcon("icons/keys", KeySide))];
@@ -28,7 +33,8 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
         {
             keys[i].KillTweens();
             (keys[i].Opacity, keys[i].Scale) = (i < Keys ? 1 : MissingOpacity, 1);
-            if (i < Keys) keys[i].ScaleFrom(0, KeyTime).Ease(Ease.OutBack).Delay(KeyTime + i * KeyGap);
+            if (i < Keys)
+                keys[i].ScaleFrom(0, KeyTime).Ease(Ease.OutBack).Delay(KeyTime + i * KeyGap);
         }
         base.OpenWindow();
     }
@@ -38,21 +44,31 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
         chest = GiftPack.CreateBox(treasure.box);
         (chest.Anchor, chest.Scale) = (Anchor.Bottom, ChestScale);
         button.Clicked += OpenChest;
-        Show(new PopupPanel("NotEnoughKeysWindow.Title.Keys")
-        {
-            Children =
-            [
-                new Button { Name = "Chest", Width = 420, Height = ChestRoom, WhenClicked = OnChestClick, Children = [Sparkle.Rays(620), chest] },
-                new Row(24) { Children = keys },
-                words,
-                button,
-            ],
-        });
+        Show(
+            new PopupPanel("NotEnoughKeysWindow.Title.Keys")
+            {
+                Children =
+                [
+                    new Button
+                    {
+                        Name = "Chest",
+                        Width = 420,
+                        Height = ChestRoom,
+                        WhenClicked = OnChestClick,
+                        Children = [Sparkle.Rays(620), chest],
+                    },
+                    new Row(24) { Children = keys },
+                    words,
+                    button,
+                ],
+            }
+        );
     }
 
     void OnChestClick()
     {
-        if (AffordableOpenings > 0) OpenChest();
+        if (AffordableOpenings > 0)
+            OpenChest();
         else
         {
             // Too few keys: the chest jumps, but stays shut.
@@ -66,6 +82,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
     {
         CloseWindow(PopupCallbackType.Accepted);
         // The keys are not saved separately: the same save then records both the spent keys and the treasure.
-        if (GameController.Instance!.TrySubstractCurrency(KeysPerChest, SoftCurrencyType.Keys, ignoreSave: true)) UIOpenGiftBoxPopup.Give(treasure);
+        if (GameController.Instance!.TrySubstractCurrency(KeysPerChest, SoftCurrencyType.Keys, ignoreSave: true))
+            UIOpenGiftBoxPopup.Give(treasure);
     }
 }

@@ -9,19 +9,39 @@ namespace Hopreel.Common.Gifts;
 public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 {
     /// <summary>How many gifts and how many lines of gifts fit on the screen. Further gifts follow in another round.</summary>
-    const int MaxGiftsAtOnce = 9, MaxLines = 3;
+    const int MaxGiftsAtOnce = 9,
+        MaxLines = 3;
 
-    const float TitleY = 600, GridY = 120, TextY = -330, TextOverBoxY = 46, BoxY = -580, HintY = -690, HintWithoutBoxY = -460, MoreY = -830;
-    const float Column = 300, Line = 235, RaisedByFreeLine = 60, GiftSide = 200, LoneGiftSide = 330, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
+    const float TitleY = 600,
+        GridY = 120,
+        TextY = -330,
+        TextOverBoxY = 46,
+        BoxY = -580,
+        HintY = -690,
+        HintWithoutBoxY = -460,
+        MoreY = -830;
+    const float Column = 300,
+        Line = 235,
+        RaisedByFreeLine = 60,
+        GiftSide = 200,
+        LoneGiftSide = 330,
+        BoxScale = 1.35f,
+        BoxWidth = 180,
+        RimY = 180;
 
     /// <summary>
     /// In seconds: from the box's fall until the player may open it, a gift's flight to its place, the pause before the next round of gifts, the pause
     /// before the window closes, and the fading of the dark background.
     /// </summary>
-    const float InviteDelay = .4f, ThrowTime = .3f, NextDelay = 2, CloseDelay = .1f, DimSeconds = .2f;
+    const float InviteDelay = .4f,
+        ThrowTime = .3f,
+        NextDelay = 2,
+        CloseDelay = .1f,
+        DimSeconds = .2f;
 
     /// <summary>In seconds: between two gifts that leave the box, and the time within which all icons of a gift start towards their counter.</summary>
-    const float ThrowGap = .04f, LeavingTime = .8f;
+    const float ThrowGap = .04f,
+        LeavingTime = .8f;
 
     /// <summary>How many icons fly to the counter for each gift at most, whatever its amount. Up to nine gifts fly at the same time.</summary>
     const int MaxIconsPerGift = 6;
@@ -42,8 +62,14 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     readonly Queue<PendingReward> waiting = [];
     readonly List<(PendingReward Reward, GoodsIcon Icon)> shown = [];
-    readonly SceneObject light = new("Light") { Y = GridY, Active = false, Children = [Sparkle.Rays(1300)] };
-    readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale }, table = new("Table") { Y = GridY };
+    readonly SceneObject light = new("Light")
+    {
+        Y = GridY,
+        Active = false,
+        Children = [Sparkle.Rays(1300)],
+    };
+    readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale },
+        table = new("Table") { Y = GridY };
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly Caption text = new("", Styles.Button) { Width = 860, Wrap = true };
     readonly Caption hint = new("", Styles.Gold) { Components = [new Pulsing()] };
@@ -51,7 +77,10 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     ScreenOverlay dusk = null!;
     Skeleton? box;
     Action? whenClosed;
-    bool isTapped, hasBurst, offersExtraGift, opensAtOnce;
+    bool isTapped,
+        hasBurst,
+        offersExtraGift,
+        opensAtOnce;
 
     /// <summary>Gives the player a pack of gifts and opens the window with the pack's box.</summary>
     /// <inheritdoc cref="Open"/>
@@ -64,8 +93,14 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <param name="offersExtraGift">Whether the player may be offered one more gift. False for gifts that were paid for.</param>
     /// <param name="opensAtOnce">Opens the box without waiting for a tap, because the player has just tapped the same box elsewhere.</param>
     public void Open(
-        IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "", bool offersExtraGift = true,
-        bool opensAtOnce = false)
+        IEnumerable<PendingReward> rewards,
+        SkeletalTitle.TitleType titleType,
+        string look,
+        Action? whenClosed = null,
+        string textKey = "",
+        bool offersExtraGift = true,
+        bool opensAtOnce = false
+    )
     {
         // If the window is still showing earlier gifts, the player gets those first.
         Finish();
@@ -77,7 +112,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
                 reward.GiveAll();
                 whenClosed += celebrate;
             }
-            else waiting.Enqueue(reward);
+            else
+                waiting.Enqueue(reward);
         }
         (this.whenClosed, this.offersExtraGift, this.opensAtOnce) = (whenClosed, offersExtraGift, opensAtOnce);
         if (waiting.Count == 0 && whenClosed != null)
@@ -90,7 +126,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         (text.Y, hint.Y) = look == "" ? (TextY, HintWithoutBoxY) : (TextOverBoxY, HintY);
         boxPlace.DestroyChildren();
         box = look == "" ? null : boxPlace.Add(GiftPack.CreateBox(look));
-        if (box != null) box.Player.EventFired += OnBoxSignal;
+        if (box != null)
+            box.Player.EventFired += OnBoxSignal;
         // This hides everything except the counters: the gifts will fly to them.
         UIGameWindow.Instance?.HideHUD();
         OpenPopup();
@@ -125,7 +162,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             box.Player.Queue("idle");
             AudioManager.PlayUISound("chestappear");
             yield return Wait.Seconds(InviteDelay);
-            if (!opensAtOnce) yield return Wait.For(Run(WaitForTap("GiftBox.Open")));
+            if (!opensAtOnce)
+                yield return Wait.For(Run(WaitForTap("GiftBox.Open")));
             yield return Wait.For(Run(OpenBox(box)));
         }
         title.RunTitleSkeletal();
@@ -133,10 +171,12 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         while (waiting.Count > 0)
         {
             yield return Wait.For(Run(ThrowGifts()));
-            if (offersExtraGift && box != null && CreateExtraGiftButton.Value(GiveExtraGift) is { } button) (extraGiftButton = Add(button)).Y = MoreY;
+            if (offersExtraGift && box != null && CreateExtraGiftButton.Value(GiveExtraGift) is { } button)
+                (extraGiftButton = Add(button)).Y = MoreY;
             yield return Wait.For(Run(WaitForTap("GiftBox.Claim")));
             FlyToCounters();
-            if (waiting.Count > 0) yield return Wait.Seconds(NextDelay);
+            if (waiting.Count > 0)
+                yield return Wait.Seconds(NextDelay);
         }
         yield return Wait.Seconds(CloseDelay);
         CloseWindow();
@@ -159,8 +199,10 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     void OnBoxSignal(string signal)
     {
-        if (signal == "land") boxPlace.Insert(0, Sparkle.Dust(BoxWidth));
-        if (signal != "burst") return;
+        if (signal == "land")
+            boxPlace.Insert(0, Sparkle.Dust(BoxWidth));
+        if (signal != "burst")
+            return;
         hasBurst = true;
         boxPlace.Add(Sparkle.StarBurst(24)).Y = RimY;
     }
@@ -174,15 +216,19 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         AudioManager.PlayUISound("rewardshow");
         var start = box == null ? Vector2.Zero : new(0, BoxY + RimY * BoxScale - GridY);
         int count = Math.Min(waiting.Count, MaxGiftsAtOnce);
-        int columns = count <= 3 ? count : (int)MathF.Ceiling(MathF.Sqrt(count)), lines = (count + columns - 1) / columns;
+        int columns = count <= 3 ? count : (int)MathF.Ceiling(MathF.Sqrt(count)),
+            lines = (count + columns - 1) / columns;
         // Fewer lines are placed higher, so that they do not cover the rabbit in the box.
         float raised = box == null ? 0 : (MaxLines - lines) * RaisedByFreeLine;
         for (int i = 0; i < count; i++)
         {
             var reward = waiting.Dequeue();
-            var icon = table.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, box == null && count == 1 ? LoneGiftSide : GiftSide) { LocalPosition = start });
+            var icon = table.Add(
+                new GoodsIcon(reward.Goods!, reward.AmountLeft, box == null && count == 1 ? LoneGiftSide : GiftSide) { LocalPosition = start }
+            );
             shown.Add((reward, icon));
-            int line = i / columns, inLine = Math.Min(columns, count - line * columns);
+            int line = i / columns,
+                inLine = Math.Min(columns, count - line * columns);
             // Different easing for x and y makes the gift fly in an arc.
             icon.MoveXTo((i % columns - (inLine - 1) / 2f) * Column, ThrowTime).Ease(Ease.Linear);
             icon.MoveYTo(((lines - 1) / 2f - line) * Line + raised, ThrowTime).Ease(Ease.OutBack);
@@ -190,7 +236,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             yield return Wait.Seconds(ThrowGap);
         }
         yield return Wait.Seconds(ThrowTime);
-        foreach (var (_, icon) in shown) icon.AddComponent(new Pulsing());
+        foreach (var (_, icon) in shown)
+            icon.AddComponent(new Pulsing());
     }
 
     // Adds one more gift to this box. If the player has claimed the gifts just as the act began, this window has closed, and the gift comes in a new box.
@@ -202,13 +249,15 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             Give(pack);
             return;
         }
-        foreach (var reward in pack.RecordAsPending()) waiting.Enqueue(reward);
+        foreach (var reward in pack.RecordAsPending())
+            waiting.Enqueue(reward);
         isTapped = true;
     }
 
     void FlyToCounters()
     {
-        if (shown.Count > 0) AudioManager.PlayUISound("TicketAdd");
+        if (shown.Count > 0)
+            AudioManager.PlayUISound("TicketAdd");
         light.Active = false;
         extraGiftButton?.Destroy();
         extraGiftButton = null;
@@ -232,7 +281,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         StopRoutines();
         FlyToCounters();
-        while (waiting.TryDequeue(out var reward)) UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LeavingTime, MaxIconsPerGift);
+        while (waiting.TryDequeue(out var reward))
+            UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LeavingTime, MaxIconsPerGift);
         box?.Player.Play("disappear");
         title.Active = text.Active = hint.Active = false;
         Events.RaiseOnce(ref whenClosed);

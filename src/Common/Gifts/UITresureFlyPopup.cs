@@ -6,8 +6,16 @@ namespace Hopreel.Common.Gifts;
 /// </summary>
 public sealed class UITresureFlyPopup : UIPopupWindow
 {
-    const float BoxY = -330, BoxScale = 1.5f, BoxWidth = 180, RimY = 180;
-    const float InsideY = -160, AboveY = 260, Side = 190, RisingSeconds = .5f, ShownSeconds = 1, LeavingSeconds = .5f;
+    const float BoxY = -330,
+        BoxScale = 1.5f,
+        BoxWidth = 180,
+        RimY = 180;
+    const float InsideY = -160,
+        AboveY = 260,
+        Side = 190,
+        RisingSeconds = .5f,
+        ShownSeconds = 1,
+        LeavingSeconds = .5f;
 
     readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale };
     readonly ArcRow things = new(20) { Radius = 800 };
@@ -19,7 +27,8 @@ public sealed class UITresureFlyPopup : UIPopupWindow
     {
         FlyToCounters();
         rewards.AddRange(owed);
-        foreach (var reward in rewards) things.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, Side));
+        foreach (var reward in rewards)
+            things.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, Side));
         (things.Y, things.Scale) = (InsideY, 0);
         boxPlace.DestroyChildren();
         var box = boxPlace.Add(GiftPack.CreateBox(look));
@@ -44,8 +53,10 @@ public sealed class UITresureFlyPopup : UIPopupWindow
 
     void OnBoxSignal(string signal)
     {
-        if (signal == "land") boxPlace.Insert(0, Sparkle.Dust(BoxWidth));
-        if (signal != "burst") return;
+        if (signal == "land")
+            boxPlace.Insert(0, Sparkle.Dust(BoxWidth));
+        if (signal != "burst")
+            return;
         boxPlace.Add(Sparkle.StarBurst(24)).Y = RimY;
         things.MoveYTo(AboveY, RisingSeconds).Ease(Ease.OutBack);
         things.ScaleTo(1, RisingSeconds).Ease(Ease.OutBack);
@@ -57,7 +68,8 @@ public sealed class UITresureFlyPopup : UIPopupWindow
 
     void FlyToCounters()
     {
-        foreach (var (reward, icon) in rewards.Zip(things.Children)) UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LeavingSeconds);
+        foreach (var (reward, icon) in rewards.Zip(things.Children))
+            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LeavingSeconds);
         rewards.Clear();
         things.DestroyChildren();
     }

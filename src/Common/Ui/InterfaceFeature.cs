@@ -13,23 +13,23 @@ public sealed class InterfaceFeature : Feature
     const int EnoughCarrots = 15;
 
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UIGameWindow>("GameUI"),
-        WindowTemplate.Of<UIMoreWindow>("More"),
-        WindowTemplate.Of<UISettingsWindow>("Settings"),
-        WindowTemplate.Of<UIQuitGamePopup>("QuitGamePopup"),
-        WindowTemplate.Of<UIInformationWindowPopup>("InformationTextPopup"),
-        WindowTemplate.Of<UIReceiveCurrencyPopup>("ReceiveCurrencyPopup"),
-        WindowTemplate.Of<UIAlertWindowPopup>("AlertWindowPopup"),
-        WindowTemplate.Of<UILostConnectionPopup>("LostConnection"),
-        WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
-        WindowTemplate.Of<UITermsPopup>("TermsPopup"),
-        WindowTemplate.Of<UIPrivacyPopup>("PrivacyPopup"),
-        WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
-        WindowTemplate.Of<UILateRewardsPopup>("LateRewardsPopup"),
-        WindowTemplate.Of<UIWaitBackground>("WaitBackground"),
-        WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
-    ];
+        [
+            WindowTemplate.Of<UIGameWindow>("GameUI"),
+            WindowTemplate.Of<UIMoreWindow>("More"),
+            WindowTemplate.Of<UISettingsWindow>("Settings"),
+            WindowTemplate.Of<UIQuitGamePopup>("QuitGamePopup"),
+            WindowTemplate.Of<UIInformationWindowPopup>("InformationTextPopup"),
+            WindowTemplate.Of<UIReceiveCurrencyPopup>("ReceiveCurrencyPopup"),
+            WindowTemplate.Of<UIAlertWindowPopup>("AlertWindowPopup"),
+            WindowTemplate.Of<UILostConnectionPopup>("LostConnection"),
+            WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
+            WindowTemplate.Of<UITermsPopup>("TermsPopup"),
+            WindowTemplate.Of<UIPrivacyPopup>("PrivacyPopup"),
+            WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
+            WindowTemplate.Of<UILateRewardsPopup>("LateRewardsPopup"),
+            WindowTemplate.Of<UIWaitBackground>("WaitBackground"),
+            WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
+        ];
 
     public override SavePart[] SaveParts => [SavePart.Of<TooltipsData>("tooltipsData"), SavePart.Of<TravelData>("travelData")];
 
@@ -38,10 +38,10 @@ public sealed class InterfaceFeature : Feature
     public override Notice[] Notices => [new Notice("world/paper-plane", "Notice.New"), new TipNotice()];
 
     public override TooltipData[] Tooltips =>
-    [
-        new BubbleTooltip("Tooltip.Carrots", "Carrot", game => game.getCarrots() < EnoughCarrots),
-        new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", game => game.GetSpinCount() >= 10) { Importance = Importance.Low },
-    ];
+        [
+            new BubbleTooltip("Tooltip.Carrots", "Carrot", game => game.getCarrots() < EnoughCarrots),
+            new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", game => game.GetSpinCount() >= 10) { Importance = Importance.Low },
+        ];
 
     public override string[] PreloadedArtFolders =>
         ["world", "kit", "icons", "characters/common", "characters/rabbit", "characters/bear", "characters/hand", "characters/title"];
@@ -52,13 +52,16 @@ public sealed class InterfaceFeature : Feature
         RewardTemplates.Register();
         App.Scenes.Register(SceneNames.Map, MapScene.Build);
         App.Screen.Curtain = App.Art.Get("world/curtain");
-        Button.ClickSound = button => AudioManager.PlayTapSound(button switch
-        {
-            { Name: PopupPanel.CloseName } => "ui_window_close",
-            KitTab => "page",
-            Toggle => "ui_click",
-            _ => "ui_button",
-        });
+        Button.ClickSound = button =>
+            AudioManager.PlayTapSound(
+                button switch
+                {
+                    { Name: PopupPanel.CloseName } => "ui_window_close",
+                    KitTab => "page",
+                    Toggle => "ui_click",
+                    _ => "ui_button",
+                }
+            );
         Skeleton.EventFired = signal => AudioManager.Instance!.AnimationSound(signal);
     }
 }

@@ -31,13 +31,18 @@ public sealed class ArtStore : IDisposable
         content = App.Content;
         cache = new SvgImageCache(Path.Combine(app.Settings.CacheFolder, "pictures"));
         // Objects that show the picture already keep the old one.
-        content.Changed += path => { if (path.StartsWith("art/")) pictures.TryRemove(path["art/".Length..], out _); };
+        content.Changed += path =>
+        {
+            if (path.StartsWith("art/"))
+                pictures.TryRemove(path["art/".Length..], out _);
+        };
         screen.Resized += () =>
         {
             float size = PixelsPerUnit;
             App.After(RedrawDelaySeconds, () =>
             {
-                if (size == PixelsPerUnit) Load(pictures.Keys, picture => picture.RedrawForWindow());
+                if (size == PixelsPerUnit)
+                    Load(pictures.Keys, picture => picture.RedrawForWindow());
             });
         };
     }
@@ -52,7 +57,8 @@ public sealed class ArtStore : IDisposable
     public string[] NamesIn(string folder)
     {
         string[] names = [.. content.NamesIn($"art/{folder}", ".svg").Select(name => $"{folder}/{name}")];
-        if (names.Length == 0) App.Log.Error($"there are no pictures in \"{folder}\"");
+        if (names.Length == 0)
+            App.Log.Error($"there are no pictures in \"{folder}\"");
         return names;
     }
 
@@ -65,11 +71,13 @@ public sealed class ArtStore : IDisposable
         picture = Picture.Placeholder(name);
         using var data = SKData.CreateCopy(bytes);
         using var codec = SKCodec.Create(data);
-        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > MaxDownloadedSide) return false;
+        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > MaxDownloadedSide)
+            return false;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SvgImageCache.PixelFormat, SKAlphaType.Premul);
         using var bitmap = new SKBitmap(info);
         // Rejects an incomplete download, which would decode in part.
-        if (codec.GetPixels(info, bitmap.GetPixels()) != SKCodecResult.Success) return false;
+        if (codec.GetPixels(info, bitmap.GetPixels()) != SKCodecResult.Success)
+            return false;
         bitmap.SetImmutable();
         picture = new Picture(name, SKImage.FromBitmap(bitmap));
         return true;
@@ -86,7 +94,8 @@ public sealed class ArtStore : IDisposable
     public void Unload(IEnumerable<string> names)
     {
         foreach (string name in names)
-            if (pictures.TryGetValue(name, out var picture)) picture.Unload();
+            if (pictures.TryGetValue(name, out var picture))
+                picture.Unload();
     }
 
     /// <summary>
@@ -95,19 +104,24 @@ public sealed class ArtStore : IDisposable
     /// </summary>
     public void ReleaseMappedPixels()
     {
-        foreach (var (_, picture) in pictures) picture.ReleaseMappedPixels();
+        foreach (var (_, picture) in pictures)
+            picture.ReleaseMappedPixels();
     }
 
     public void Dispose()
     {
-        foreach (var picture in pictures.Values) picture.Dispose();
+        foreach (var picture in pictures.Values)
+            picture.Dispose();
     }
 
     /// <summary>Draws a picture into an image of the given size in pixels. Returns null if that fails, and logs why.</summary>
     /// <param name="isMapped">Whether the pixels are mapped from a cache file.</param>
     internal SKImage? Draw(string name, int width, int height, out bool isMapped)
     {
-        try { return cache.Get(content.Read(FileOf(name)), width, height, out isMapped); }
+        try
+        {
+            return cache.Get(content.Read(FileOf(name)), width, height, out isMapped);
+        }
         catch (Exception e)
         {
             app.Post(() => LogProblem(name, e));
@@ -119,8 +133,7 @@ public sealed class ArtStore : IDisposable
     /// <summary>Disposes an image before the next frame is drawn, not at once: the game thread may be drawing it now.</summary>
     internal void DisposeLater(IDisposable image) => app.Post(image.Dispose);
 
-    PicturesLoading Load(IEnumerable<string> names, Action<Picture> work) =>
-        new(DrawsInBackground ? [.. names.Distinct()] : [], name => work(Get(name)));
+    PicturesLoading Load(IEnumerable<string> names, Action<Picture> work) => new(DrawsInBackground ? [.. names.Distinct()] : [], name => work(Get(name)));
 
     static string FileOf(string name) => $"art/{name}.svg";
 
@@ -134,10 +147,13 @@ public sealed class ArtStore : IDisposable
             using var reader = XmlReader.Create(opened, new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
             reader.MoveToContent();
             var box = ParseNumbers(reader.GetAttribute("viewBox"));
-            if (box.Length != 4 || !(box[2] > 0 && box[3] > 0)) throw new FormatException("the root element has no viewBox with a width and a height");
-            if (Math.Max(box[2], box[3]) > MaxImageSide) throw new FormatException($"the viewBox is wider or higher than {MaxImageSide} units");
+            if (box.Length != 4 || !(box[2] > 0 && box[3] > 0))
+                throw new FormatException("the root element has no viewBox with a width and a height");
+            if (Math.Max(box[2], box[3]) > MaxImageSide)
+                throw new FormatException($"the viewBox is wider or higher than {MaxImageSide} units");
             var slice = ParseNumbers(reader.GetAttribute("data-slice"));
-            if (slice.Length is not (0 or 4)) throw new FormatException("data-slice needs four numbers: left, top, right, bottom");
+            if (slice.Length is not (0 or 4))
+                throw new FormatException("data-slice needs four numbers: left, top, right, bottom");
             return new Picture(name, box[2], box[3], slice, this);
         }
         catch (Exception e)
@@ -149,6 +165,12 @@ public sealed class ArtStore : IDisposable
 
     static void LogProblem(string name, Exception reason) => App.Log.Error($"picture \"{name}\": {reason.Message}");
 
-    static float[] ParseNumbers(string? list) => list == null ? [] :
-        [.. list.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(number => float.Parse(number, System.Globalization.CultureInfo.InvariantCulture))];
+    static float[] ParseNumbers(string? list) =>
+        list == null
+            ? []
+            :
+            [
+                .. list.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
+                    .Select(number => float.Parse(number, System.Globalization.CultureInfo.InvariantCulture)),
+            ];
 }

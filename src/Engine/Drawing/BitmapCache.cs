@@ -17,12 +17,15 @@ sealed class BitmapCache : IDisposable
     readonly Dictionary<object, CachedBitmap> bitmaps = [];
     readonly SKPictureRecorder recorder = new();
     readonly SKPaint copyPaint = new();
-    int frame, totalPixels;
+    int frame,
+        totalPixels;
 
     /// <inheritdoc cref="Painter.DrawCached"/>
-    public void Draw<T>(Painter painter, T drawn, int lookHash, Action<T, Painter> draw, SKBlendMode? singlePictureBlend) where T : class
+    public void Draw<T>(Painter painter, T drawn, int lookHash, Action<T, Painter> draw, SKBlendMode? singlePictureBlend)
+        where T : class
     {
-        if (!bitmaps.TryGetValue(drawn, out var entry)) bitmaps[drawn] = entry = new();
+        if (!bitmaps.TryGetValue(drawn, out var entry))
+            bitmaps[drawn] = entry = new();
         entry.LastFrame = frame;
         var canvas = painter.Canvas;
         float opacity = singlePictureBlend == null ? painter.Opacity : 1;
@@ -36,9 +39,11 @@ sealed class BitmapCache : IDisposable
             draw(drawn, painter);
             return;
         }
-        if (!isUnchanged || entry.Image == null) Redraw(entry, painter, drawn, draw, opacity);
+        if (!isUnchanged || entry.Image == null)
+            Redraw(entry, painter, drawn, draw, opacity);
         entry.WasUnchanged = isUnchanged;
-        if (entry.Image == null) return;
+        if (entry.Image == null)
+            return;
         copyPaint.Color = singlePictureBlend == null ? SKColors.White : painter.ApplyOpacity(SKColors.White);
         copyPaint.BlendMode = singlePictureBlend ?? SKBlendMode.SrcOver;
         canvas.Save();
@@ -50,10 +55,12 @@ sealed class BitmapCache : IDisposable
     /// <summary>Frees what is no longer needed. Call it after each frame.</summary>
     public void FreeUnused()
     {
-        if (++frame % MaxUnusedFrames != 0) return;
+        if (++frame % MaxUnusedFrames != 0)
+            return;
         foreach (var (drawn, entry) in bitmaps)
         {
-            if (frame - entry.LastFrame <= MaxUnusedFrames) continue;
+            if (frame - entry.LastFrame <= MaxUnusedFrames)
+                continue;
             Free(entry);
             bitmaps.Remove(drawn);
         }
@@ -61,7 +68,8 @@ sealed class BitmapCache : IDisposable
 
     public void Dispose()
     {
-        foreach (var bitmap in bitmaps.Values) bitmap.Free();
+        foreach (var bitmap in bitmaps.Values)
+            bitmap.Free();
         recorder.Dispose();
         copyPaint.Dispose();
     }
@@ -80,7 +88,10 @@ sealed class BitmapCache : IDisposable
         // With an R-tree, the recorded picture knows the area that it really covers.
         painter.Canvas = recorder.BeginRecording(window, useRTree: true);
         painter.Canvas.SetMatrix(canvas.TotalMatrix);
-        try { draw(drawn, painter); }
+        try
+        {
+            draw(drawn, painter);
+        }
         finally
         {
             (painter.Canvas, painter.Opacity) = (canvas, present);
@@ -90,7 +101,8 @@ sealed class BitmapCache : IDisposable
             totalPixels += entry.Pixels;
         }
         // Draw the object again in the next frame, as a sharper image is on its way.
-        if (painter.HasBlurredImages) entry.LastState = default;
+        if (painter.HasBlurredImages)
+            entry.LastState = default;
         painter.HasBlurredImages |= hadBlurredImages;
     }
 
@@ -123,8 +135,14 @@ sealed class BitmapCache : IDisposable
             Image?.Dispose();
             Image = null;
             Place = place;
-            if (place.IsEmpty) return;
-            var info = new SKImageInfo((place.Width + SizeStep - 1) / SizeStep * SizeStep, (place.Height + SizeStep - 1) / SizeStep * SizeStep, SvgImageCache.PixelFormat, SKAlphaType.Premul);
+            if (place.IsEmpty)
+                return;
+            var info = new SKImageInfo(
+                (place.Width + SizeStep - 1) / SizeStep * SizeStep,
+                (place.Height + SizeStep - 1) / SizeStep * SizeStep,
+                SvgImageCache.PixelFormat,
+                SKAlphaType.Premul
+            );
             if (surface?.Canvas.DeviceClipBounds.Size != info.Size)
             {
                 surface?.Dispose();

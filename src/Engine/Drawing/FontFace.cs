@@ -8,7 +8,13 @@ namespace Hopreel.Engine.Drawing;
 /// <summary>A font in one weight. Turns text into glyphs and draws them. If the typeface is null, as its file is missing, texts come out empty.</summary>
 sealed class FontFace(SKTypeface? typeface) : IDisposable
 {
-    readonly SKFont font = new(typeface ?? SKTypeface.Default) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
+    readonly SKFont font = new(typeface ?? SKTypeface.Default)
+    {
+        Subpixel = true,
+        LinearMetrics = true,
+        Hinting = SKFontHinting.None,
+        Edging = SKFontEdging.Antialias,
+    };
     SKShaper? shaper;
 
     /// <summary>Whether the glyphs are emoji, which have their own colours.</summary>
@@ -26,7 +32,8 @@ sealed class FontFace(SKTypeface? typeface) : IDisposable
     /// <summary>Returns the glyphs for a part of a text, from left to right. In Arabic, for example, they depend on the letters around the part.</summary>
     public SKShaper.Result Shape(string text, int from, int to, float size, bool rightToLeft)
     {
-        if (typeface == null) return new();
+        if (typeface == null)
+            return new();
         shaper ??= new(typeface);
         using var letters = new HarfBuzzSharp.Buffer();
         letters.AddUtf16(text, from, to - from);

@@ -20,9 +20,12 @@ public sealed class Fonts : IDisposable
     public static void Prefer(string file)
     {
         var fonts = run.Value;
-        if (fonts.contentFonts.TryGetValue(file, out fonts.preferred) || !App.Content.Has(file)) return;
-        if (SKTypeface.FromStream(App.Content.Open(file)) is { } typeface) fonts.contentFonts[file] = fonts.preferred = new FontFace(typeface);
-        else App.Log.Error($"font {file} is broken");
+        if (fonts.contentFonts.TryGetValue(file, out fonts.preferred) || !App.Content.Has(file))
+            return;
+        if (SKTypeface.FromStream(App.Content.Open(file)) is { } typeface)
+            fonts.contentFonts[file] = fonts.preferred = new FontFace(typeface);
+        else
+            App.Log.Error($"font {file} is broken");
     }
 
     /// <summary>Returns the font for a letter with its accents, or for an emoji.</summary>
@@ -32,16 +35,20 @@ public sealed class Fonts : IDisposable
         var usual = fonts.faces[(int)weight] ??= Load(weight);
         Rune.DecodeFromUtf16(letter, out var rune, out _);
         bool emoji = rune.Value >= 0x1f000 || letter.Contains('\ufe0f');
-        if (!emoji && fonts.preferred is { } preferred && preferred.HasGlyph(rune)) return preferred;
-        if (rune.IsAscii || !emoji && usual.HasGlyph(rune)) return usual;
-        return Rune.GetUnicodeCategory(rune) is UnicodeCategory.Format or UnicodeCategory.Control or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned
+        if (!emoji && fonts.preferred is { } preferred && preferred.HasGlyph(rune))
+            return preferred;
+        if (rune.IsAscii || !emoji && usual.HasGlyph(rune))
+            return usual;
+        return
+            Rune.GetUnicodeCategory(rune) is UnicodeCategory.Format or UnicodeCategory.Control or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned
             ? usual
             : fonts.systemFonts.For(rune, emoji) ?? usual;
     }
 
     public void Dispose()
     {
-        foreach (var face in faces.Concat(contentFonts.Values)) face?.Dispose();
+        foreach (var face in faces.Concat(contentFonts.Values))
+            face?.Dispose();
         systemFonts.Dispose();
     }
 
@@ -49,7 +56,8 @@ public sealed class Fonts : IDisposable
     {
         string file = Path.Combine(AppContext.BaseDirectory, "fonts", $"Roboto-{weight}.ttf");
         var typeface = SKTypeface.FromFile(file);
-        if (typeface == null) App.Log.Error($"font {file} is missing or broken");
+        if (typeface == null)
+            App.Log.Error($"font {file} is missing or broken");
         return new FontFace(typeface);
     }
 }

@@ -15,12 +15,27 @@ public sealed class Painter
     readonly SKPaint picturePaint = new();
 
     readonly Dictionary<SKColor, SKColorFilter> tints = [];
-    readonly SKColorFilter greyFilter = SKColorFilter.CreateColorMatrix(
-    [
-        .31f, .42f, .09f, 0, .1f,
-        .26f, .47f, .09f, 0, .1f,
-        .26f, .42f, .16f, 0, .12f,
-        0, 0, 0, 1, 0,
+    readonly SKColorFilter greyFilter = SKColorFilter.CreateColorMatrix([
+        .31f,
+        .42f,
+        .09f,
+        0,
+        .1f,
+        .26f,
+        .47f,
+        .09f,
+        0,
+        .1f,
+        .26f,
+        .42f,
+        .16f,
+        0,
+        .12f,
+        0,
+        0,
+        0,
+        1,
+        0,
     ]);
 
     bool usesBitmapCache;
@@ -62,7 +77,8 @@ public sealed class Painter
     public SKPaint FillAndStroke(SKColor colour, float thickness)
     {
         var paint = Fill(colour);
-        if (thickness <= 0) return paint;
+        if (thickness <= 0)
+            return paint;
         paint.Style = SKPaintStyle.StrokeAndFill;
         paint.StrokeWidth = thickness;
         paint.StrokeJoin = SKStrokeJoin.Round;
@@ -99,18 +115,24 @@ public sealed class Painter
     /// The blend mode of an object that consists of a single picture: its kept pixels can be copied in any opacity. Null for an object of several parts,
     /// which overlap and fade one by one: its pixels are drawn again when the opacity changes.
     /// </param>
-    public void DrawCached<T>(T drawn, int lookHash, Action<T, Painter> draw, SKBlendMode? singlePictureBlend = null) where T : class
+    public void DrawCached<T>(T drawn, int lookHash, Action<T, Painter> draw, SKBlendMode? singlePictureBlend = null)
+        where T : class
     {
-        if (usesBitmapCache) BitmapCache!.Draw(this, drawn, lookHash, draw, singlePictureBlend);
-        else draw(drawn, this);
+        if (usesBitmapCache)
+            BitmapCache!.Draw(this, drawn, lookHash, draw, singlePictureBlend);
+        else
+            draw(drawn, this);
     }
 
     SKColorFilter? TintFilter(SKColor tint)
     {
-        if (tint == SKColors.White) return null;
-        if (tints.TryGetValue(tint, out var filter)) return filter;
+        if (tint == SKColors.White)
+            return null;
+        if (tints.TryGetValue(tint, out var filter))
+            return filter;
         // A colour that changes all the time would fill the cache without end.
-        if (tints.Count == MaxTints) tints.Clear();
+        if (tints.Count == MaxTints)
+            tints.Clear();
         return tints[tint] = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
     }
 

@@ -22,13 +22,14 @@ public static class Photograph
         using var surface = SKSurface.Create(new SKImageInfo(width, (int)MathF.Round(bounds.Height * scale), SvgImageCache.PixelFormat, SKAlphaType.Premul));
         surface.Canvas.Scale(scale);
         surface.Canvas.Translate(-bounds.Left - subject.LocalPosition.X, -bounds.Top + subject.LocalPosition.Y);
-        for (double end = App.Clock.RealNow + TimeoutSeconds; ;)
+        for (double end = App.Clock.RealNow + TimeoutSeconds; ; )
         {
             surface.Canvas.Clear();
             painter.Begin(surface.Canvas, scale);
             subject.DrawTree(painter);
             // Drawing also requests sharper images, which other threads make.
-            if (!painter.HasBlurredImages || App.Clock.RealNow >= end) break;
+            if (!painter.HasBlurredImages || App.Clock.RealNow >= end)
+                break;
             yield return Wait.RealSeconds(SecondsBetweenAttempts);
         }
         var image = surface.Snapshot();
@@ -39,6 +40,7 @@ public static class Photograph
     static Exception? Write(SKImage image, SafeFile place)
     {
         using (image)
-        using (var data = image.Encode(SKEncodedImageFormat.Png, 100)) return place.Write(data.ToArray());
+        using (var data = image.Encode(SKEncodedImageFormat.Png, 100))
+            return place.Write(data.ToArray());
     }
 }

@@ -20,21 +20,28 @@ public sealed class Picture : IDisposable
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
 
     readonly ArtStore? art;
-    readonly float left, top, right, bottom;
+    readonly float left,
+        top,
+        right,
+        bottom;
     readonly Lock gate = new();
     volatile Drawn? drawn;
-    int zoomedFrom, zoomedLast, sharpening;
+    int zoomedFrom,
+        zoomedLast,
+        sharpening;
 
     /// <param name="slice">Widths of the borders that are not stretched with the picture: left, top, right, bottom. Empty for none.</param>
     /// <param name="art">Draws the images. Null for a picture that has only the image it was created with, or none.</param>
     internal Picture(string name, float width, float height, float[] slice, ArtStore? art)
     {
         (Name, Width, Height) = (name, width, height);
-        if (slice is [var l, var t, var r, var b]) (left, top, right, bottom) = (l, t, r, b);
+        if (slice is [var l, var t, var r, var b])
+            (left, top, right, bottom) = (l, t, r, b);
         this.art = art;
     }
 
-    internal Picture(string name, SKImage image) : this(name, image.Width, image.Height, [], null) => drawn = new(image, 1, 1);
+    internal Picture(string name, SKImage image)
+        : this(name, image.Width, image.Height, [], null) => drawn = new(image, 1, 1);
 
     /// <summary>An image of the picture. <c>Image</c> is null if the file could not be drawn.</summary>
     /// <param name="Scale">Pixels of the image per canvas unit of the picture's own size.</param>
@@ -50,7 +57,8 @@ public sealed class Picture : IDisposable
         /// </summary>
         public Drawn For(float scale)
         {
-            if (Image == null || Scale < scale * 2 || Math.Min(Image.Width, Image.Height) < 2) return this;
+            if (Image == null || Scale < scale * 2 || Math.Min(Image.Width, Image.Height) < 2)
+                return this;
             return (half ??= Halve(Image)).For(scale);
         }
 
@@ -90,20 +98,26 @@ public sealed class Picture : IDisposable
 
     public void Draw(Painter painter, SKRect place, SKPaint paint)
     {
-        if (!(place.Width > 0 && place.Height > 0)) return;
+        if (!(place.Width > 0 && place.Height > 0))
+            return;
         var matrix = painter.Canvas.TotalMatrix;
-        float pixels = MathF.Sqrt(Math.Max(
-            matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY,
-            matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
+        float pixels = MathF.Sqrt(
+            Math.Max(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY, matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX)
+        );
         float stretch = IsSliced ? BorderScale(place) : Math.Max(place.Width / Width, place.Height / Height);
         // The size without the objects' scale: a popup that grows as it opens gets images for its final size at once.
-        float rest = stretch * painter.PixelsPerUnit, zoomed = stretch * pixels;
-        if (drawn == null || drawn.Scale < zoomed * MinSharpness && (painter.DrawsOnce || StaysZoomed())) rest = Math.Max(rest, zoomed);
+        float rest = stretch * painter.PixelsPerUnit,
+            zoomed = stretch * pixels;
+        if (drawn == null || drawn.Scale < zoomed * MinSharpness && (painter.DrawsOnce || StaysZoomed()))
+            rest = Math.Max(rest, zoomed);
         var picked = Pick(rest);
         painter.HasBlurredImages |= picked?.Scale < zoomed * MinSharpness;
-        if (picked?.For(zoomed) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
-        else if (IsSliced) DrawSliced(painter.Canvas, image, scale, place, stretch, paint);
-        else painter.Canvas.DrawImage(image, place, smooth, paint);
+        if (picked?.For(zoomed) is not { Image: { } image, Scale: var scale })
+            DrawPlaceholder(painter, place);
+        else if (IsSliced)
+            DrawSliced(painter.Canvas, image, scale, place, stretch, paint);
+        else
+            painter.Canvas.DrawImage(image, place, smooth, paint);
     }
 
     /// <summary>Draws the image for the given pixels per canvas unit in advance. Any thread may call it.</summary>
@@ -112,24 +126,29 @@ public sealed class Picture : IDisposable
     /// <summary>Draws the image again for the window's current size. Any thread may call it.</summary>
     internal void RedrawForWindow()
     {
-        if (art == null) return;
+        if (art == null)
+            return;
         lock (gate)
-            if (drawn is { Image: not null, Stretch: var stretch }) Redraw(art, stretch * art.PixelsPerUnit);
+            if (drawn is { Image: not null, Stretch: var stretch })
+                Redraw(art, stretch * art.PixelsPerUnit);
     }
 
     internal void Unload()
     {
-        if (art == null) return;
+        if (art == null)
+            return;
         lock (gate)
         {
-            if (drawn is { } image) art.DisposeLater(image);
+            if (drawn is { } image)
+                art.DisposeLater(image);
             drawn = null;
         }
     }
 
     internal void ReleaseMappedPixels()
     {
-        if (drawn is not { Image: { } image, IsMapped: true }) return;
+        if (drawn is not { Image: { } image, IsMapped: true })
+            return;
         using var pixels = image.PeekPixels();
         Memory.ReleaseMappedPages(pixels.GetPixels(), pixels.BytesSize);
     }
@@ -142,22 +161,27 @@ public sealed class Picture : IDisposable
     Drawn? Pick(float scale)
     {
         var present = drawn;
-        if (art is not { DrawsInBackground: true } || present?.Image == null) return ImageAt(scale);
+        if (art is not { DrawsInBackground: true } || present?.Image == null)
+            return ImageAt(scale);
         // The current image is used until a worker thread has drawn a sharper one.
-        if (present.Scale < scale * MinSharpness && Interlocked.Exchange(ref sharpening, 1) == 0) Sharpen(scale);
+        if (present.Scale < scale * MinSharpness && Interlocked.Exchange(ref sharpening, 1) == 0)
+            Sharpen(scale);
         return present;
     }
 
-    void Sharpen(float scale) => ThreadPool.QueueUserWorkItem(_ =>
-    {
-        ImageAt(scale);
-        sharpening = 0;
-    });
+    void Sharpen(float scale) =>
+        ThreadPool.QueueUserWorkItem(_ =>
+        {
+            ImageAt(scale);
+            sharpening = 0;
+        });
 
     Drawn? ImageAt(float scale)
     {
-        if (art == null || drawn?.Scale >= scale * MinSharpness) return drawn;
-        lock (gate) return drawn?.Scale >= scale * MinSharpness ? drawn : Redraw(art, scale);
+        if (art == null || drawn?.Scale >= scale * MinSharpness)
+            return drawn;
+        lock (gate)
+            return drawn?.Scale >= scale * MinSharpness ? drawn : Redraw(art, scale);
     }
 
     Drawn Redraw(ArtStore art, float scale)
@@ -165,20 +189,23 @@ public sealed class Picture : IDisposable
         float step = MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale * MinSharpness) * SizesPerDoubling) / SizesPerDoubling);
         step = Math.Min(step, ArtStore.MaxImageSide / Math.Max(Width, Height));
         var present = drawn;
-        if (present?.Scale == step) return present;
+        if (present?.Scale == step)
+            return present;
         // Calculated before drawing, as the window's size may change meanwhile.
         float stretch = scale / art.PixelsPerUnit;
         var image = art.Draw(Name, (int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step), out bool isMapped);
         // If drawing failed, the old image takes the new scale, so that this size is not tried again.
         var next = new Drawn(image ?? present?.Image, step, stretch, isMapped);
-        if (image != null && present != null) art.DisposeLater(present);
+        if (image != null && present != null)
+            art.DisposeLater(present);
         return drawn = next;
     }
 
     bool StaysZoomed()
     {
         int frame = App.Clock.Frame;
-        if (frame - zoomedLast > 1) zoomedFrom = frame;
+        if (frame - zoomedLast > 1)
+            zoomedFrom = frame;
         zoomedLast = frame;
         return frame - zoomedFrom >= MinZoomedFrames;
     }
@@ -189,18 +216,20 @@ public sealed class Picture : IDisposable
     {
         float across = left + right > 0 ? place.Width / (left + right) : place.Width / Width;
         float down = top + bottom > 0 ? place.Height / (top + bottom) : place.Height / Height;
-        bool stretchesAcross = left + right > 0, stretchesDown = top + bottom > 0;
-        if (!stretchesAcross) return stretchesDown ? across : 1;
-        if (!stretchesDown) return down;
+        bool stretchesAcross = left + right > 0,
+            stretchesDown = top + bottom > 0;
+        if (!stretchesAcross)
+            return stretchesDown ? across : 1;
+        if (!stretchesDown)
+            return down;
         return Math.Min(1, Math.Min(across, down));
     }
 
     void DrawSliced(SKCanvas canvas, SKImage image, float scale, SKRect place, float border, SKPaint paint)
     {
-        float scaleX = image.Width / Width, scaleY = image.Height / Height;
-        var centre = new SKRectI(
-            (int)(left * scaleX), (int)(top * scaleY),
-            image.Width - (int)(right * scaleX), image.Height - (int)(bottom * scaleY));
+        float scaleX = image.Width / Width,
+            scaleY = image.Height / Height;
+        var centre = new SKRectI((int)(left * scaleX), (int)(top * scaleY), image.Width - (int)(right * scaleX), image.Height - (int)(bottom * scaleY));
         float toUnits = border / scale;
         canvas.Save();
         canvas.Translate(place.Left, place.Top);

@@ -11,15 +11,16 @@ public sealed class PicturesLoading : IPending
         count = names.Length;
         // Leaves one processor core to the game thread.
         var workers = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) };
-        if (count > 0) Task.Run(() =>
-        {
-            Parallel.ForEach(names, workers, name =>
+        if (count > 0)
+            Task.Run(() =>
             {
-                draw(name);
-                Interlocked.Increment(ref done);
+                Parallel.ForEach(names, workers, name =>
+                {
+                    draw(name);
+                    Interlocked.Increment(ref done);
+                });
+                Memory.ReturnUnused();
             });
-            Memory.ReturnUnused();
-        });
     }
 
     /// <summary>From 0 to 1.</summary>

@@ -10,19 +10,27 @@ namespace Hopreel.Engine.Drawing;
 public static class ReadingOrder
 {
     // Unicode's isolates. The text between these two has its own direction, and does not affect the text around it.
-    const char IsolateStart = '\u2068', IsolateEnd = '\u2069';
+    const char IsolateStart = '\u2068',
+        IsolateEnd = '\u2069';
 
     // Real texts nest isolates less deeply. Without this limit, a name made of nothing but these marks would overflow the stack.
     const int MaxLevel = 8;
 
-    enum Direction : byte { Neutral, LeftToRight, RightToLeft, Number }
+    enum Direction : byte
+    {
+        Neutral,
+        LeftToRight,
+        RightToLeft,
+        Number,
+    }
 
     /// <summary>Inserts values into a text like <c>string.Format</c>. A name in Arabic or Hebrew does not change the order of the words around it.</summary>
     public static string Format(string text, params ReadOnlySpan<object?> values)
     {
         var kept = values.ToArray();
         foreach (ref var value in kept.AsSpan())
-            if (value is string name && IsRightToLeft(name)) value = IsolateStart + name + IsolateEnd;
+            if (value is string name && IsRightToLeft(name))
+                value = IsolateStart + name + IsolateEnd;
         return string.Format(CultureInfo.InvariantCulture, text, kept);
     }
 
@@ -30,12 +38,14 @@ public static class ReadingOrder
     public static byte[] Levels(string text)
     {
         var levels = new byte[text.Length];
-        if (!IsRightToLeft(text)) return levels;
+        if (!IsRightToLeft(text))
+            return levels;
         var directions = GetDirections(text);
         for (int from = 0, to; from < text.Length; from = to + 1)
         {
             to = text.IndexOf('\n', from);
-            if (to < 0) to = text.Length;
+            if (to < 0)
+                to = text.Length;
             SetLevels(text, directions, levels, from, to, around: -1);
         }
         return levels;
@@ -59,11 +69,13 @@ public static class ReadingOrder
                 UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark => before,
                 UnicodeCategory.DecimalDigitNumber => Direction.Number,
                 // Separators within a number, as in 12.50 or 3:30.
-                _ when before == Direction.Number && letter.Value is '.' or ',' or ':' or '/' && i + 1 < text.Length && char.IsDigit(text[i + 1]) => Direction.Number,
+                _ when before == Direction.Number && letter.Value is '.' or ',' or ':' or '/' && i + 1 < text.Length && char.IsDigit(text[i + 1]) =>
+                    Direction.Number,
                 _ when !Rune.IsLetter(letter) => Direction.Neutral,
                 _ => IsRightToLeft(letter.Value) ? Direction.RightToLeft : Direction.LeftToRight,
             };
-            if (units == 2) directions[++i] = directions[i - 1];
+            if (units == 2)
+                directions[++i] = directions[i - 1];
         }
         return directions;
     }
@@ -77,29 +89,42 @@ public static class ReadingOrder
         for (int i = from; i < to; i++)
         {
             own.Add(i);
-            if (text[i] != IsolateStart || around >= MaxLevel) continue;
+            if (text[i] != IsolateStart || around >= MaxLevel)
+                continue;
             int end = EndOf(text, i + 1, to);
             inserted.Add((i + 1, end));
             i = end - 1;
         }
-        bool rightToLeft = own.Select(i => directions[i]).FirstOrDefault(static direction => direction is Direction.LeftToRight or Direction.RightToLeft) == Direction.RightToLeft;
+        bool rightToLeft =
+            own.Select(i => directions[i]).FirstOrDefault(static direction => direction is Direction.LeftToRight or Direction.RightToLeft)
+            == Direction.RightToLeft;
         int level = around + 1;
-        if (level % 2 == 1 != rightToLeft) level++;
+        if (level % 2 == 1 != rightToLeft)
+            level++;
 
         // Punctuation and spaces take the direction of the letters on both sides if these agree, and otherwise that of the whole part.
         // Numbers belong to the letters before them, but always run from left to right.
-        bool letters = rightToLeft, before = rightToLeft;
+        bool letters = rightToLeft,
+            before = rightToLeft;
         int open = 0;
         for (int i = 0; i <= own.Count; i++)
         {
-            var direction = i < own.Count ? directions[own[i]] : rightToLeft ? Direction.RightToLeft : Direction.LeftToRight;
-            if (direction == Direction.Neutral) continue;
-            if (direction != Direction.Number) letters = direction == Direction.RightToLeft;
-            while (open < i) levels[own[open++]] = LevelOf(before == letters ? letters : rightToLeft);
-            if (i < own.Count) levels[own[open++]] = direction == Direction.Number && letters ? (byte)((level | 1) + 1) : LevelOf(letters);
+            var direction =
+                i < own.Count ? directions[own[i]]
+                : rightToLeft ? Direction.RightToLeft
+                : Direction.LeftToRight;
+            if (direction == Direction.Neutral)
+                continue;
+            if (direction != Direction.Number)
+                letters = direction == Direction.RightToLeft;
+            while (open < i)
+                levels[own[open++]] = LevelOf(before == letters ? letters : rightToLeft);
+            if (i < own.Count)
+                levels[own[open++]] = direction == Direction.Number && letters ? (byte)((level | 1) + 1) : LevelOf(letters);
             before = letters;
         }
-        foreach (var part in inserted) SetLevels(text, directions, levels, part.From, part.To, level);
+        foreach (var part in inserted)
+            SetLevels(text, directions, levels, part.From, part.To, level);
 
         byte LevelOf(bool back) => (byte)(back == rightToLeft ? level : level + 1);
     }
@@ -108,8 +133,10 @@ public static class ReadingOrder
     {
         for (int depth = 1; from < to; from++)
         {
-            if (text[from] == IsolateStart) depth++;
-            if (text[from] == IsolateEnd && --depth == 0) break;
+            if (text[from] == IsolateStart)
+                depth++;
+            if (text[from] == IsolateEnd && --depth == 0)
+                break;
         }
         return from;
     }

@@ -22,9 +22,11 @@ sealed class SvgImageCache(string folder)
         var info = new SKImageInfo(width, height, PixelFormat, SKAlphaType.Premul);
         string file = Path.Combine(folder, $"{Convert.ToHexStringLower(SHA256.HashData(svg).AsSpan(0, 16))}-{Version}-{width}x{height}");
         isMapped = true;
-        if (Load(file, info) is { } kept) return kept;
+        if (Load(file, info) is { } kept)
+            return kept;
         var image = Draw(svg, info);
-        using (var pixels = image.PeekPixels()) CacheFolder.Write(file, stream => stream.Write(pixels.GetPixelSpan()));
+        using (var pixels = image.PeekPixels())
+            CacheFolder.Write(file, stream => stream.Write(pixels.GetPixelSpan()));
         if (Load(file, info) is { } mapped)
         {
             image.Dispose();
@@ -36,7 +38,8 @@ sealed class SvgImageCache(string folder)
 
     static SKImage? Load(string file, SKImageInfo info)
     {
-        if (!File.Exists(file)) return null;
+        if (!File.Exists(file))
+            return null;
         CacheFolder.MarkUsed(file);
         // The image keeps a reference of its own to the data.
         using var data = SKData.Create(file);
@@ -50,7 +53,8 @@ sealed class SvgImageCache(string folder)
         using var stream = File.OpenRead(file);
         Span<byte> part = stackalloc byte[4096];
         while (stream.Read(part) is > 0 and var count)
-            if (part[..count].ContainsAnyExcept((byte)0)) return true;
+            if (part[..count].ContainsAnyExcept((byte)0))
+                return true;
         return false;
     }
 

@@ -7,11 +7,13 @@ namespace Hopreel.Engine.Drawing;
 sealed class SystemFonts : IDisposable
 {
     // Parts of file names: fonts with the former are tried first, fonts with the latter last.
-    static readonly string[] liked = ["Noto", "Sans", "Bold"], disliked = ["Serif", "Mono", "Italic", "Oblique", "Condensed"];
+    static readonly string[] liked = ["Noto", "Sans", "Bold"],
+        disliked = ["Serif", "Mono", "Italic", "Oblique", "Condensed"];
 
     static readonly string[] folders =
     [
-        "/usr/share/fonts", "/usr/local/share/fonts",
+        "/usr/share/fonts",
+        "/usr/local/share/fonts",
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "fonts"),
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), ".fonts"),
     ];
@@ -25,13 +27,16 @@ sealed class SystemFonts : IDisposable
 
     public void Dispose()
     {
-        foreach (var face in faces) face.Dispose();
+        foreach (var face in faces)
+            face.Dispose();
     }
 
     FontFace? Find(Rune letter, bool emoji)
     {
-        if (faces.Find(face => face.IsEmoji == emoji && face.HasGlyph(letter)) is { } known) return known;
-        if (missing.Contains((letter, emoji))) return null;
+        if (faces.Find(face => face.IsEmoji == emoji && face.HasGlyph(letter)) is { } known)
+            return known;
+        if (missing.Contains((letter, emoji)))
+            return null;
         // Finds out which other characters of the same block of 128 no font file has, too. Otherwise, a name in an unknown script would open all files for each
         // of its letters. Without such files, Skia searches the fonts, and only for a single character.
         List<Rune> lacking = files.Value.Length == 0 ? [letter] : [.. Enumerable.Range(letter.Value & ~127, 128).Select(static value => new Rune(value))];
@@ -43,25 +48,34 @@ sealed class SystemFonts : IDisposable
                 faces.Add(face);
                 return face;
             }
-            if (face.IsEmoji == emoji) lacking.RemoveAll(face.HasGlyph);
+            if (face.IsEmoji == emoji)
+                lacking.RemoveAll(face.HasGlyph);
             face.Dispose();
         }
-        foreach (var rune in lacking) missing.Add((rune, emoji));
+        foreach (var rune in lacking)
+            missing.Add((rune, emoji));
         return null;
     }
 
     // Skia can search the fonts of some systems. On others, the font files have to be tried one by one.
     IEnumerable<SKTypeface> Candidates(Rune letter, bool emoji)
     {
-        if (SKFontManager.Default.MatchCharacter(letter.Value) is { } match) yield return match;
+        if (SKFontManager.Default.MatchCharacter(letter.Value) is { } match)
+            yield return match;
         foreach (string file in files.Value.Where(file => file.Contains("Emoji") == emoji))
-            if (SKTypeface.FromFile(file) is { } typeface) yield return typeface;
+            if (SKTypeface.FromFile(file) is { } typeface)
+                yield return typeface;
     }
 
     static string[] FindFiles()
     {
         var everywhere = new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 6 };
-        return [.. folders.Where(Directory.Exists).SelectMany(folder => Directory.EnumerateFiles(folder, "*.?t?", everywhere))
-            .OrderByDescending(static file => liked.Count(file.Contains) - disliked.Count(file.Contains))];
+        return
+        [
+            .. folders
+                .Where(Directory.Exists)
+                .SelectMany(folder => Directory.EnumerateFiles(folder, "*.?t?", everywhere))
+                .OrderByDescending(static file => liked.Count(file.Contains) - disliked.Count(file.Contains)),
+        ];
     }
 }

@@ -6,7 +6,9 @@ namespace Hopreel.Engine.Drawing;
 sealed class TextBlock : IDisposable
 {
     // In multiples of the font size: the height of a line, the distance from its top to the baseline, and the height of capital letters.
-    const float LineHeight = 1.172f, Baseline = .928f, Capitals = .711f;
+    const float LineHeight = 1.172f,
+        Baseline = .928f,
+        Capitals = .711f;
 
     // How much thicker outlined letters are drawn, in multiples of the font size. They look a little rounder that way.
     const float ExtraThickness = .03f;
@@ -16,9 +18,11 @@ sealed class TextBlock : IDisposable
 
     readonly List<TextPiece> pieces = [];
     readonly List<Line> lines = [];
-    readonly List<Part> parts = [], letters = [];
+    readonly List<Part> parts = [],
+        letters = [];
     TextStyle style = new();
-    float lineDistance, align;
+    float lineDistance,
+        align;
     bool isBuilt;
     SKTextBlob? allGlyphs;
     SKShader? gradient;
@@ -45,7 +49,8 @@ sealed class TextBlock : IDisposable
         {
             word = piece.IsSpace ? 0 : word + piece.Width;
             LongestWordWidth = Math.Max(LongestWordWidth, word);
-            if (piece.EndsWord || piece.EndsLine) word = 0;
+            if (piece.EndsWord || piece.EndsLine)
+                word = 0;
         }
     }
 
@@ -56,9 +61,10 @@ sealed class TextBlock : IDisposable
         Clear();
         lines.Clear();
         // Indices of the pieces with which the current line and the last word on it begin.
-        int first = 0, word = 0;
+        int first = 0,
+            word = 0;
         float x = 0;
-        for (int i = 0; i < pieces.Count;)
+        for (int i = 0; i < pieces.Count; )
         {
             var piece = pieces[i];
             bool tooLong = !piece.IsSpace && x + piece.Width > width;
@@ -76,8 +82,10 @@ sealed class TextBlock : IDisposable
             {
                 x += piece.Width;
                 i++;
-                if (piece.EndsWord) word = i;
-                if (piece.EndsLine) EndLine(i, drop: false);
+                if (piece.EndsWord)
+                    word = i;
+                if (piece.EndsLine)
+                    EndLine(i, drop: false);
             }
         }
         EndLine(pieces.Count, drop: false);
@@ -88,9 +96,11 @@ sealed class TextBlock : IDisposable
         void EndLine(int next, bool drop)
         {
             int end = next;
-            while (drop && end > first && pieces[end - 1].IsSpace) end--;
+            while (drop && end > first && pieces[end - 1].IsSpace)
+                end--;
             float length = 0;
-            for (int i = first; i < end; i++) length += pieces[i].Width;
+            for (int i = first; i < end; i++)
+                length += pieces[i].Width;
             lines.Add(new(first, end, length));
             first = word = next;
             x = 0;
@@ -102,12 +112,14 @@ sealed class TextBlock : IDisposable
     public bool CutTo(Vector2 room)
     {
         int kept = Math.Max(1, (int)((room.Y - style.Size * LineHeight) / lineDistance + 1.1f));
-        if (kept >= lines.Count) return false;
+        if (kept >= lines.Count)
+            return false;
         lines.RemoveRange(kept, lines.Count - kept);
         var (from, to, length) = lines[^1];
         var dots = new List<TextPiece>();
         TextPiece.Read([new("…")], style, dots);
-        while (to > from && length + dots[0].Width > room.X) length -= pieces[--to].Width;
+        while (to > from && length + dots[0].Width > room.X)
+            length -= pieces[--to].Width;
         pieces.RemoveRange(to, pieces.Count - to);
         pieces.Add(dots[0] with { Level = pieces.Skip(from).Min(static piece => (byte?)piece.Level) ?? 0 });
         lines[^1] = new(from, to + 1, length + dots[0].Width);
@@ -119,21 +131,26 @@ sealed class TextBlock : IDisposable
     /// <param name="revealedShare">How much of the text has appeared, letter by letter: 0 to 1.</param>
     public void Draw(Painter painter, SKColor tint, float revealedShare = 1)
     {
-        if (!isBuilt) Build();
+        if (!isBuilt)
+            Build();
         if (revealedShare < 1)
         {
             DrawRevealed(painter, tint, revealedShare);
             return;
         }
-        if (allGlyphs != null) DrawOutlineAndShadow(painter, allGlyphs);
-        foreach (var part in parts) DrawFill(painter, part, tint);
+        if (allGlyphs != null)
+            DrawOutlineAndShadow(painter, allGlyphs);
+        foreach (var part in parts)
+            DrawFill(painter, part, tint);
     }
 
     /// <summary>Returns the caret's distance from the left after the given number of characters. For texts of a single line.</summary>
     public float CaretAt(int index)
     {
-        if (!isBuilt) Build();
-        if (pieces.Count == 0) return 0;
+        if (!isBuilt)
+            Build();
+        if (pieces.Count == 0)
+            return 0;
         // Where the direction of the text changes, the caret stays at the letter before it.
         var piece = pieces.Find(piece => index <= piece.To);
         return piece.Place.X + piece.CaretAt(index);
@@ -145,8 +162,10 @@ sealed class TextBlock : IDisposable
     /// </summary>
     public IEnumerable<(float From, float To)> Selected(int from, int to)
     {
-        if (!isBuilt) Build();
-        return pieces.Where(piece => piece.From < to && piece.To > from)
+        if (!isBuilt)
+            Build();
+        return pieces
+            .Where(piece => piece.From < to && piece.To > from)
             .Select(piece => (piece.Place.X + piece.CaretAt(Math.Max(from, piece.From)), piece.Place.X + piece.CaretAt(Math.Min(to, piece.To))));
     }
 
@@ -154,8 +173,10 @@ sealed class TextBlock : IDisposable
 
     void DrawOutlineAndShadow(Painter painter, SKTextBlob glyphs)
     {
-        if (style.Shadow != 0) painter.Canvas.DrawText(glyphs, 0, style.Shadow, painter.FillAndStroke(style.ShadowColour, style.Outline * 2));
-        if (style.Outline > 0) painter.Canvas.DrawText(glyphs, 0, 0, painter.FillAndStroke(style.OutlineColour, style.Outline * 2));
+        if (style.Shadow != 0)
+            painter.Canvas.DrawText(glyphs, 0, style.Shadow, painter.FillAndStroke(style.ShadowColour, style.Outline * 2));
+        if (style.Outline > 0)
+            painter.Canvas.DrawText(glyphs, 0, 0, painter.FillAndStroke(style.OutlineColour, style.Outline * 2));
     }
 
     void DrawFill(Painter painter, Part part, SKColor tint)
@@ -163,17 +184,20 @@ sealed class TextBlock : IDisposable
         var paint = part.Emoji
             ? painter.Fill(tint)
             : painter.FillAndStroke(Multiply(part.Colour ?? style.Colour, tint), style.Outline > 0 ? ExtraThickness * style.Size : 0);
-        if (part.Colour == null && !part.Emoji) paint.Shader = gradient;
+        if (part.Colour == null && !part.Emoji)
+            paint.Shader = gradient;
         painter.Canvas.DrawText(part.Glyphs, 0, 0, paint);
     }
 
     void DrawRevealed(Painter painter, SKColor tint, float revealedShare)
     {
-        if (letters.Count == 0) Split();
+        if (letters.Count == 0)
+            Split();
         // Draws all outlines and shadows first, so that none covers the letter before it.
         ForEachRevealed(painter, revealedShare, letter =>
         {
-            if (!letter.Emoji) DrawOutlineAndShadow(painter, letter.Glyphs);
+            if (!letter.Emoji)
+                DrawOutlineAndShadow(painter, letter.Glyphs);
         });
         ForEachRevealed(painter, revealedShare, letter => DrawFill(painter, letter, tint));
     }
@@ -185,7 +209,8 @@ sealed class TextBlock : IDisposable
         for (int i = 0; i < letters.Count; i++)
         {
             float progress = Math.Min(1, (revealedShare * (letters.Count + LettersFadingIn) - i) / LettersFadingIn);
-            if (progress <= 0) break;
+            if (progress <= 0)
+                break;
             painter.Opacity = opacity * Math.Min(1, progress * 2);
             canvas.Save();
             canvas.Scale(Ease.OutBack.At(progress), Ease.OutBack.At(progress), letters[i].Middle.X, letters[i].Middle.Y);
@@ -198,7 +223,8 @@ sealed class TextBlock : IDisposable
     void Clear()
     {
         isBuilt = false;
-        foreach (var part in parts.Concat(letters)) part.Glyphs.Dispose();
+        foreach (var part in parts.Concat(letters))
+            part.Glyphs.Dispose();
         parts.Clear();
         letters.Clear();
         allGlyphs?.Dispose();
@@ -212,16 +238,19 @@ sealed class TextBlock : IDisposable
     void Build()
     {
         isBuilt = true;
-        for (int i = 0; i < lines.Count; i++) PlacePieces(lines[i], style.Size * Baseline + i * lineDistance);
+        for (int i = 0; i < lines.Count; i++)
+            PlacePieces(lines[i], style.Size * Baseline + i * lineDistance);
         // Emoji get neither outline nor shadow, as these would show the emoji's own colours, too.
         allGlyphs = Glyphs(pieces.Where(static piece => !piece.Face.IsEmoji));
         var looks = pieces.Select(static piece => (piece.Colour, piece.Face.IsEmoji)).Distinct().ToList();
         foreach (var (colour, emoji) in looks)
         {
             var glyphs = looks.Count == 1 && !emoji ? allGlyphs : Glyphs(pieces.Where(piece => piece.Colour == colour && piece.Face.IsEmoji == emoji));
-            if (glyphs != null) parts.Add(new(glyphs, colour, emoji));
+            if (glyphs != null)
+                parts.Add(new(glyphs, colour, emoji));
         }
-        if (style.BottomColour is { } bottom) gradient = Gradient(style, bottom, lineDistance);
+        if (style.BottomColour is { } bottom)
+            gradient = Gradient(style, bottom, lineDistance);
     }
 
     void PlacePieces(Line line, float baseline)
@@ -229,12 +258,13 @@ sealed class TextBlock : IDisposable
         int[] order = [.. Enumerable.Range(line.From, line.To - line.From)];
         // Reverses the order of pieces that run from right to left, beginning with the highest level.
         for (int level = order.Max(i => (int?)pieces[i].Level) ?? 0; level > 0; level--)
-            for (int from = 0, to; from < order.Length; from = to + 1)
-            {
-                to = from;
-                while (to < order.Length && pieces[order[to]].Level >= level) to++;
-                Array.Reverse(order, from, to - from);
-            }
+        for (int from = 0, to; from < order.Length; from = to + 1)
+        {
+            to = from;
+            while (to < order.Length && pieces[order[to]].Level >= level)
+                to++;
+            Array.Reverse(order, from, to - from);
+        }
 
         float x = (Size.X - line.Width) * align;
         foreach (int i in order)
@@ -256,16 +286,31 @@ sealed class TextBlock : IDisposable
         using var builder = new SKTextBlobBuilder();
         foreach (var piece in wanted)
             if (!piece.IsSpace && piece.Glyphs.Length > 0)
-                builder.AddPositionedRun(piece.Glyphs, piece.Face.GetFont(piece.Size, style.Slant), Array.ConvertAll(piece.Places, place => place + piece.Place));
+                builder.AddPositionedRun(
+                    piece.Glyphs,
+                    piece.Face.GetFont(piece.Size, style.Slant),
+                    Array.ConvertAll(piece.Places, place => place + piece.Place)
+                );
         return builder.Build();
     }
 
     // Runs from the top to the bottom of the capital letters, and repeats on each line.
-    static SKShader Gradient(TextStyle style, SKColor bottom, float pitch) => SKShader.CreateLinearGradient(
-        SKPoint.Empty, new(0, pitch), [style.Colour, style.Colour, bottom, bottom],
-        [0, (Baseline - Capitals) * style.Size / pitch, Math.Min(1, Baseline * style.Size / pitch), 1], SKShaderTileMode.Repeat);
+    static SKShader Gradient(TextStyle style, SKColor bottom, float pitch) =>
+        SKShader.CreateLinearGradient(
+            SKPoint.Empty,
+            new(0, pitch),
+            [style.Colour, style.Colour, bottom, bottom],
+            [0, (Baseline - Capitals) * style.Size / pitch, Math.Min(1, Baseline * style.Size / pitch), 1],
+            SKShaderTileMode.Repeat
+        );
 
-    static SKColor Multiply(SKColor colour, SKColor tint) => tint == SKColors.White ? colour : new(
-        (byte)(colour.Red * tint.Red / 255), (byte)(colour.Green * tint.Green / 255),
-        (byte)(colour.Blue * tint.Blue / 255), (byte)(colour.Alpha * tint.Alpha / 255));
+    static SKColor Multiply(SKColor colour, SKColor tint) =>
+        tint == SKColors.White
+            ? colour
+            : new(
+                (byte)(colour.Red * tint.Red / 255),
+                (byte)(colour.Green * tint.Green / 255),
+                (byte)(colour.Blue * tint.Blue / 255),
+                (byte)(colour.Alpha * tint.Alpha / 255)
+            );
 }

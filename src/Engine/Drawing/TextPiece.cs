@@ -48,17 +48,32 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
             for (int to, end = from + span.Text.Length; from < end; from = to)
             {
                 var face = FaceAt(text, from, weight, out to);
-                bool space = IsBlank(text[from]), newLine = text[from] == '\n', alone = newLine || face.IsEmoji || IsIdeograph(text[from]);
-                while (!alone && to < end && levels[to] == levels[from] && text[to] != '\n' && IsBlank(text[to]) == space
-                    && FaceAt(text, to, weight, out int next) == face) to = next;
+                bool space = IsBlank(text[from]),
+                    newLine = text[from] == '\n',
+                    alone = newLine || face.IsEmoji || IsIdeograph(text[from]);
+                while (
+                    !alone
+                    && to < end
+                    && levels[to] == levels[from]
+                    && text[to] != '\n'
+                    && IsBlank(text[to]) == space
+                    && FaceAt(text, to, weight, out int next) == face
+                )
+                    to = next;
 
                 var shaped = newLine ? new() : face.Shape(text, from, to, size, rightToLeft: levels[from] % 2 == 1);
-                pieces.Add(new(from, to, face, size, span.Colour, levels[from])
-                {
-                    Glyphs = Array.ConvertAll(shaped.Codepoints, static glyph => (ushort)glyph),
-                    Places = shaped.Points, Indices = shaped.Clusters, Width = shaped.Width,
-                    IsSpace = space, EndsLine = newLine, EndsWord = space || alone,
-                });
+                pieces.Add(
+                    new(from, to, face, size, span.Colour, levels[from])
+                    {
+                        Glyphs = Array.ConvertAll(shaped.Codepoints, static glyph => (ushort)glyph),
+                        Places = shaped.Points,
+                        Indices = shaped.Clusters,
+                        Width = shaped.Width,
+                        IsSpace = space,
+                        EndsLine = newLine,
+                        EndsWord = space || alone,
+                    }
+                );
             }
         }
     }
@@ -70,15 +85,23 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
         for (int i = 0, next; i < Glyphs.Length; i = next)
         {
             next = i + 1;
-            while (next < Glyphs.Length && Indices[next] == Indices[i]) next++;
-            float start = Places[i].X, end = next < Glyphs.Length ? Places[next].X : Width;
-            letters.Add(this with
-            {
-                Glyphs = Glyphs[i..next], Indices = Indices[i..next], Width = end - start, Place = Place + new SKPoint(start, 0),
-                Places = Array.ConvertAll(Places[i..next], place => place - new SKPoint(start, 0)),
-            });
+            while (next < Glyphs.Length && Indices[next] == Indices[i])
+                next++;
+            float start = Places[i].X,
+                end = next < Glyphs.Length ? Places[next].X : Width;
+            letters.Add(
+                this with
+                {
+                    Glyphs = Glyphs[i..next],
+                    Indices = Indices[i..next],
+                    Width = end - start,
+                    Place = Place + new SKPoint(start, 0),
+                    Places = Array.ConvertAll(Places[i..next], place => place - new SKPoint(start, 0)),
+                }
+            );
         }
-        if (IsRightToLeft) letters.Reverse();
+        if (IsRightToLeft)
+            letters.Reverse();
         return letters;
     }
 
@@ -86,7 +109,8 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
     public float CaretAt(int index)
     {
         for (int i = 0; i < Indices.Length; i++)
-            if (IsRightToLeft ? Indices[i] < index : Indices[i] >= index) return Places[i].X;
+            if (IsRightToLeft ? Indices[i] < index : Indices[i] >= index)
+                return Places[i].X;
         return Width;
     }
 

@@ -20,7 +20,8 @@ readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Wei
         for (int open = text.IndexOf('<'); open >= 0; open = text.IndexOf('<', open + 1))
         {
             int close = text.IndexOf('>', open);
-            if (close < 0) break;
+            if (close < 0)
+                break;
             var tag = text[(open + 1)..close].Split('=', 2);
             var (name, value) = (tag[0], tag.Length > 1 ? InsertValues(tag[1]).Trim('"') : "");
             TextSpan? next = name switch
@@ -31,9 +32,11 @@ readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Wei
                 "/color" or "/b" or "/size" => looks.TryPeek(out var last) && last.Tag == name[1..] ? looks.Pop().Before : look,
                 _ => null,
             };
-            if (next == null) continue;
+            if (next == null)
+                continue;
             Add(open);
-            if (name[0] != '/') looks.Push((name, look));
+            if (name[0] != '/')
+                looks.Push((name, look));
             look = next.Value;
             from = close + 1;
             open = close;
@@ -43,7 +46,8 @@ readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Wei
 
         void Add(int to)
         {
-            if (to > from) spans.Add(look with { Text = InsertValues(text[from..to]) });
+            if (to > from)
+                spans.Add(look with { Text = InsertValues(text[from..to]) });
         }
 
         string InsertValues(string part) => ReadingOrder.Format(part, values);
@@ -53,7 +57,8 @@ readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Wei
     static SKColor? SKColorOf(string value)
     {
         value = value.TrimStart('#');
-        if (!uint.TryParse(value, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out uint number)) return null;
+        if (!uint.TryParse(value, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out uint number))
+            return null;
         return value.Length switch
         {
             6 => new SKColor(0xff000000 | number),

@@ -2,7 +2,12 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-public enum FontWeight { Medium, Bold, Black }
+public enum FontWeight
+{
+    Medium,
+    Bold,
+    Black,
+}
 
 /// <summary>How text looks. Sizes are in canvas units. Create variants with <c>with</c>.</summary>
 public sealed record TextStyle(float Size = 40)

@@ -1,6 +1,23 @@
 namespace Hopreel.Engine.Input;
 
-public enum Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, Space, Copy, Cut, Paste, SelectAll, F1 }
+public enum Key
+{
+    Escape,
+    Enter,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Home,
+    End,
+    Tab,
+    Space,
+    Copy,
+    Cut,
+    Paste,
+    SelectAll,
+    F1,
+}
 
 /// <summary>Receives typed text and editing keys while it has the focus, as a text field does.</summary>
 public interface ITypingTarget
@@ -32,7 +49,8 @@ public sealed class Keyboard
     /// </param>
     public void Press(Key key, bool isRepeat = false)
     {
-        if (!isRepeat || key is not (Key.Escape or Key.Space or Key.Enter)) waiting.Enqueue((key, null));
+        if (!isRepeat || key is not (Key.Escape or Key.Space or Key.Enter))
+            waiting.Enqueue((key, null));
     }
 
     public void Type(string text) => waiting.Enqueue((default, text));
@@ -41,18 +59,26 @@ public sealed class Keyboard
     {
         while (waiting.TryDequeue(out var next))
         {
-            if (Focus is Component { IsRunning: false }) Focus = null;
+            if (Focus is Component { IsRunning: false })
+                Focus = null;
             InputReceived.Raise();
             try
             {
                 // A text field in a window that is closing keeps the focus, but receives nothing.
                 var field = Focus is Component { Object.IsInteractableInTree: false } ? null : Focus;
-                if (next.Text != null) field?.Type(next.Text);
-                else if (next.Key == Key.Escape) (BackPressed?.GetInvocationList()[^1] as Action).Raise();
-                else if (field != null) field.Press(next.Key);
-                else Pressed.Raise(next.Key);
+                if (next.Text != null)
+                    field?.Type(next.Text);
+                else if (next.Key == Key.Escape)
+                    (BackPressed?.GetInvocationList()[^1] as Action).Raise();
+                else if (field != null)
+                    field.Press(next.Key);
+                else
+                    Pressed.Raise(next.Key);
             }
-            catch (Exception e) { App.Log.Error("keyboard", e); }
+            catch (Exception e)
+            {
+                App.Log.Error("keyboard", e);
+            }
         }
     }
 }

@@ -6,7 +6,13 @@ public sealed class Touches
     /// <summary>How far a touch must move to become a drag, in canvas units.</summary>
     const float MinDragDistance = 20;
 
-    enum Step { Down, Move, Up, Cancel }
+    enum Step
+    {
+        Down,
+        Move,
+        Up,
+        Cancel,
+    }
 
     readonly Queue<(Step Step, int Id, Vector2 Pixel)> waiting = [];
     readonly Dictionary<int, Touch> touches = [];
@@ -18,7 +24,8 @@ public sealed class Touches
         set
         {
             field = value;
-            if (!value) CancelAll();
+            if (!value)
+                CancelAll();
         }
     } = true;
 
@@ -35,18 +42,22 @@ public sealed class Touches
     public void Cancel(int id) => waiting.Enqueue((Step.Cancel, id, default));
 
     /// <summary>Scrolls the innermost object at a pixel of the window that can still scroll that way. Up is positive.</summary>
-    public void Wheel(float x, float y, float notches) => App.Current.Post(() =>
-    {
-        if (!Enabled) return;
-        for (var at = ObjectAt(App.Screen.ToCanvas(x, y)); at != null; at = at.Parent)
-            if (at.Get<IScrollable>() is { } scrollable && scrollable.Scroll(notches)) return;
-    });
+    public void Wheel(float x, float y, float notches) =>
+        App.Current.Post(() =>
+        {
+            if (!Enabled)
+                return;
+            for (var at = ObjectAt(App.Screen.ToCanvas(x, y)); at != null; at = at.Parent)
+                if (at.Get<IScrollable>() is { } scrollable && scrollable.Scroll(notches))
+                    return;
+        });
 
     /// <summary>Whether a touch that began within this object is still going on.</summary>
     public bool HasTouchOn(IDraggable target)
     {
         foreach (var touch in touches.Values)
-            if (touch.Draggables.Contains(target)) return true;
+            if (touch.Draggables.Contains(target))
+                return true;
         return false;
     }
 
@@ -60,39 +71,57 @@ public sealed class Touches
             var point = App.Screen.ToCanvas(next.Pixel.X, next.Pixel.Y);
             try
             {
-                if (next.Step == Step.Down) Begin(next.Id, point);
-                else if (!touches.TryGetValue(next.Id, out var touch)) continue;
-                else if (next.Step == Step.Cancel) Finish(touch, clicks: false);
+                if (next.Step == Step.Down)
+                    Begin(next.Id, point);
+                else if (!touches.TryGetValue(next.Id, out var touch))
+                    continue;
+                else if (next.Step == Step.Cancel)
+                    Finish(touch, clicks: false);
                 else
                 {
                     Follow(touch, point);
-                    if (next.Step == Step.Up) Finish(touch);
+                    if (next.Step == Step.Up)
+                        Finish(touch);
                 }
             }
-            catch (Exception e) { App.Log.Error("touch", e); }
+            catch (Exception e)
+            {
+                App.Log.Error("touch", e);
+            }
         }
     }
 
     /// <summary>Ends all current touches without a click, such as when the window is minimised.</summary>
     internal void CancelAll()
     {
-        foreach (var touch in touches.Values.ToArray()) App.Current.CallSafely(() => Finish(touch, clicks: false));
+        foreach (var touch in touches.Values.ToArray())
+            App.Current.CallSafely(() => Finish(touch, clicks: false));
     }
 
     void Begin(int id, Vector2 point)
     {
-        if (touches.TryGetValue(id, out var unfinished)) Finish(unfinished, clicks: false);
-        if (!Enabled) return;
-        var touch = new Touch { Id = id, Position = point, Start = point };
+        if (touches.TryGetValue(id, out var unfinished))
+            Finish(unfinished, clicks: false);
+        if (!Enabled)
+            return;
+        var touch = new Touch
+        {
+            Id = id,
+            Position = point,
+            Start = point,
+        };
         touches[id] = touch;
         Began.Raise(touch);
-        if (!Enabled) return;
+        if (!Enabled)
+            return;
 
         var under = ObjectAt(point);
         for (var at = under; at != null; at = at.Parent)
-            if (at.Get<IDraggable>() is { } draggable) touch.Draggables.Add(draggable);
+            if (at.Get<IDraggable>() is { } draggable)
+                touch.Draggables.Add(draggable);
         // An object that one finger presses cannot be pressed by another.
-        if (under?.GetInParents<IPressable>() is not { } pressed || !CanRespond(pressed) || touches.Values.Any(other => other.Pressed == pressed)) return;
+        if (under?.GetInParents<IPressable>() is not { } pressed || !CanRespond(pressed) || touches.Values.Any(other => other.Pressed == pressed))
+            return;
         touch.Pressed = pressed;
         pressed.Press(touch);
     }
@@ -101,16 +130,20 @@ public sealed class Touches
     {
         touch.Delta = point - touch.Position;
         touch.Position = point;
-        if (touch.Delta == Vector2.Zero) return;
+        if (touch.Delta == Vector2.Zero)
+            return;
 
         if (touch.Dragged != null)
         {
-            if (CanRespond(touch.Dragged)) touch.Dragged.Drag(touch);
+            if (CanRespond(touch.Dragged))
+                touch.Dragged.Drag(touch);
             return;
         }
-        if (Vector2.Distance(touch.Start, point) < MinDragDistance) return;
+        if (Vector2.Distance(touch.Start, point) < MinDragDistance)
+            return;
         var wanting = touch.Draggables.Find(draggable => CanRespond(draggable) && draggable.WantsDrag(touch));
-        if (wanting == null || touches.Values.Any(other => other.Dragged == wanting)) return;
+        if (wanting == null || touches.Values.Any(other => other.Dragged == wanting))
+            return;
 
         // The button on which the drag began is released, without a click.
         if (touch.Pressed != null && !ReferenceEquals(touch.Pressed, wanting))
@@ -126,12 +159,16 @@ public sealed class Touches
     void Finish(Touch touch, bool clicks = true)
     {
         touches.Remove(touch.Id);
-        if (touch.Dragged is Component { IsRunning: true }) touch.Dragged.DragEnd(touch);
-        if (touch.Pressed == null) return;
+        if (touch.Dragged is Component { IsRunning: true })
+            touch.Dragged.DragEnd(touch);
+        if (touch.Pressed == null)
+            return;
         touch.Pressed.Release(touch);
-        if (!clicks || touch.Dragged != null || !Enabled || !CanRespond(touch.Pressed)) return;
+        if (!clicks || touch.Dragged != null || !Enabled || !CanRespond(touch.Pressed))
+            return;
         var under = ObjectAt(touch.Position)?.GetInParents<IPressable>();
-        if (ReferenceEquals(under, touch.Pressed)) touch.Pressed.Click(touch);
+        if (ReferenceEquals(under, touch.Pressed))
+            touch.Pressed.Click(touch);
     }
 
     // The object may have been disabled or destroyed since the touch began.
@@ -139,9 +176,11 @@ public sealed class Touches
 
     static SceneObject? Topmost(SceneObject at, Vector2 point)
     {
-        if (!at.IsActiveInTree || at.ScaleX == 0 || at.ScaleY == 0 || at.ClipRadius != null && !at.Contains(point)) return null;
+        if (!at.IsActiveInTree || at.ScaleX == 0 || at.ScaleY == 0 || at.ClipRadius != null && !at.Contains(point))
+            return null;
         for (int i = at.Children.Count - 1; i >= 0; i--)
-            if (Topmost(at.Children[i], point) is { } found) return found;
+            if (Topmost(at.Children[i], point) is { } found)
+                return found;
         return at.Touchable && at.Contains(point) ? at : null;
     }
 }

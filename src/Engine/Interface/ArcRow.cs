@@ -3,7 +3,8 @@ namespace Hopreel.Engine.Interface;
 /// <summary>A row whose children are placed on an arc, like a hand of cards, and may be divided into groups.</summary>
 public sealed class ArcRow(float gap = 0) : Row(gap)
 {
-    float radius, groupGap;
+    float radius,
+        groupGap;
     int groupSize = int.MaxValue;
 
     /// <summary>Radius of the circle on whose top the children are placed; 0 for a straight row.</summary>
@@ -37,9 +38,12 @@ public sealed class ArcRow(float gap = 0) : Row(gap)
     protected override void Place(List<SceneObject> items, Vector2 room)
     {
         base.Place(items, room);
-        for (int i = 0; i < items.Count; i++) items[i].X += i / groupSize * groupGap;
-        if (radius <= 0 || items.Count == 0) return;
-        float middle = (items[0].X + items[^1].X) / 2, rise = Drop(Measure(items).X / 2) / 2;
+        for (int i = 0; i < items.Count; i++)
+            items[i].X += i / groupSize * groupGap;
+        if (radius <= 0 || items.Count == 0)
+            return;
+        float middle = (items[0].X + items[^1].X) / 2,
+            rise = Drop(Measure(items).X / 2) / 2;
         foreach (var item in items)
         {
             float aside = item.X - middle;

@@ -16,7 +16,8 @@ public class Button : Image, IPressable
 
     public Button() => Touchable = true;
 
-    public Button(string picture) : base(picture)
+    public Button(string picture)
+        : base(picture)
     {
         Touchable = true;
         SetPicture(picture);
@@ -57,9 +58,11 @@ public class Button : Image, IPressable
     /// <summary>Does the same as a tap on the button.</summary>
     public void Click()
     {
-        if (App.Clock.RealNow < readyAt) return;
+        if (App.Clock.RealNow < readyAt)
+            return;
         readyAt = App.Clock.RealNow + ClickCooldown;
-        if (!Silent) ClickSound.Raise(this);
+        if (!Silent)
+            ClickSound.Raise(this);
         OnClick();
         Clicked.Raise();
     }
@@ -96,17 +99,21 @@ public class Button : Image, IPressable
     {
         painter.IsGrey |= !Interactable;
         // Only the drawing gets smaller, not the button's Scale. So that is free for other animations, and a finger at the edge stays on the button.
-        if (press.Value != 1) painter.Canvas.Scale(press.Value, press.Value, Bounds.MidX, Bounds.MidY);
+        if (press.Value != 1)
+            painter.Canvas.Scale(press.Value, press.Value, Bounds.MidX, Bounds.MidY);
         var shown = Picture;
-        if (IsPressed && pressedPicture != null) Picture = pressedPicture;
+        if (IsPressed && pressedPicture != null)
+            Picture = pressedPicture;
         base.Draw(painter);
         Picture = shown;
-        if (IsPressed) painter.Canvas.Translate(0, PressedOffset);
+        if (IsPressed)
+            painter.Canvas.Translate(0, PressedOffset);
     }
 
     void Release()
     {
-        if (!IsPressed) return;
+        if (!IsPressed)
+            return;
         IsPressed = false;
         Released.Raise();
     }

@@ -12,11 +12,19 @@ public class DropDown : Button
 
     /// <param name="picture">The button's picture, behind the selected entry.</param>
     /// <param name="listPicture">The picture behind the open list.</param>
-    public DropDown(string picture, string listPicture, TextStyle style, float margin = 30) : base(picture)
+    public DropDown(string picture, string listPicture, TextStyle style, float margin = 30)
+        : base(picture)
     {
         ListPicture = App.Art.Get(listPicture);
         Margin = margin;
-        Add(chosen = new Label("", style) { Anchor = Anchor.Fill, Width = -2 * margin, Align = Anchor.Left });
+        Add(
+            chosen = new Label("", style)
+            {
+                Anchor = Anchor.Fill,
+                Width = -2 * margin,
+                Align = Anchor.Left,
+            }
+        );
     }
 
     /// <summary>Raised when another entry is selected, whether by the player or by code.</summary>
@@ -29,7 +37,8 @@ public class DropDown : Button
         {
             options = value;
             Close();
-            if (selected >= options.Count) Selected = -1;
+            if (selected >= options.Count)
+                Selected = -1;
             chosen.Text = selected < 0 ? "" : options[selected];
         }
     }
@@ -42,7 +51,8 @@ public class DropDown : Button
         {
             value = value < options.Count ? Math.Max(value, -1) : -1;
             chosen.Text = value < 0 ? "" : options[value];
-            if (value == selected) return;
+            if (value == selected)
+                return;
             selected = value;
             Changed.Raise(selected);
         }
@@ -76,14 +86,31 @@ public class DropDown : Button
         }
         float height = Math.Min(ListHeight, options.Count * RowHeight + Margin);
         var rows = new Column { Anchor = Anchor.TopWide, Stretch = true };
-        for (int i = 0; i < options.Count; i++) rows.Add(Row(i));
-        var scroll = new ScrollView { Anchor = Anchor.Fill, Height = -Margin, Width = -Margin / 2, Content = rows };
+        for (int i = 0; i < options.Count; i++)
+            rows.Add(Row(i));
+        var scroll = new ScrollView
+        {
+            Anchor = Anchor.Fill,
+            Height = -Margin,
+            Width = -Margin / 2,
+            Content = rows,
+        };
 
         list = App.Root.Add(new ScreenOverlay { Name = "List" });
         list.Tapped += Close;
         App.Keyboard.BackPressed += Close;
-        list.Add(new Image(ListPicture) { Width = Width, Height = height, Position = PlaceFor(height), Touchable = true, Children = [scroll] });
-        if (selected >= 0) scroll.ScrollTo(rows.Children[selected]);
+        list.Add(
+            new Image(ListPicture)
+            {
+                Width = Width,
+                Height = height,
+                Position = PlaceFor(height),
+                Touchable = true,
+                Children = [scroll],
+            }
+        );
+        if (selected >= 0)
+            scroll.ScrollTo(rows.Children[selected]);
     }
 
     protected override void OnDisable()
@@ -94,8 +121,20 @@ public class DropDown : Button
 
     Button Row(int index)
     {
-        var row = new Button { Name = options[index], Height = RowHeight, Picture = index == selected ? SelectedRowPicture : null };
-        row.Add(new Label(options[index], chosen.Style) { Anchor = Anchor.Fill, Width = -2 * Margin, Align = Anchor.Left });
+        var row = new Button
+        {
+            Name = options[index],
+            Height = RowHeight,
+            Picture = index == selected ? SelectedRowPicture : null,
+        };
+        row.Add(
+            new Label(options[index], chosen.Style)
+            {
+                Anchor = Anchor.Fill,
+                Width = -2 * Margin,
+                Align = Anchor.Left,
+            }
+        );
         row.Clicked += () =>
         {
             Close();
@@ -108,7 +147,8 @@ public class DropDown : Button
     Vector2 PlaceFor(float height)
     {
         var bounds = Bounds;
-        Vector2 top = ToCanvas(new(bounds.MidX, -bounds.Top)), bottom = ToCanvas(new(bounds.MidX, -bounds.Bottom));
+        Vector2 top = ToCanvas(new(bounds.MidX, -bounds.Top)),
+            bottom = ToCanvas(new(bounds.MidX, -bounds.Bottom));
         const float end = Screen.CanvasHeight / 2 - ScreenMargin;
         return bottom.Y - height >= -end || bottom.Y + end > end - top.Y
             ? new(bottom.X, Math.Max(bottom.Y - height / 2, height / 2 - end))

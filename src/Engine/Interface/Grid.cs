@@ -4,7 +4,8 @@ namespace Hopreel.Engine.Interface;
 /// <param name="columns">Number of cells in a row; 0 for as many as fit the grid's width.</param>
 public class Grid(int columns = 0, float gap = 0) : Layout
 {
-    Vector2 gaps = new(gap), cell;
+    Vector2 gaps = new(gap),
+        cell;
 
     /// <summary>The horizontal and the vertical distance between cells.</summary>
     public Vector2 Gaps
@@ -37,21 +38,25 @@ public class Grid(int columns = 0, float gap = 0) : Layout
     Vector2 CellSizeFor(List<SceneObject> items)
     {
         var largest = Vector2.Zero;
-        foreach (var item in items) largest = Vector2.Max(largest, item.Size);
+        foreach (var item in items)
+            largest = Vector2.Max(largest, item.Size);
         return new(cell.X > 0 ? cell.X : largest.X, cell.Y > 0 ? cell.Y : largest.Y);
     }
 
     Vector2 Room(Vector2 size, int count)
     {
-        if (count == 0) return Vector2.Zero;
+        if (count == 0)
+            return Vector2.Zero;
         int across = ColumnsFor(size, count);
         return new Vector2(Math.Min(across, count), (count + across - 1) / across) * (size + gaps) - gaps;
     }
 
     int ColumnsFor(Vector2 size, int count)
     {
-        if (columns > 0) return columns;
-        if (HasAutoWidth) return Math.Max(1, count);
+        if (columns > 0)
+            return columns;
+        if (HasAutoWidth)
+            return Math.Max(1, count);
         return Math.Max(1, (int)((Size.X - Padding.Left - Padding.Right + gaps.X) / (size.X + gaps.X)));
     }
 }

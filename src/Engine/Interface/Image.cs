@@ -3,14 +3,25 @@ using SkiaSharp;
 namespace Hopreel.Engine.Interface;
 
 /// <summary>The direction in which an image is filled while its fill amount is below 1.</summary>
-public enum Fill { Whole, ToRight, ToLeft, ToTop, ToBottom, Clockwise, CounterClockwise }
+public enum Fill
+{
+    Whole,
+    ToRight,
+    ToLeft,
+    ToTop,
+    ToBottom,
+    Clockwise,
+    CounterClockwise,
+}
 
 /// <summary>Shows a picture, stretched to the object's rectangle. The initial size is that of the picture.</summary>
 public class Image : SceneObject
 {
-    public Image(string picture) : this(App.Art.Get(picture)) { }
+    public Image(string picture)
+        : this(App.Art.Get(picture)) { }
 
-    public Image(Picture? picture = null) : base(picture?.Name)
+    public Image(Picture? picture = null)
+        : base(picture?.Name)
     {
         Picture = picture;
         SetNativeSize();
@@ -35,19 +46,22 @@ public class Image : SceneObject
 
     public void SetNativeSize()
     {
-        if (Picture != null) (Width, Height) = (Picture.Width, Picture.Height);
+        if (Picture != null)
+            (Width, Height) = (Picture.Width, Picture.Height);
     }
 
     protected override void Draw(Painter painter)
     {
-        if (Picture == null) return;
+        if (Picture == null)
+            return;
         int lookHash = HashCode.Combine(Picture.LookHash, Size, Pivot, Tint, KeepAspect, Fill, FillAmount);
         painter.DrawCached(this, lookHash, static (image, painter) => image.DrawPicture(painter), Glow ? SKBlendMode.Plus : SKBlendMode.SrcOver);
     }
 
     void DrawPicture(Painter painter)
     {
-        if (Picture == null) return;
+        if (Picture == null)
+            return;
         var place = KeepAspect ? Bounds.AspectFit(new(Picture.Width, Picture.Height)) : Bounds;
         var paint = painter.PicturePaint(Tint, Glow);
         if (Fill == Fill.Whole || FillAmount >= 1)
@@ -55,7 +69,8 @@ public class Image : SceneObject
             Picture.Draw(painter, place, paint);
             return;
         }
-        if (FillAmount <= 0) return;
+        if (FillAmount <= 0)
+            return;
         painter.Canvas.Save();
         ClipToFill(painter.Canvas, place);
         Picture.Draw(painter, place, paint);
@@ -76,10 +91,14 @@ public class Image : SceneObject
             canvas.ClipPath(wedge, antialias: true);
             return;
         }
-        if (Fill == Fill.ToRight) place.Right = place.Left + place.Width * FillAmount;
-        if (Fill == Fill.ToLeft) place.Left = place.Right - place.Width * FillAmount;
-        if (Fill == Fill.ToTop) place.Top = place.Bottom - place.Height * FillAmount;
-        if (Fill == Fill.ToBottom) place.Bottom = place.Top + place.Height * FillAmount;
+        if (Fill == Fill.ToRight)
+            place.Right = place.Left + place.Width * FillAmount;
+        if (Fill == Fill.ToLeft)
+            place.Left = place.Right - place.Width * FillAmount;
+        if (Fill == Fill.ToTop)
+            place.Top = place.Bottom - place.Height * FillAmount;
+        if (Fill == Fill.ToBottom)
+            place.Bottom = place.Top + place.Height * FillAmount;
         canvas.ClipRect(place, antialias: true);
     }
 }

@@ -8,22 +8,28 @@ namespace Hopreel.Engine.Interface;
 /// </summary>
 public class Label : SceneObject, ILayout
 {
-    const float MinFitScale = .5f, FitStep = .94f;
+    const float MinFitScale = .5f,
+        FitStep = .94f;
     const int BalanceSteps = 5;
 
     readonly TextBlock block = new();
     TextSpan[] spans = [];
     string text = "";
     TextStyle style;
-    bool wrap, isSet;
-    float lineSpacing = 1, fitScale = 1, maxWidth = float.PositiveInfinity;
+    bool wrap,
+        isSet;
+    float lineSpacing = 1,
+        fitScale = 1,
+        maxWidth = float.PositiveInfinity;
     Anchor align = Anchor.Centre;
-    Vector2 autoSize, setFor;
+    Vector2 autoSize,
+        setFor;
 
     // Counts how often the text was set or broken into lines, to tell when the label looks different.
     int textVersion;
 
-    public Label(string text = "", TextStyle? style = null) : base(null)
+    public Label(string text = "", TextStyle? style = null)
+        : base(null)
     {
         this.style = style ?? new();
         Text = text;
@@ -103,24 +109,31 @@ public class Label : SceneObject, ILayout
     public override void RequestLayout()
     {
         App.RequestLayout(this);
-        if (HasAutoWidth || HasAutoHeight) Parent?.RequestLayout();
+        if (HasAutoWidth || HasAutoHeight)
+            Parent?.RequestLayout();
     }
 
     void ILayout.Arrange()
     {
-        if (IsDestroyed) return;
-        bool width = HasAutoWidth, height = HasAutoHeight;
-        if (!width && !height) return;
+        if (IsDestroyed)
+            return;
+        bool width = HasAutoWidth,
+            height = HasAutoHeight;
+        if (!width && !height)
+            return;
         SetText();
         autoSize = block.Size;
-        if (width) Width = autoSize.X;
-        if (height) Height = autoSize.Y;
+        if (width)
+            Width = autoSize.X;
+        if (height)
+            Height = autoSize.Y;
         setFor = Size;
     }
 
     protected override void Draw(Painter painter)
     {
-        if (text.Length == 0) return;
+        if (text.Length == 0)
+            return;
         SetText();
         painter.DrawCached(this, HashCode.Combine(textVersion, Size, Pivot, Tint, RevealedShare), static (label, painter) => label.DrawText(painter));
     }
@@ -131,7 +144,8 @@ public class Label : SceneObject, ILayout
         var free = new Vector2(bounds.Width, bounds.Height) - block.Size * fitScale;
         painter.Canvas.Save();
         painter.Canvas.Translate(bounds.Left + free.X * align.Min.X, bounds.Top + free.Y * (1 - align.Min.Y));
-        if (fitScale != 1) painter.Canvas.Scale(fitScale);
+        if (fitScale != 1)
+            painter.Canvas.Scale(fitScale);
         block.Draw(painter, Tint, RevealedShare);
         painter.Canvas.Restore();
     }
@@ -140,7 +154,8 @@ public class Label : SceneObject, ILayout
 
     void Change<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         isSet = false;
         RequestLayout();
@@ -148,7 +163,8 @@ public class Label : SceneObject, ILayout
 
     void Show(params ReadOnlySpan<TextSpan> read)
     {
-        if (read.SequenceEqual(spans)) return;
+        if (read.SequenceEqual(spans))
+            return;
         spans = read.ToArray();
         text = string.Concat(spans.Select(static span => span.Text));
         isSet = false;
@@ -158,17 +174,22 @@ public class Label : SceneObject, ILayout
     void SetText()
     {
         var size = Size;
-        if (isSet && size == setFor) return;
+        if (isSet && size == setFor)
+            return;
         (isSet, setFor) = (true, size);
         textVersion++;
         block.Set(spans, style);
-        float width = HasAutoWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
+        float width =
+            HasAutoWidth ? maxWidth
+            : wrap ? size.X
+            : float.PositiveInfinity;
         // Draws the text smaller rather than break a long word, as that is easier to read.
         fitScale = !HasAutoWidth && width * .999f / block.LongestWordWidth is >= MinFitScale and < 1 and var unbroken ? unbroken : 1;
         BreakAt(width / fitScale);
         if (!HasAutoWidth)
         {
-            if (!wrap && block.Size.X > size.X) fitScale = size.X / block.Size.X;
+            if (!wrap && block.Size.X > size.X)
+                fitScale = size.X / block.Size.X;
             // With smaller letters, more of them fit on a line. So the size that fits can only be found by trying.
             while (wrap && !HasAutoHeight && block.Size.Y * fitScale > size.Y && fitScale > MinFitScale)
             {
@@ -177,7 +198,8 @@ public class Label : SceneObject, ILayout
             }
         }
         bool isCut = wrap && !HasAutoHeight && block.CutTo(size / fitScale);
-        if (!isCut && float.IsFinite(width)) Balance(width / fitScale);
+        if (!isCut && float.IsFinite(width))
+            Balance(width / fitScale);
     }
 
     void BreakAt(float width) => block.BreakLines(width, lineSpacing, align.Min.X);
@@ -185,14 +207,18 @@ public class Label : SceneObject, ILayout
     // Makes the lines as narrow as possible without adding another one, so that no word is left alone on the last line.
     void Balance(float width)
     {
-        float height = block.Size.Y, narrowest = Math.Min(Math.Max(width / 2, block.LongestWordWidth), width);
-        if (height < 2 * style.Size) return;
+        float height = block.Size.Y,
+            narrowest = Math.Min(Math.Max(width / 2, block.LongestWordWidth), width);
+        if (height < 2 * style.Size)
+            return;
         for (int i = 0; i < BalanceSteps; i++)
         {
             float tried = (narrowest + width) / 2;
             BreakAt(tried);
-            if (block.Size.Y > height || block.Size.X > tried) narrowest = tried;
-            else width = tried;
+            if (block.Size.Y > height || block.Size.X > tried)
+                narrowest = tried;
+            else
+                width = tried;
         }
         BreakAt(width);
     }

@@ -10,7 +10,8 @@ public abstract class Layout : Image, ILayout
     Insets padding;
     Anchor align = Anchor.Centre;
     Vector2 autoSize;
-    bool isRequested, isArranging;
+    bool isRequested,
+        isArranging;
 
     protected Layout() => (Width, Height) = (0, 0);
 
@@ -35,16 +36,19 @@ public abstract class Layout : Image, ILayout
 
     public override void RequestLayout()
     {
-        if (isArranging) return;
+        if (isArranging)
+            return;
         isRequested = true;
         App.RequestLayout(this);
-        if (HasAutoWidth || HasAutoHeight) Parent?.RequestLayout();
+        if (HasAutoWidth || HasAutoHeight)
+            Parent?.RequestLayout();
     }
 
     /// <summary>Places the children now, instead of before the next drawing.</summary>
     public void Arrange()
     {
-        if (!isRequested || isArranging || IsDestroyed) return;
+        if (!isRequested || isArranging || IsDestroyed)
+            return;
         isRequested = false;
         isArranging = true;
         try
@@ -54,9 +58,13 @@ public abstract class Layout : Image, ILayout
             FitToChildren(Measure(items) + edges);
             Place(items, Size - edges);
             // Children that have been stretched must place their own children again.
-            foreach (var item in items) (item as Layout)?.Arrange();
+            foreach (var item in items)
+                (item as Layout)?.Arrange();
         }
-        finally { isArranging = false; }
+        finally
+        {
+            isArranging = false;
+        }
     }
 
     /// <summary>Returns the size that the children need.</summary>
@@ -71,12 +79,14 @@ public abstract class Layout : Image, ILayout
         var (size, own) = (item.Size, Size);
         item.LocalPosition = new(
             padding.Left + x + item.Pivot.X * size.X - Pivot.X * own.X,
-            (1 - Pivot.Y) * own.Y - padding.Top - y - (1 - item.Pivot.Y) * size.Y);
+            (1 - Pivot.Y) * own.Y - padding.Top - y - (1 - item.Pivot.Y) * size.Y
+        );
     }
 
     protected void Change<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         RequestLayout();
     }
@@ -87,9 +97,11 @@ public abstract class Layout : Image, ILayout
         for (int i = 0; i < Children.Count; i++)
         {
             var child = Children[i];
-            if (!child.Active || child.Anchor.Min != child.Anchor.Max) continue;
+            if (!child.Active || child.Anchor.Min != child.Anchor.Max)
+                continue;
             var wish = child.Get<LayoutElement>();
-            if (wish is { Ignore: true }) continue;
+            if (wish is { Ignore: true })
+                continue;
             (child as ILayout)?.Arrange();
             if (wish != null)
             {
@@ -104,10 +116,14 @@ public abstract class Layout : Image, ILayout
     {
         // Apply the minimum size here, too. Otherwise the layout around this one sets it, and this one takes it for a given size,
         // and no longer follows its children.
-        if (Get<LayoutElement>() is { } wish) needed = Vector2.Max(needed, new(wish.MinWidth, wish.MinHeight));
-        bool width = HasAutoWidth, height = HasAutoHeight;
+        if (Get<LayoutElement>() is { } wish)
+            needed = Vector2.Max(needed, new(wish.MinWidth, wish.MinHeight));
+        bool width = HasAutoWidth,
+            height = HasAutoHeight;
         autoSize = needed;
-        if (width) Width = needed.X;
-        if (height) Height = needed.Y;
+        if (width)
+            Width = needed.X;
+        if (height)
+            Height = needed.Y;
     }
 }

@@ -3,7 +3,11 @@ namespace Hopreel.Engine.Interface;
 /// <summary>Tells the layout around an object which size the object should get. With a preferred width or height of -1, it keeps its own.</summary>
 public sealed class LayoutElement : Component
 {
-    float preferredWidth = -1, preferredHeight = -1, minWidth, minHeight, grow;
+    float preferredWidth = -1,
+        preferredHeight = -1,
+        minWidth,
+        minHeight,
+        grow;
     bool ignore;
 
     public float PreferredWidth
@@ -46,10 +50,12 @@ public sealed class LayoutElement : Component
 
     void Change<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         // In an object initialiser, this component does not belong to an object yet.
-        if (Object == null!) return;
+        if (Object == null!)
+            return;
         Object.RequestLayout();
         Object.Parent?.RequestLayout();
     }

@@ -20,8 +20,14 @@ sealed class LayoutQueue
             now.Sort(static (a, b) => b.Depth.CompareTo(a.Depth));
             foreach (var layout in now)
             {
-                try { layout.Arrange(); }
-                catch (Exception e) { App.Log.Error($"layout {layout}", e); }
+                try
+                {
+                    layout.Arrange();
+                }
+                catch (Exception e)
+                {
+                    App.Log.Error($"layout {layout}", e);
+                }
             }
             now.Clear();
         }

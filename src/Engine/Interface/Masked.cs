@@ -48,7 +48,8 @@ public class Masked : SceneObject
     void DrawMasked(Painter painter)
     {
         foreach (var child in Children)
-            if (child != Mask) child.DrawTree(painter);
+            if (child != Mask)
+                child.DrawTree(painter);
     }
 
     // The area of the mask, with some space for the outlines of letters. Layers cover only this area: as large as the window, they would take half a frame.
@@ -58,9 +59,11 @@ public class Masked : SceneObject
         {
             const float overhang = 40;
             var place = Mask.LocalPosition;
-            var reach = SKMatrix.CreateTranslation(place.X, -place.Y)
+            var reach = SKMatrix
+                .CreateTranslation(place.X, -place.Y)
                 .PreConcat(SKMatrix.CreateRotationDegrees(-Mask.Rotation))
-                .PreConcat(SKMatrix.CreateScale(Mask.ScaleX, Mask.ScaleY)).MapRect(Mask.Bounds);
+                .PreConcat(SKMatrix.CreateScale(Mask.ScaleX, Mask.ScaleY))
+                .MapRect(Mask.Bounds);
             reach.Inflate(overhang, overhang);
             return reach;
         }

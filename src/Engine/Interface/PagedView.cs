@@ -4,10 +4,12 @@ namespace Hopreel.Engine.Interface;
 public class PagedView : SceneObject, ILayout, IDraggable
 {
     // A swipe turns the page if it is longer than this share of the view's width, or faster than this many pages per second.
-    const float MinSwipe = .1f, MinFlickSpeed = .8f;
+    const float MinSwipe = .1f,
+        MinFlickSpeed = .8f;
 
     Spring place;
-    float pull, shownFor;
+    float pull,
+        shownFor;
     int page;
     bool isDragged;
 
@@ -34,7 +36,8 @@ public class PagedView : SceneObject, ILayout, IDraggable
         {
             int count = 0;
             for (int i = 0; i < Children.Count; i++)
-                if (Children[i].Active) count++;
+                if (Children[i].Active)
+                    count++;
             return count;
         }
     }
@@ -45,7 +48,8 @@ public class PagedView : SceneObject, ILayout, IDraggable
         get => page;
         set
         {
-            if (value >= 0 && value < PageCount) TurnTo(value);
+            if (value >= 0 && value < PageCount)
+                TurnTo(value);
         }
     }
 
@@ -67,7 +71,8 @@ public class PagedView : SceneObject, ILayout, IDraggable
         float width = Size.X;
         int index = 0;
         for (int i = 0; i < Children.Count; i++)
-            if (Children[i].Active) Children[i].X = (index++ - place.Value) * width;
+            if (Children[i].Active)
+                Children[i].X = (index++ - place.Value) * width;
     }
 
     bool IDraggable.WantsDrag(Touch touch) => MathF.Abs(touch.Position.X - touch.Start.X) > MathF.Abs(touch.Position.Y - touch.Start.Y);
@@ -93,32 +98,42 @@ public class PagedView : SceneObject, ILayout, IDraggable
         isDragged = false;
         float way = place.Value - page;
         // A flick turns to the next page in its direction. That is the current page if the finger first went the other way.
-        if (place.Velocity > MinFlickSpeed) Page = (int)MathF.Floor(place.Value) + 1;
-        else if (place.Velocity < -MinFlickSpeed) Page = (int)MathF.Ceiling(place.Value) - 1;
-        else if (way > MinSwipe) Page++;
-        else if (way < -MinSwipe) Page--;
+        if (place.Velocity > MinFlickSpeed)
+            Page = (int)MathF.Floor(place.Value) + 1;
+        else if (place.Velocity < -MinFlickSpeed)
+            Page = (int)MathF.Ceiling(place.Value) - 1;
+        else if (way > MinSwipe)
+            Page++;
+        else if (way < -MinSwipe)
+            Page--;
     }
 
     protected override void OnDisable() => isDragged = false;
 
     protected override void OnUpdate()
     {
-        if (page >= PageCount) TurnTo(Math.Max(0, PageCount - 1));
+        if (page >= PageCount)
+            TurnTo(Math.Max(0, PageCount - 1));
         // The speed fades while the finger rests, so lifting it then is not a flick.
-        if (isDragged) place.Velocity *= .85f;
-        else if (place.Step(page, .5f, .1f, App.Clock.RealDelta)) Arrange();
-        else if (AutoTurnSeconds > 0) AutoTurn();
+        if (isDragged)
+            place.Velocity *= .85f;
+        else if (place.Step(page, .5f, .1f, App.Clock.RealDelta))
+            Arrange();
+        else if (AutoTurnSeconds > 0)
+            AutoTurn();
     }
 
     void AutoTurn()
     {
         shownFor = App.Touches.HasTouchOn(this) ? 0 : shownFor + App.Clock.RealDelta;
-        if (shownFor >= AutoTurnSeconds && PageCount > 1) Page = (page + 1) % PageCount;
+        if (shownFor >= AutoTurnSeconds && PageCount > 1)
+            Page = (page + 1) % PageCount;
     }
 
     void TurnTo(int next)
     {
-        if (next == page) return;
+        if (next == page)
+            return;
         (page, shownFor) = (next, 0);
         PageChanged.Raise(page);
     }

@@ -10,14 +10,21 @@ public class ProgressFill(string picture) : Image(picture)
 {
     protected override void Draw(Painter painter)
     {
-        if (Picture == null || FillAmount <= 0) return;
-        painter.DrawCached(this, HashCode.Combine(Picture.LookHash, Size, Pivot, Tint, FillAmount), static (fill, painter) => fill.DrawPart(painter), SKBlendMode.SrcOver);
+        if (Picture == null || FillAmount <= 0)
+            return;
+        painter.DrawCached(
+            this,
+            HashCode.Combine(Picture.LookHash, Size, Pivot, Tint, FillAmount),
+            static (fill, painter) => fill.DrawPart(painter),
+            SKBlendMode.SrcOver
+        );
     }
 
     void DrawPart(Painter painter)
     {
         var place = Bounds;
-        float length = place.Width * Math.Min(FillAmount, 1), least = Math.Min(place.Height * 1.25f, place.Width);
+        float length = place.Width * Math.Min(FillAmount, 1),
+            least = Math.Min(place.Height * 1.25f, place.Width);
         painter.Canvas.Save();
         painter.Clip(place, place.Height / 2);
         Picture!.Draw(painter, SKRect.Create(place.Left + Math.Min(0, length - least), place.Top, Math.Max(length, least), place.Height), Tint);

@@ -25,6 +25,7 @@ public class ScreenOverlay : SceneObject, IPressable
 
     protected override void Draw(Painter painter)
     {
-        if (Colour.Alpha > 0) painter.Canvas.DrawPaint(painter.Fill(Colour));
+        if (Colour.Alpha > 0)
+            painter.Canvas.DrawPaint(painter.Fill(Colour));
     }
 }

@@ -6,7 +6,8 @@ public class ScrollBar : Image
     readonly ScrollView view;
     readonly Image thumb;
 
-    public ScrollBar(ScrollView view, string track, string thumb) : base(track)
+    public ScrollBar(ScrollView view, string track, string thumb)
+        : base(track)
     {
         this.view = view;
         this.thumb = Add(new Image(thumb) { Anchor = Anchor.Top, Pivot = new(.5f, 1) });
@@ -14,7 +15,9 @@ public class ScrollBar : Image
 
     protected override void OnLateUpdate()
     {
-        float share = view.VisibleShare, height = Size.Y, length = Math.Max(height * share, Width * 2);
+        float share = view.VisibleShare,
+            height = Size.Y,
+            length = Math.Max(height * share, Width * 2);
         Opacity = share < 1 ? 1 : 0;
         thumb.Height = length;
         thumb.Y = (length - height) * (1 - view.NormalisedPosition);

@@ -8,14 +8,19 @@ public class ScrollView : Image, IDraggable, IScrollable
 {
     // In canvas units per second: the speed that one notch of the wheel adds, the speed from which a tap only stops the content,
     // and the speed below which the content stops by itself.
-    const float SpeedPerNotch = 1100, MaxTapSpeed = 250, MinSpeed = 6;
+    const float SpeedPerNotch = 1100,
+        MaxTapSpeed = 250,
+        MinSpeed = 6;
 
     // The share of its speed that gliding content keeps after a second, and how far it can be pulled beyond its ends, in canvas units.
-    const float SpeedKept = .09f, MaxOverscroll = 240;
+    const float SpeedKept = .09f,
+        MaxOverscroll = 240;
 
     SceneObject viewport = null!;
     SceneObject? content;
-    float pull, speed, last;
+    float pull,
+        speed,
+        last;
     float? goal;
     bool isDragged;
 
@@ -42,7 +47,8 @@ public class ScrollView : Image, IDraggable, IScrollable
         {
             viewport = value;
             value.ClipRadius ??= 0;
-            if (value.Parent == null) Add(value);
+            if (value.Parent == null)
+                Add(value);
         }
     }
 
@@ -54,13 +60,18 @@ public class ScrollView : Image, IDraggable, IScrollable
         {
             content = value;
             Stop();
-            if (value == null) return;
+            if (value == null)
+                return;
             var held = value.Anchor;
-            var start = Horizontal ? new Anchor(held.Min with { X = 0 }, held.Max with { X = 0 }) : new Anchor(held.Min with { Y = 1 }, held.Max with { Y = 1 });
-            if (held != start) value.Anchor = start;
+            var start = Horizontal
+                ? new Anchor(held.Min with { X = 0 }, held.Max with { X = 0 })
+                : new Anchor(held.Min with { Y = 1 }, held.Max with { Y = 1 });
+            if (held != start)
+                value.Anchor = start;
             value.Pivot = Horizontal ? new(0, .5f) : new(.5f, 1);
             value.CullsChildren = true;
-            if (value.Parent == null) viewport.Add(value);
+            if (value.Parent == null)
+                viewport.Add(value);
         }
     }
 
@@ -85,12 +96,18 @@ public class ScrollView : Image, IDraggable, IScrollable
     // How far the content is scrolled from its start, in canvas units.
     float Offset
     {
-        get => content == null ? 0 : Horizontal ? -content.X : content.Y;
+        get =>
+            content == null ? 0
+            : Horizontal ? -content.X
+            : content.Y;
         set
         {
-            if (content == null) return;
-            if (Horizontal) content.X = -value;
-            else content.Y = value;
+            if (content == null)
+                return;
+            if (Horizontal)
+                content.X = -value;
+            else
+                content.Y = value;
         }
     }
 
@@ -112,7 +129,8 @@ public class ScrollView : Image, IDraggable, IScrollable
         // Rows that were added in this frame have no positions before this.
         (content as Layout)?.Arrange();
         float middle = Horizontal ? row.Bounds.MidX : row.Bounds.MidY;
-        for (var at = row; at != null && at != content; at = at.Parent) middle += Horizontal ? at.LocalPosition.X : -at.LocalPosition.Y;
+        for (var at = row; at != null && at != content; at = at.Parent)
+            middle += Horizontal ? at.LocalPosition.X : -at.LocalPosition.Y;
         ScrollTo(middle, smooth);
     }
 
@@ -122,8 +140,10 @@ public class ScrollView : Image, IDraggable, IScrollable
     {
         Stop();
         float offset = Math.Clamp(place - Along(viewport) / 2, 0, Length);
-        if (smooth) goal = offset;
-        else Offset = offset;
+        if (smooth)
+            goal = offset;
+        else
+            Offset = offset;
     }
 
     /// <summary>Keeps the visible part of the content in place after content before it has grown, also during a drag.</summary>
@@ -150,7 +170,9 @@ public class ScrollView : Image, IDraggable, IScrollable
     void IDraggable.Drag(Touch touch)
     {
         pull += Horizontal ? -touch.Delta.X : touch.Delta.Y;
-        float length = Length, nearest = Math.Clamp(pull, 0, length), beyond = pull - nearest;
+        float length = Length,
+            nearest = Math.Clamp(pull, 0, length),
+            beyond = pull - nearest;
         // Beyond the ends, the content follows the finger less and less.
         Offset = Elastic ? nearest + MaxOverscroll * beyond / (MaxOverscroll + MathF.Abs(beyond)) : nearest;
     }
@@ -159,7 +181,8 @@ public class ScrollView : Image, IDraggable, IScrollable
 
     bool IScrollable.Scroll(float notches)
     {
-        if (!IsInteractableInTree || (notches > 0 ? Offset <= 0 : Offset >= Length)) return false;
+        if (!IsInteractableInTree || (notches > 0 ? Offset <= 0 : Offset >= Length))
+            return false;
         goal = null;
         speed -= notches * SpeedPerNotch;
         return true;
@@ -177,34 +200,41 @@ public class ScrollView : Image, IDraggable, IScrollable
     protected override void OnLateUpdate()
     {
         float delta = App.Clock.RealDelta;
-        if (isDragged) speed += ((Offset - last) / delta - speed) * .4f;
-        else if (speed != 0 || goal != null || Offset < 0 || Offset > Length) Glide(delta);
+        if (isDragged)
+            speed += ((Offset - last) / delta - speed) * .4f;
+        else if (speed != 0 || goal != null || Offset < 0 || Offset > Length)
+            Glide(delta);
         // A tap on fast content is meant to stop it, not to press the row that happens to be under the finger.
         viewport.Interactable = isDragged || MathF.Abs(speed) < MaxTapSpeed;
 
-        if (Offset == last) return;
+        if (Offset == last)
+            return;
         last = Offset;
         Scrolled.Raise();
     }
 
     void Glide(float delta)
     {
-        float length = Length, nearest = Math.Clamp(goal ?? Offset, 0, length);
+        float length = Length,
+            nearest = Math.Clamp(goal ?? Offset, 0, length);
         if (goal != null || nearest != Offset && Elastic)
         {
             var spring = new Spring(Offset) { Velocity = speed };
-            if (!spring.Step(nearest, .45f, 0, delta)) goal = null;
+            if (!spring.Step(nearest, .45f, 0, delta))
+                goal = null;
             (Offset, speed) = (spring.Value, spring.Velocity);
             return;
         }
         Offset = Elastic ? Offset + speed * delta : Math.Clamp(Offset + speed * delta, 0, length);
         speed *= MathF.Pow(SpeedKept, delta);
-        if (MathF.Abs(speed) < MinSpeed) speed = 0;
+        if (MathF.Abs(speed) < MinSpeed)
+            speed = 0;
     }
 
     void StopOnTouch(Touch touch)
     {
-        if (viewport.Contains(touch.Position)) Stop();
+        if (viewport.Contains(touch.Position))
+            Stop();
     }
 
     void Stop()

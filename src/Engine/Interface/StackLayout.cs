@@ -25,7 +25,8 @@ public abstract class StackLayout(bool isVertical, float gap) : Layout
 
     protected override Vector2 Measure(List<SceneObject> items)
     {
-        float length = gap * Math.Max(0, items.Count - 1), breadth = 0;
+        float length = gap * Math.Max(0, items.Count - 1),
+            breadth = 0;
         foreach (var item in items)
         {
             length += Along(item.Size);
@@ -36,11 +37,14 @@ public abstract class StackLayout(bool isVertical, float gap) : Layout
 
     protected override void Place(List<SceneObject> items, Vector2 room)
     {
-        if (HasGivenLength) ShareLength(items, Along(room));
+        if (HasGivenLength)
+            ShareLength(items, Along(room));
         if (stretch && HasGivenBreadth)
             foreach (var item in items)
-                if (isVertical) item.Width = room.X;
-                else item.Height = room.Y;
+                if (isVertical)
+                    item.Width = room.X;
+                else
+                    item.Height = room.Y;
 
         float at = (Along(room) - Along(Measure(items))) * (isVertical ? 1 - Align.Min.Y : Align.Min.X);
         foreach (var item in items)
@@ -54,26 +58,29 @@ public abstract class StackLayout(bool isVertical, float gap) : Layout
     // Children with a Grow value get their preferred length, and share the length that is left.
     void ShareLength(List<SceneObject> items, float length)
     {
-        float shares = 0, free = length - gap * (items.Count - 1);
+        float shares = 0,
+            free = length - gap * (items.Count - 1);
         foreach (var item in items)
         {
             var wish = item.Get<LayoutElement>();
             shares += wish?.Grow ?? 0;
             free -= wish is { Grow: > 0 } ? MinLength(wish) : Along(item.Size);
         }
-        if (shares == 0) return;
+        if (shares == 0)
+            return;
         foreach (var item in items)
         {
-            if (item.Get<LayoutElement>() is not { Grow: > 0 } wish) continue;
+            if (item.Get<LayoutElement>() is not { Grow: > 0 } wish)
+                continue;
             float share = MinLength(wish) + Math.Max(0, free) * wish.Grow / shares;
-            if (isVertical) item.Height = share;
-            else item.Width = share;
+            if (isVertical)
+                item.Height = share;
+            else
+                item.Width = share;
         }
     }
 
-    float MinLength(LayoutElement wish) => isVertical
-        ? Math.Max(wish.PreferredHeight, wish.MinHeight)
-        : Math.Max(wish.PreferredWidth, wish.MinWidth);
+    float MinLength(LayoutElement wish) => isVertical ? Math.Max(wish.PreferredHeight, wish.MinHeight) : Math.Max(wish.PreferredWidth, wish.MinWidth);
 
     float Along(Vector2 size) => isVertical ? size.Y : size.X;
 

@@ -13,18 +13,42 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     readonly Label hint;
     readonly Line line;
     string text = "";
-    int from, to;
+    int from,
+        to;
     double tappedAt = double.NegativeInfinity;
 
     /// <param name="picture">The picture behind the text.</param>
     /// <param name="margin">Space between the picture's edges and the text.</param>
-    public TextField(string picture, TextStyle style, float margin = 30) : base(picture)
+    public TextField(string picture, TextStyle style, float margin = 30)
+        : base(picture)
     {
         Touchable = true;
         // Clips the text, with 8 units to spare on each side. Otherwise outlines and the caret at the start would be cut off.
-        textArea = Add(new SceneObject("Writing") { Anchor = Anchor.Fill, Width = 16 - 2 * margin, ClipRadius = 0 });
-        textArea.Add(line = new Line(style) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 8, Width = 0 });
-        hint = line.Add(new Label("", style) { Anchor = Anchor.Left, Pivot = new(0, .5f), Opacity = .45f });
+        textArea = Add(
+            new SceneObject("Writing")
+            {
+                Anchor = Anchor.Fill,
+                Width = 16 - 2 * margin,
+                ClipRadius = 0,
+            }
+        );
+        textArea.Add(
+            line = new Line(style)
+            {
+                Anchor = Anchor.Left,
+                Pivot = new(0, .5f),
+                X = 8,
+                Width = 0,
+            }
+        );
+        hint = line.Add(
+            new Label("", style)
+            {
+                Anchor = Anchor.Left,
+                Pivot = new(0, .5f),
+                Opacity = .45f,
+            }
+        );
     }
 
     /// <summary>Raised when the text has changed, whether by typing or by code.</summary>
@@ -42,7 +66,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         set
         {
             value = Cut(value);
-            if (value == text) return;
+            if (value == text)
+                return;
             text = value;
             from = to = Math.Min(to, text.Length);
             Show();
@@ -78,7 +103,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     /// <summary>Gives the field the focus, with the caret at the end of the text.</summary>
     public void Focus()
     {
-        if (!IsRunning) return;
+        if (!IsRunning)
+            return;
         if (!IsFocused)
         {
             (App.Keyboard.Focus as TextField)?.EndEditing();
@@ -90,7 +116,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     public void EndEditing()
     {
-        if (!IsFocused) return;
+        if (!IsFocused)
+            return;
         App.Keyboard.Focus = null;
         App.Touches.Began -= EndIfOutside;
         Select(0, 0);
@@ -111,19 +138,40 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         bool selects = from != to;
         switch (key)
         {
-            case Key.Enter: Submitted.Raise(text); break;
-            case Key.Tab: FocusNext(); break;
-            case Key.Backspace: Replace(selects ? Selection : (Before(to), to), ""); break;
-            case Key.Delete: Replace(selects ? Selection : (to, After(to)), ""); break;
-            case Key.Left: GoTo(selects ? Selection.From : LeftOf(line.CaretAt(to))); break;
-            case Key.Right: GoTo(selects ? Selection.To : RightOf(line.CaretAt(to))); break;
-            case Key.Home: GoTo(0); break;
-            case Key.End: GoTo(text.Length); break;
-            case Key.SelectAll: Select(0, text.Length); break;
-            case Key.Paste: Write(ExtractFromPaste(App.Clipboard.Text)); break;
+            case Key.Enter:
+                Submitted.Raise(text);
+                break;
+            case Key.Tab:
+                FocusNext();
+                break;
+            case Key.Backspace:
+                Replace(selects ? Selection : (Before(to), to), "");
+                break;
+            case Key.Delete:
+                Replace(selects ? Selection : (to, After(to)), "");
+                break;
+            case Key.Left:
+                GoTo(selects ? Selection.From : LeftOf(line.CaretAt(to)));
+                break;
+            case Key.Right:
+                GoTo(selects ? Selection.To : RightOf(line.CaretAt(to)));
+                break;
+            case Key.Home:
+                GoTo(0);
+                break;
+            case Key.End:
+                GoTo(text.Length);
+                break;
+            case Key.SelectAll:
+                Select(0, text.Length);
+                break;
+            case Key.Paste:
+                Write(ExtractFromPaste(App.Clipboard.Text));
+                break;
             case Key.Copy or Key.Cut when selects:
                 App.Clipboard.Text = SelectedText;
-                if (key == Key.Cut) Replace(Selection, "");
+                if (key == Key.Cut)
+                    Replace(Selection, "");
                 break;
         }
     }
@@ -136,9 +184,12 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     {
         bool again = IsFocused && App.Clock.RealNow - tappedAt < DoubleTapSeconds;
         tappedAt = App.Clock.RealNow;
-        if (!IsFocused) Focus();
-        if (again) Select(0, text.Length);
-        else GoTo(IndexAt(touch.Position));
+        if (!IsFocused)
+            Focus();
+        if (again)
+            Select(0, text.Length);
+        else
+            GoTo(IndexAt(touch.Position));
     }
 
     bool IDraggable.WantsDrag(Touch touch) => IsFocused;
@@ -157,7 +208,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     void EndIfOutside(Touch touch)
     {
-        if (!Contains(touch.Position)) EndEditing();
+        if (!Contains(touch.Position))
+            EndEditing();
     }
 
     // Moves the focus to the next field under the same parent; after the last one, to the first.
@@ -188,18 +240,22 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         var written = new StringBuilder();
         foreach (var rune in typed.EnumerateRunes())
         {
-            if (Rune.IsControl(rune)) continue;
+            if (Rune.IsControl(rune))
+                continue;
             var next = rune.ToString();
             if (ValidateCharacter != null)
             {
                 string before = rest.Insert(selection.From, written.ToString());
                 next = string.Concat(next.Select(unit => ValidateCharacter(before, selection.From + written.Length, unit)));
-                if (next.Length < rune.Utf16SequenceLength) continue;
+                if (next.Length < rune.Utf16SequenceLength)
+                    continue;
             }
-            if (rest.Length + written.Length + next.Length > MaxLength) break;
+            if (rest.Length + written.Length + next.Length > MaxLength)
+                break;
             written.Append(next);
         }
-        if (written.Length > 0) Replace(selection, written.ToString());
+        if (written.Length > 0)
+            Replace(selection, written.ToString());
     }
 
     void Replace((int From, int To) part, string with)
@@ -207,12 +263,14 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         string before = text;
         text = text[..part.From] + with + text[part.To..];
         GoTo(part.From + with.Length);
-        if (text != before) Changed.Raise(text);
+        if (text != before)
+            Changed.Raise(text);
     }
 
     string Cut(string whole)
     {
-        if (whole.Length <= MaxLength) return whole;
+        if (whole.Length <= MaxLength)
+            return whole;
         return whole[..(char.IsLowSurrogate(whole[MaxLength]) ? MaxLength - 1 : MaxLength)];
     }
 
@@ -221,7 +279,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         hint.Active = text.Length == 0;
         line.Set(text, from, to, IsFocused);
         // Scrolls the line so that the caret stays visible.
-        float room = Math.Max(0, textArea.Size.X - 16), x = Math.Clamp(line.X - 8, -line.CaretAt(to), room - line.CaretAt(to));
+        float room = Math.Max(0, textArea.Size.X - 16),
+            x = Math.Clamp(line.X - 8, -line.CaretAt(to), room - line.CaretAt(to));
         line.X = 8 + Math.Clamp(x, Math.Min(0, room - line.Length), 0);
     }
 
@@ -237,7 +296,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         static readonly SKColor chosen = new(0x5a, 0xa9, 0xf0, 0x80);
 
         readonly TextBlock letters = new();
-        int from, to;
+        int from,
+            to;
         bool showsCaret;
         double movedAt;
 
@@ -256,13 +316,15 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
         protected override void Draw(Painter painter)
         {
-            float half = style.Size * .62f, top = letters.Size.Y / 2;
+            float half = style.Size * .62f,
+                top = letters.Size.Y / 2;
             foreach (var part in letters.Selected(Math.Min(from, to), Math.Max(from, to)))
                 painter.Canvas.DrawRect(new(Math.Min(part.From, part.To), -half, Math.Max(part.From, part.To), half), painter.Fill(chosen));
             painter.Canvas.Translate(0, -top);
             letters.Draw(painter, SKColors.White);
             painter.Canvas.Translate(0, top);
-            if (!showsCaret || (App.Clock.RealNow - movedAt) % 1 > .55) return;
+            if (!showsCaret || (App.Clock.RealNow - movedAt) % 1 > .55)
+                return;
             float caret = letters.CaretAt(to);
             painter.Canvas.DrawRect(new(caret - 2, -half, caret + 2, half), painter.Fill(style.Colour));
         }

@@ -3,14 +3,16 @@ namespace Hopreel.Engine.Interface;
 /// <summary>A button that is on or off, such as a switch, a check box or a tab.</summary>
 public class Toggle : Button
 {
-    readonly Picture? onPicture, offPicture;
+    readonly Picture? onPicture,
+        offPicture;
     ToggleGroup? group;
     Spring slide;
     bool on;
 
     public Toggle() { }
 
-    public Toggle(string onPicture, string offPicture) : base(offPicture)
+    public Toggle(string onPicture, string offPicture)
+        : base(offPicture)
     {
         this.onPicture = App.Art.Get(onPicture);
         this.offPicture = Picture;
@@ -24,11 +26,15 @@ public class Toggle : Button
         get => on;
         set
         {
-            if (on == value) return;
+            if (on == value)
+                return;
             on = value;
-            if (onPicture != null) Picture = on ? onPicture : offPicture;
-            if (Mark != null) Mark.Active = on;
-            if (on) group?.TurnOthersOff(this);
+            if (onPicture != null)
+                Picture = on ? onPicture : offPicture;
+            if (Mark != null)
+                Mark.Active = on;
+            if (on)
+                group?.TurnOthersOff(this);
             Changed.Raise(on);
         }
     }
@@ -42,7 +48,8 @@ public class Toggle : Button
             group?.Members.Remove(this);
             group = value;
             group?.Members.Add(this);
-            if (on) group?.TurnOthersOff(this);
+            if (on)
+                group?.TurnOthersOff(this);
         }
     }
 
@@ -53,7 +60,8 @@ public class Toggle : Button
         init
         {
             field = value;
-            if (value != null) Add(value).Active = on;
+            if (value != null)
+                Add(value).Active = on;
         }
     }
 
@@ -64,7 +72,8 @@ public class Toggle : Button
         init
         {
             field = value;
-            if (value != null) Add(value);
+            if (value != null)
+                Add(value);
         }
     }
 
@@ -82,13 +91,15 @@ public class Toggle : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (slide.Step(on ? 1 : 0, .3f, .3f, App.Clock.RealDelta)) PlaceKnob();
+        if (slide.Step(on ? 1 : 0, .3f, .3f, App.Clock.RealDelta))
+            PlaceKnob();
     }
 
     protected override void OnDestroy() => Group = null;
 
     void PlaceKnob()
     {
-        if (Knob != null) Knob.X = KnobReach * (2 * slide.Value - 1);
+        if (Knob != null)
+            Knob.X = KnobReach * (2 * slide.Value - 1);
     }
 }

@@ -10,6 +10,7 @@ public sealed class ToggleGroup
     internal void TurnOthersOff(Toggle chosen)
     {
         foreach (var other in Members.ToArray())
-            if (other != chosen) other.IsOn = false;
+            if (other != chosen)
+                other.IsOn = false;
     }
 }

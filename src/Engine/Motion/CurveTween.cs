@@ -13,7 +13,8 @@ sealed class CurveTween(SceneObject target, float seconds, Vector2[] places, boo
     protected override void Set(float part)
     {
         target.WorldPosition = Bezier.At(part, curve);
-        if (!faceDirection) return;
+        if (!faceDirection)
+            return;
         var way = Bezier.At(part + Ahead, curve) - Bezier.At(part - Ahead, curve);
         target.Rotation = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
     }

@@ -5,8 +5,7 @@ public class Ease(Func<float, float> curve)
 {
     const float Overshoot = 1.70158f;
 
-    public static readonly Ease
-        Linear = new(t => t),
+    public static readonly Ease Linear = new(t => t),
         Hold = new(t => t < 1 ? 0 : 1),
         InSine = new(t => 1 - MathF.Cos(t * MathF.PI / 2)),
         OutSine = new(t => MathF.Sin(t * MathF.PI / 2)),
@@ -51,7 +50,8 @@ public class Ease(Func<float, float> curve)
 
     static float Bounce(float t)
     {
-        const float height = 7.5625f, width = 2.75f;
+        const float height = 7.5625f,
+            width = 2.75f;
         return t switch
         {
             < 1 / width => height * t * t,

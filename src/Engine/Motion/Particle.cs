@@ -4,8 +4,14 @@ namespace Hopreel.Engine.Motion;
 
 struct Particle
 {
-    public Vector2 Position, Velocity;
-    public float Age, Lifetime, Size, Angle, Spin, Phase;
+    public Vector2 Position,
+        Velocity;
+    public float Age,
+        Lifetime,
+        Size,
+        Angle,
+        Spin,
+        Phase;
     public SKColor Colour;
     public int Picture;
 }

@@ -6,11 +6,12 @@ namespace Hopreel.Engine.Motion;
 sealed class ParticleBatch : IDisposable
 {
     readonly SKPaint paint = new() { IsAntialias = true };
+
     // DrawAtlas always draws whole arrays, so there is a set of arrays for every size (8, 16, 32...). Reusing them avoids allocations.
-    readonly (SKRect[] Parts, SKRotationScaleMatrix[] Places, SKColor[] Colours)[] sizes =
-        new (SKRect[], SKRotationScaleMatrix[], SKColor[])[20];
+    readonly (SKRect[] Parts, SKRotationScaleMatrix[] Places, SKColor[] Colours)[] sizes = new (SKRect[], SKRotationScaleMatrix[], SKColor[])[20];
     SKImage image = null!;
-    int size, count;
+    int size,
+        count;
 
     public void Begin(SKImage drawn)
     {
@@ -22,18 +23,27 @@ sealed class ParticleBatch : IDisposable
     /// <param name="side">Length of the copy's longer side.</param>
     public void Add(Vector2 place, float side, float degrees, SKColor colour)
     {
-        if (colour.Alpha == 0 || side <= 0) return;
-        if (count == sizes[size].Parts.Length) Grow();
+        if (colour.Alpha == 0 || side <= 0)
+            return;
+        if (count == sizes[size].Parts.Length)
+            Grow();
         var (parts, places, colours) = sizes[size];
         parts[count] = SKRect.Create(image.Width, image.Height);
         places[count] = SKRotationScaleMatrix.CreateDegrees(
-            side / Math.Max(image.Width, image.Height), -degrees, place.X, -place.Y, image.Width / 2f, image.Height / 2f);
+            side / Math.Max(image.Width, image.Height),
+            -degrees,
+            place.X,
+            -place.Y,
+            image.Width / 2f,
+            image.Height / 2f
+        );
         colours[count++] = colour;
     }
 
     public void Draw(SKCanvas canvas, bool glow)
     {
-        if (count == 0) return;
+        if (count == 0)
+            return;
         var (parts, places, colours) = sizes[size];
         Array.Clear(places, count, places.Length - count);
         Array.Clear(colours, count, colours.Length - count);
@@ -54,7 +64,8 @@ sealed class ParticleBatch : IDisposable
 
     void Prepare()
     {
-        if (sizes[size].Parts != null) return;
+        if (sizes[size].Parts != null)
+            return;
         int room = 8 << size;
         sizes[size] = (new SKRect[room], new SKRotationScaleMatrix[room], new SKColor[room]);
     }

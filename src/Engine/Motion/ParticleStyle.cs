@@ -3,7 +3,14 @@ using SkiaSharp;
 namespace Hopreel.Engine.Motion;
 
 /// <summary>The shape around their source in which particles start. A ring is the edge of a circle.</summary>
-public enum ParticleShape { Point, Line, Circle, Ring, Rectangle }
+public enum ParticleShape
+{
+    Point,
+    Line,
+    Circle,
+    Ring,
+    Rectangle,
+}
 
 /// <summary>
 /// Settings of a particle effect. From each range (Min, Max), every particle gets a random value. Lengths are in canvas units.
@@ -11,8 +18,7 @@ public enum ParticleShape { Point, Line, Circle, Ring, Rectangle }
 /// <param name="Pictures">Each particle shows a random one of them.</param>
 public sealed record ParticleStyle(params string[] Pictures)
 {
-    static readonly Ease
-        whole = new(_ => 1),
+    static readonly Ease whole = new(_ => 1),
         fading = new(life => Math.Min(1, Math.Min(life * 12, (1 - life) * 3)));
 
     /// <summary>Number of particles emitted at once when the effect starts.</summary>

@@ -5,7 +5,8 @@ namespace Hopreel.Engine.Motion;
 /// <summary>A particle effect: many small pictures that fly and fade. It starts whenever it becomes active, unless <see cref="WaitsForPlay"/> is set.</summary>
 public sealed class Particles : SceneObject
 {
-    const float FullTurn = 360, SwaysPerSecond = .4f;
+    const float FullTurn = 360,
+        SwaysPerSecond = .4f;
 
     static readonly PerRun<ParticleBatch> batches = new(() => new());
 
@@ -13,12 +14,15 @@ public sealed class Particles : SceneObject
     readonly Picture[] pictures;
     Particle[] flying;
     int count;
-    float emitted, due;
+    float emitted,
+        due;
     Vector2 last;
 
-    public Particles(ParticleStyle style, string? name = null) : this(style, name, new Particle[Math.Max(16, style.Burst)]) { }
+    public Particles(ParticleStyle style, string? name = null)
+        : this(style, name, new Particle[Math.Max(16, style.Burst)]) { }
 
-    Particles(ParticleStyle style, string? name, Particle[] flying) : base(name)
+    Particles(ParticleStyle style, string? name, Particle[] flying)
+        : base(name)
     {
         this.style = style;
         this.flying = flying;
@@ -43,47 +47,64 @@ public sealed class Particles : SceneObject
     {
         Start();
         foreach (var below in GetAllInChildren<Particles>())
-            if (below != this) below.Start();
+            if (below != this)
+                below.Start();
     }
 
     protected override void OnEnable()
     {
-        if (!WaitsForPlay) Start();
+        if (!WaitsForPlay)
+            Start();
     }
 
     protected override void OnDisable()
     {
         IsEmitting = false;
-        if (!IsEnding()) count = 0;
+        if (!IsEnding())
+            count = 0;
     }
 
     protected override void OnDestroy()
     {
         // Particles that stay in place outlive their source: a new object takes them over until they have faded.
-        if (style.InWorldSpace && count > 0 && App.Root.IsInScene) App.Root.Add(new Particles(style, Name, flying) { count = count, DestroysWhenDone = true, WaitsForPlay = true });
+        if (style.InWorldSpace && count > 0 && App.Root.IsInScene)
+            App.Root.Add(
+                new Particles(style, Name, flying)
+                {
+                    count = count,
+                    DestroysWhenDone = true,
+                    WaitsForPlay = true,
+                }
+            );
     }
 
     protected override void OnUpdate()
     {
         float delta = App.Clock.Delta;
         Fly(delta);
-        if (IsEmitting) Emit(delta);
-        if (DestroysWhenDone && !IsPlaying && Children.Count == 0) Destroy();
+        if (IsEmitting)
+            Emit(delta);
+        if (DestroysWhenDone && !IsPlaying && Children.Count == 0)
+            Destroy();
     }
 
     protected override void Draw(Painter painter)
     {
-        if (count == 0) return;
+        if (count == 0)
+            return;
         int saved = painter.Canvas.Save();
-        if (style.InWorldSpace) UseCanvasUnits(painter.Canvas);
+        if (style.InWorldSpace)
+            UseCanvasUnits(painter.Canvas);
         var batch = batches.Value;
         for (int i = 0; i < pictures.Length; i++)
         {
             float most = style.Size.Max / Math.Max(pictures[i].Width, pictures[i].Height);
-            if (pictures[i].ImageFor(most * painter.PixelsPerUnit) is not { } image) continue;
+            if (pictures[i].ImageFor(most * painter.PixelsPerUnit) is not { } image)
+                continue;
             batch.Begin(image);
             for (int p = 0; p < count; p++)
-                if (flying[p].Picture == i) Draw(in flying[p], batch, painter.Opacity);
+                if (flying[p].Picture == i)
+                    Draw(in flying[p], batch, painter.Opacity);
             batch.Draw(painter.Canvas, style.Glow);
         }
         painter.Canvas.RestoreToCount(saved);
@@ -93,7 +114,8 @@ public sealed class Particles : SceneObject
     bool IsEnding()
     {
         for (SceneObject? at = this; at != null; at = at.Parent)
-            if (!at.IsInScene) return true;
+            if (!at.IsInScene)
+                return true;
         return false;
     }
 
@@ -102,7 +124,8 @@ public sealed class Particles : SceneObject
         (IsEmitting, emitted, due) = (style.Rate > 0, 0, 0);
         last = style.InWorldSpace ? ToCanvas(Vector2.Zero) : Vector2.Zero;
         // Spaces the burst evenly around the source, so that it looks full even with few particles.
-        for (int i = 0; i < style.Burst; i++) Add(last, (i + App.Random.Value) / style.Burst);
+        for (int i = 0; i < style.Burst; i++)
+            Add(last, (i + App.Random.Value) / style.Burst);
     }
 
     void Fly(float delta)
@@ -113,7 +136,8 @@ public sealed class Particles : SceneObject
         {
             ref var particle = ref flying[i];
             particle.Age += delta;
-            if (particle.Age >= particle.Lifetime) continue;
+            if (particle.Age >= particle.Lifetime)
+                continue;
             particle.Velocity.Y -= style.Gravity * delta;
             particle.Velocity *= slowing;
             particle.Position += particle.Velocity * delta;
@@ -131,17 +155,20 @@ public sealed class Particles : SceneObject
         due += delta * style.Rate;
         int number = (int)due;
         due -= number;
-        for (int i = 1; i <= number; i++) Add(Vector2.Lerp(last, here, i / (float)number), App.Random.Value);
+        for (int i = 1; i <= number; i++)
+            Add(Vector2.Lerp(last, here, i / (float)number), App.Random.Value);
         last = here;
         emitted += delta;
-        if (style.Duration > 0 && emitted >= style.Duration) IsEmitting = false;
+        if (style.Duration > 0 && emitted >= style.Duration)
+            IsEmitting = false;
     }
 
     /// <param name="place">Position of the source.</param>
     /// <param name="turn">Where the particle starts around its source or along its line, 0 to 1.</param>
     void Add(Vector2 place, float turn)
     {
-        if (count == flying.Length) Array.Resize(ref flying, count * 2);
+        if (count == flying.Length)
+            Array.Resize(ref flying, count * 2);
         var random = App.Random;
         var about = FromShape(turn, random);
         float direction = style.Direction is { } middle
@@ -165,9 +192,12 @@ public sealed class Particles : SceneObject
     Vector2 FromShape(float turn, RandomSource random)
     {
         var half = style.Area / 2;
-        if (style.Shape == ParticleShape.Line) return new((turn * 2 - 1) * half.X, 0);
-        if (style.Shape == ParticleShape.Rectangle) return new(random.Range(-half.X, half.X), random.Range(-half.Y, half.Y));
-        if (style.Shape == ParticleShape.Point) return Vector2.Zero;
+        if (style.Shape == ParticleShape.Line)
+            return new((turn * 2 - 1) * half.X, 0);
+        if (style.Shape == ParticleShape.Rectangle)
+            return new(random.Range(-half.X, half.X), random.Range(-half.Y, half.Y));
+        if (style.Shape == ParticleShape.Point)
+            return Vector2.Zero;
         var (sin, cos) = MathF.SinCos(turn * MathF.Tau);
         float from = style.Shape == ParticleShape.Ring ? 1 : MathF.Sqrt(random.Value);
         return new Vector2(cos, sin) * half * from;
@@ -175,7 +205,8 @@ public sealed class Particles : SceneObject
 
     void Draw(in Particle particle, ParticleBatch batch, float opacity)
     {
-        float life = particle.Age / particle.Lifetime, phase = particle.Phase * MathF.Tau;
+        float life = particle.Age / particle.Lifetime,
+            phase = particle.Phase * MathF.Tau;
         float size = particle.Size * style.Growth.At(life);
         var colour = style.EndColour is { } end ? Tweens.LerpColour(particle.Colour, end, life) : particle.Colour;
         if (style.Flutter > 0)
@@ -186,7 +217,8 @@ public sealed class Particles : SceneObject
             colour = Tweens.LerpColour(colour.WithAlpha(255), SKColors.Black, .35f * (1 - face)).WithAlpha(colour.Alpha);
         }
         var place = particle.Position;
-        if (style.Sway > 0) place.X += style.Sway * MathF.Sin(phase + particle.Age * MathF.Tau * SwaysPerSecond);
+        if (style.Sway > 0)
+            place.X += style.Sway * MathF.Sin(phase + particle.Age * MathF.Tau * SwaysPerSecond);
         float shows = Math.Clamp(style.Opacity.At(life), 0, 1) * opacity;
         batch.Add(place, size, particle.Angle, colour.WithAlpha((byte)(colour.Alpha * shows + .5f)));
     }

@@ -7,12 +7,15 @@ public sealed class Sequence : Tween
 
     // Sorted by start time. If a long frame covers several tweens of the same value, the one that starts last is applied last.
     readonly List<Entry> entries = [];
-    float length, last, shown = BeforeAll;
+    float length,
+        last,
+        shown = BeforeAll;
 
     /// <param name="target">
     /// The sequence ends when this component is destroyed. Null: the sequence plays to its end, but skips tweens whose own target is destroyed.
     /// </param>
-    public Sequence(Component? target = null) : base(target, 0) => Ease(Motion.Ease.Linear);
+    public Sequence(Component? target = null)
+        : base(target, 0) => Ease(Motion.Ease.Linear);
 
     protected override float Length => length;
 
@@ -43,15 +46,19 @@ public sealed class Sequence : Tween
     internal override void Kill(Component changed, string? name, bool complete)
     {
         base.Kill(changed, name, complete);
-        if (IsDone) return;
-        foreach (var entry in entries) entry.Tween?.Kill(changed, name, complete);
+        if (IsDone)
+            return;
+        foreach (var entry in entries)
+            entry.Tween?.Kill(changed, name, complete);
     }
 
     protected override void Set(float part)
     {
         float now = part * length;
-        if (now < shown) GoBack(now);
-        else GoOn(now);
+        if (now < shown)
+            GoBack(now);
+        else
+            GoOn(now);
         shown = now;
     }
 
@@ -64,7 +71,8 @@ public sealed class Sequence : Tween
     Sequence Add(Entry entry)
     {
         int index = entries.Count;
-        while (index > 0 && entries[index - 1].Start > entry.Start) index--;
+        while (index > 0 && entries[index - 1].Start > entry.Start)
+            index--;
         entries.Insert(index, entry);
         length = Math.Max(length, entry.End);
         return this;
@@ -77,15 +85,18 @@ public sealed class Sequence : Tween
         for (int i = 0; i < entries.Count && !IsDone; i++)
         {
             var (start, end, tween, call) = entries[i];
-            if (start > now) break;
+            if (start > now)
+                break;
             if (start > before)
             {
                 CallSafely(call);
                 tween?.Renew();
             }
-            if (tween == null || end <= before) continue;
+            if (tween == null || end <= before)
+                continue;
             tween.ShowAt(Math.Min(now, end) - start);
-            if (now >= end) tween.Finish();
+            if (now >= end)
+                tween.Finish();
         }
     }
 
@@ -94,7 +105,8 @@ public sealed class Sequence : Tween
         for (int i = entries.Count - 1; i >= 0; i--)
         {
             var (start, end, tween, _) = entries[i];
-            if (start <= shown && end > now) tween?.ShowAt(now - start);
+            if (start <= shown && end > now)
+                tween?.ShowAt(now - start);
         }
     }
 

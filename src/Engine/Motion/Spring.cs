@@ -6,7 +6,8 @@ namespace Hopreel.Engine.Motion;
 /// </summary>
 public struct Spring(float value)
 {
-    public float Value = value, Velocity;
+    public float Value = value,
+        Velocity;
 
     /// <param name="target">The value at which the spring comes to rest.</param>
     /// <param name="seconds">About how long the spring takes to reach the target.</param>
@@ -15,9 +16,13 @@ public struct Spring(float value)
     /// <returns>False if the value is at rest at the target.</returns>
     public bool Step(float target, float seconds, float bounce, float delta)
     {
-        if (Value == target && Velocity == 0) return false;
-        float pace = 2 * MathF.PI / MathF.Max(seconds, .001f), damping = 1 - bounce;
-        float off = Value - target, push = Velocity + damping * pace * off, fade = MathF.Exp(-damping * pace * delta);
+        if (Value == target && Velocity == 0)
+            return false;
+        float pace = 2 * MathF.PI / MathF.Max(seconds, .001f),
+            damping = 1 - bounce;
+        float off = Value - target,
+            push = Velocity + damping * pace * off,
+            fade = MathF.Exp(-damping * pace * delta);
         if (bounce <= 0)
         {
             Value = target + (off + push * delta) * fade;
@@ -30,7 +35,8 @@ public struct Spring(float value)
             Value = target + (off * cos + push / swing * sin) * fade;
             Velocity = (Velocity * cos - (damping * Velocity + pace * off) * pace / swing * sin) * fade;
         }
-        if (MathF.Abs(Value - target) > .0005f || MathF.Abs(Velocity) > .005f) return true;
+        if (MathF.Abs(Value - target) > .0005f || MathF.Abs(Velocity) > .005f)
+            return true;
         (Value, Velocity) = (target, 0);
         return true;
     }

@@ -15,8 +15,13 @@ public abstract class Tween : IPending
     string? id;
     float delay;
     double time;
-    int loops = 1, loop;
-    bool backAndForth, unscaled, hasStart, isKilled, isInSequence;
+    int loops = 1,
+        loop;
+    bool backAndForth,
+        unscaled,
+        hasStart,
+        isKilled,
+        isInSequence;
 
     protected Tween(Component? target, float seconds)
     {
@@ -84,15 +89,18 @@ public abstract class Tween : IPending
     /// <param name="complete">Whether to call <see cref="Complete"/> first.</param>
     public void Kill(bool complete = false)
     {
-        if (complete) Complete();
+        if (complete)
+            Complete();
         IsDone = isKilled = true;
     }
 
     /// <summary>Jumps to the end, even if the tween has not begun, and calls the <see cref="OnComplete"/> callbacks. An endless tween just stops.</summary>
     public void Complete()
     {
-        if (IsDone) return;
-        if (loops == Endless) IsDone = true;
+        if (IsDone)
+            return;
+        if (loops == Endless)
+            IsDone = true;
         else
         {
             ShowAt(Duration);
@@ -103,17 +111,21 @@ public abstract class Tween : IPending
     /// <summary>Kills the tween if it belongs to this target and has this name. Null stands for any name.</summary>
     internal virtual void Kill(Component changed, string? name, bool complete)
     {
-        if (target == changed && (name == null || name == id)) Kill(complete);
+        if (target == changed && (name == null || name == id))
+            Kill(complete);
     }
 
     internal void Step(float scaled, float real)
     {
-        if (!TargetExists) IsDone = true;
-        if (CanBeRemoved) return;
+        if (!TargetExists)
+            IsDone = true;
+        if (CanBeRemoved)
+            return;
         time += unscaled ? real : scaled;
         ShowAt(time);
         // Half a millisecond of tolerance: thirty frames may add up to slightly less than half a second.
-        if (time >= Duration - .0005) Finish();
+        if (time >= Duration - .0005)
+            Finish();
     }
 
     /// <summary>
@@ -123,7 +135,8 @@ public abstract class Tween : IPending
     internal void JoinSequence()
     {
         isInSequence = true;
-        if (loops == Endless) loops = backAndForth ? 2 : 1;
+        if (loops == Endless)
+            loops = backAndForth ? 2 : 1;
     }
 
     /// <summary>Lets the tween complete once more, in the next loop of its sequence.</summary>
@@ -133,7 +146,8 @@ public abstract class Tween : IPending
     internal void ShowAt(double moment)
     {
         double since = moment - delay;
-        if (isKilled || !TargetExists || since < 0 && !hasStart) return;
+        if (isKilled || !TargetExists || since < 0 && !hasStart)
+            return;
         if (!hasStart)
         {
             hasStart = true;
@@ -143,18 +157,27 @@ public abstract class Tween : IPending
         float length = Length;
         int before = loop;
         loop = length <= 0 ? loops - 1 : (int)Math.Clamp(since / length, 0, loops - 1);
-        float part = length <= 0 ? since < 0 ? 0 : 1 : (float)Math.Clamp(since / length - loop, 0, 1);
+        float part =
+            length <= 0
+                ? since < 0
+                    ? 0
+                    : 1
+                : (float)Math.Clamp(since / length - loop, 0, 1);
         // A rounding error must not leave the value just short of its end.
-        if (part > .9999f) part = 1;
-        if (loop > before) EndLoop(before);
+        if (part > .9999f)
+            part = 1;
+        if (loop > before)
+            EndLoop(before);
         Show(RunsBackwards(loop) ? 1 - part : part);
     }
 
     internal void Finish()
     {
-        if (IsDone) return;
+        if (IsDone)
+            return;
         IsDone = true;
-        if (TargetExists) CallSafely(completed);
+        if (TargetExists)
+            CallSafely(completed);
     }
 
     /// <summary>Reads the start value.</summary>
@@ -168,9 +191,16 @@ public abstract class Tween : IPending
 
     protected static void CallSafely(Action? call)
     {
-        if (call == null) return;
-        try { call(); }
-        catch (Exception e) { App.Log.Error("tween", e); }
+        if (call == null)
+            return;
+        try
+        {
+            call();
+        }
+        catch (Exception e)
+        {
+            App.Log.Error("tween", e);
+        }
     }
 
     bool RunsBackwards(int run) => backAndForth && run % 2 == 1;
@@ -178,12 +208,19 @@ public abstract class Tween : IPending
     void EndLoop(int ended)
     {
         Show(RunsBackwards(ended) ? 0 : 1);
-        if (!RunsBackwards(ended + 1)) Rewind();
+        if (!RunsBackwards(ended + 1))
+            Rewind();
     }
 
     void Show(float part)
     {
-        try { Set(ease.At(part)); }
-        catch (Exception e) { App.Log.Error("tween", e); }
+        try
+        {
+            Set(ease.At(part));
+        }
+        catch (Exception e)
+        {
+            App.Log.Error("tween", e);
+        }
     }
 }

@@ -12,16 +12,19 @@ sealed class TweenSchedule
 
     public void Step()
     {
-        float scaled = App.Clock.Delta, real = App.Clock.RealDelta;
+        float scaled = App.Clock.Delta,
+            real = App.Clock.RealDelta;
         // Tweens added by callbacks during this loop start in the next frame.
         int count = playing.Count;
-        for (int i = 0; i < count; i++) playing[i].Step(scaled, real);
+        for (int i = 0; i < count; i++)
+            playing[i].Step(scaled, real);
         playing.RemoveAll(static tween => tween.CanBeRemoved);
     }
 
     public void Kill(Component target, string? id, bool complete)
     {
         // Completing a tween may start new ones; those are left alone.
-        for (int i = 0, count = playing.Count; i < count; i++) playing[i].Kill(target, id, complete);
+        for (int i = 0, count = playing.Count; i < count; i++)
+            playing[i].Kill(target, id, complete);
     }
 }

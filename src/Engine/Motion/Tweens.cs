@@ -59,7 +59,8 @@ public static class Tweens
     public static Tween ShowLetters(this Label target, float secondsPerLetter = .04f, bool hide = false)
     {
         target.RevealedShare = hide ? 1 : 0;
-        return Value(target.RevealedShare, 1 - target.RevealedShare, target.Text.Length * secondsPerLetter, share => target.RevealedShare = share, target).Ease(Ease.Linear);
+        return Value(target.RevealedShare, 1 - target.RevealedShare, target.Text.Length * secondsPerLetter, share => target.RevealedShare = share, target)
+            .Ease(Ease.Linear);
     }
 
     /// <summary>Plays pictures as an animation: <c>bird.ShowFrames(12, "bird-1", "bird-2").Loop()</c>.</summary>
@@ -72,12 +73,10 @@ public static class Tweens
 
     /// <summary>Shakes the target around its position, less and less, in real time.</summary>
     /// <param name="strength">The largest distance from its position, in canvas units.</param>
-    public static Tween Shake(this SceneObject target, float strength, float seconds) =>
-        new ShakeTween(target, strength, seconds).Ease(Ease.Linear).Unscaled();
+    public static Tween Shake(this SceneObject target, float strength, float seconds) => new ShakeTween(target, strength, seconds).Ease(Ease.Linear).Unscaled();
 
     /// <summary>Calls <paramref name="set"/> in every frame with a number that runs from one value to the other.</summary>
-    public static Tween Value(float from, float to, float seconds, Action<float> set, Component? target = null) =>
-        Of(target, seconds, () => from, set, to);
+    public static Tween Value(float from, float to, float seconds, Action<float> set, Component? target = null) => Of(target, seconds, () => from, set, to);
 
     public static Tween Value(SKColor from, SKColor to, float seconds, Action<SKColor> set, Component? target = null) =>
         Of(target, seconds, () => from, set, to);
@@ -89,12 +88,20 @@ public static class Tweens
     public static Tween Count(long from, long to, float seconds, Action<long> show, Component? target = null)
     {
         long? shown = null;
-        return new ValueTween<long>(target, seconds, () => from, value =>
-        {
-            if (value == shown) return;
-            shown = value;
-            show(value);
-        }, to, static (start, end, part) => start + (long)Math.Round((end - start) * (double)part));
+        return new ValueTween<long>(
+            target,
+            seconds,
+            () => from,
+            value =>
+            {
+                if (value == shown)
+                    return;
+                shown = value;
+                show(value);
+            },
+            to,
+            static (start, end, part) => start + (long)Math.Round((end - start) * (double)part)
+        );
     }
 
     /// <summary>Kills all tweens of the target, or only those with the given id.</summary>

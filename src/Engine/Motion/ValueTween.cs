@@ -1,8 +1,7 @@
 namespace Hopreel.Engine.Motion;
 
 /// <summary>Changes a value from what it is when the tween begins to a given end.</summary>
-sealed class ValueTween<T>(Component? target, float seconds, Func<T> get, Action<T> set, T end, Func<T, T, float, T> between)
-    : Tween(target, seconds)
+sealed class ValueTween<T>(Component? target, float seconds, Func<T> get, Action<T> set, T end, Func<T, T, float, T> between) : Tween(target, seconds)
 {
     T start = default!;
 

@@ -6,7 +6,8 @@ namespace Hopreel.Engine.Objects;
 /// OnLateUpdate, in every frame while it is running; OnDestroy. An exception in one of them is logged and ends only that call.
 public abstract class Component
 {
-    bool created, started;
+    bool created,
+        started;
     int lastUpdateFrame;
     List<Routine>? routines;
     Action? destroyActions;
@@ -22,11 +23,17 @@ public abstract class Component
     internal int UpdateIndex = -1;
 
     protected virtual void OnCreate() { }
+
     protected virtual void OnEnable() { }
+
     protected virtual void OnStart() { }
+
     protected virtual void OnUpdate() { }
+
     protected virtual void OnLateUpdate() { }
+
     protected virtual void OnDisable() { }
+
     protected virtual void OnDestroy() { }
 
     /// <summary>Starts a routine and runs it up to its first wait. The routine ends when this component stops running.</summary>
@@ -41,17 +48,21 @@ public abstract class Component
         }
         (routines ??= []).Add(routine);
         routine.Step();
-        if (routine.IsDone) RemoveRoutine(routine);
-        else App.Current.Routines.Add(routine);
+        if (routine.IsDone)
+            RemoveRoutine(routine);
+        else
+            App.Current.Routines.Add(routine);
         return routine;
     }
 
     public void StopRoutines()
     {
-        if (routines == null) return;
+        if (routines == null)
+            return;
         var stopped = routines;
         routines = null;
-        foreach (var routine in stopped) routine.Stop();
+        foreach (var routine in stopped)
+            routine.Stop();
     }
 
     /// <summary>Adds an action to run when this component is destroyed, such as unsubscribing from an event.</summary>
@@ -63,7 +74,8 @@ public abstract class Component
 
     internal void Create()
     {
-        if (created || IsDestroyed) return;
+        if (created || IsDestroyed)
+            return;
         created = true;
         CallSafely(OnCreate, nameof(OnCreate));
     }
@@ -71,7 +83,8 @@ public abstract class Component
     internal void RefreshRunning()
     {
         bool run = created && !IsDestroyed && Object.IsActiveInTree;
-        if (run == IsRunning) return;
+        if (run == IsRunning)
+            return;
         IsRunning = run;
         if (run)
         {
@@ -89,7 +102,8 @@ public abstract class Component
     internal void StartAndUpdate()
     {
         // A component that is disabled and enabled again during an update is reached twice, as enabling adds it to the end of the list.
-        if (lastUpdateFrame == App.Clock.Frame) return;
+        if (lastUpdateFrame == App.Clock.Frame)
+            return;
         lastUpdateFrame = App.Clock.Frame;
         try
         {
@@ -97,32 +111,46 @@ public abstract class Component
             {
                 started = true;
                 OnStart();
-                if (!IsRunning) return;
+                if (!IsRunning)
+                    return;
             }
             OnUpdate();
         }
-        catch (Exception e) { App.Log.Error($"update of {this}", e); }
+        catch (Exception e)
+        {
+            App.Log.Error($"update of {this}", e);
+        }
     }
 
     internal void StartNow()
     {
-        if (started || !IsRunning) return;
+        if (started || !IsRunning)
+            return;
         started = true;
         CallSafely(OnStart, nameof(OnStart));
     }
 
     internal void LateUpdate()
     {
-        if (!started) return;
-        try { OnLateUpdate(); }
-        catch (Exception e) { App.Log.Error($"late update of {this}", e); }
+        if (!started)
+            return;
+        try
+        {
+            OnLateUpdate();
+        }
+        catch (Exception e)
+        {
+            App.Log.Error($"late update of {this}", e);
+        }
     }
 
     internal void End()
     {
-        if (IsDestroyed) return;
+        if (IsDestroyed)
+            return;
         IsDestroyed = true;
-        if (!created) return;
+        if (!created)
+            return;
         RefreshRunning();
         CallSafely(OnDestroy, nameof(OnDestroy));
         destroyActions.Raise();
@@ -130,17 +158,23 @@ public abstract class Component
 
     void CallSafely(Action step, string name)
     {
-        try { step(); }
-        catch (Exception e) { App.Log.Error($"{name} of {this}", e); }
+        try
+        {
+            step();
+        }
+        catch (Exception e)
+        {
+            App.Log.Error($"{name} of {this}", e);
+        }
     }
 }
 
 public static class ComponentExistence
 {
     /// <summary>Whether the component is neither null nor destroyed.</summary>
-    public static bool Exists([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] this Component? component) =>
-        component is { IsDestroyed: false };
+    public static bool Exists([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] this Component? component) => component is { IsDestroyed: false };
 
     /// <summary>Returns null in place of a destroyed component, so that <c>?.</c> skips it.</summary>
-    public static T? OrNull<T>(this T? component) where T : Component => component.Exists() ? component : null;
+    public static T? OrNull<T>(this T? component)
+        where T : Component => component.Exists() ? component : null;
 }

@@ -28,7 +28,8 @@ public partial class SceneObject
     {
         // Drawing never changes the tree, so this needs no copy of the list.
         for (int i = 0; i < children.Count; i++)
-            if (!CullsChildren || children[i].IsInSight(painter.Canvas)) children[i].DrawTree(painter);
+            if (!CullsChildren || children[i].IsInSight(painter.Canvas))
+                children[i].DrawTree(painter);
     }
 
     /// <summary>Draws the parts of the object that lie in front of its children.</summary>
@@ -36,7 +37,8 @@ public partial class SceneObject
 
     internal void DrawTree(Painter painter)
     {
-        if (!IsActiveInTree || Opacity <= 0 || ScaleX == 0 || ScaleY == 0) return;
+        if (!IsActiveInTree || Opacity <= 0 || ScaleX == 0 || ScaleY == 0)
+            return;
 
         var canvas = painter.Canvas;
         int saved = canvas.Save();
@@ -45,17 +47,23 @@ public partial class SceneObject
 
         var place = SnapsToQuarterPixels ? painter.SnapPosition(LocalPosition) : LocalPosition;
         canvas.Translate(place.X, -place.Y);
-        if (Rotation != 0) canvas.RotateDegrees(-Rotation);
-        if (ScaleX != 1 || ScaleY != 1) canvas.Scale(ScaleX, ScaleY);
+        if (Rotation != 0)
+            canvas.RotateDegrees(-Rotation);
+        if (ScaleX != 1 || ScaleY != 1)
+            canvas.Scale(ScaleX, ScaleY);
 
         try
         {
             Draw(painter);
-            if (ClipRadius is { } radius) painter.Clip(Bounds, radius);
+            if (ClipRadius is { } radius)
+                painter.Clip(Bounds, radius);
             DrawChildren(painter);
             DrawOverChildren(painter);
         }
-        catch (Exception e) { App.Log.Error($"drawing of {this}", e); }
+        catch (Exception e)
+        {
+            App.Log.Error($"drawing of {this}", e);
+        }
 
         (painter.Opacity, painter.IsGrey) = (opacity, grey);
         canvas.RestoreToCount(saved);

@@ -5,7 +5,8 @@ namespace Hopreel.Engine.Objects;
 /// <summary>Position and size: the object is a rectangle, anchored to its parent, and rotated and scaled around its pivot.</summary>
 public partial class SceneObject
 {
-    float width = 100, height = 100;
+    float width = 100,
+        height = 100;
     Anchor anchor = Anchor.Centre;
 
     /// <summary>Distance of the pivot from the anchor, in canvas units.</summary>
@@ -27,8 +28,10 @@ public partial class SceneObject
         {
             anchor = value;
             // For a stretched side, the size is the difference from the parent's. Start with 0, which fills the parent exactly.
-            if (value.Min.X != value.Max.X) width = 0;
-            if (value.Min.Y != value.Max.Y) height = 0;
+            if (value.Min.X != value.Max.X)
+                width = 0;
+            if (value.Min.Y != value.Max.Y)
+                height = 0;
             RequestLayout();
             RequestStretchedLayouts();
         }
@@ -60,7 +63,8 @@ public partial class SceneObject
         get
         {
             var span = anchor.Max - anchor.Min;
-            if (span == Vector2.Zero || Parent == null) return new(width, height);
+            if (span == Vector2.Zero || Parent == null)
+                return new(width, height);
             return Parent.Size * span + new Vector2(width, height);
         }
         set => (Width, Height) = (value.X, value.Y);
@@ -109,7 +113,8 @@ public partial class SceneObject
         for (var at = this; at != null; at = at.Parent)
         {
             point *= new Vector2(at.ScaleX, at.ScaleY);
-            if (at.Rotation != 0) point = Rotate(point, at.Rotation);
+            if (at.Rotation != 0)
+                point = Rotate(point, at.Rotation);
             point += at.LocalPosition;
         }
         return point;
@@ -118,9 +123,11 @@ public partial class SceneObject
     /// <summary>Converts a point in canvas units to one relative to this object's pivot.</summary>
     public Vector2 FromCanvas(Vector2 point)
     {
-        if (Parent != null) point = Parent.FromCanvas(point);
+        if (Parent != null)
+            point = Parent.FromCanvas(point);
         point -= LocalPosition;
-        if (Rotation != 0) point = Rotate(point, -Rotation);
+        if (Rotation != 0)
+            point = Rotate(point, -Rotation);
         return new(ScaleX == 0 ? 0 : point.X / ScaleX, ScaleY == 0 ? 0 : point.Y / ScaleY);
     }
 
@@ -154,7 +161,8 @@ public partial class SceneObject
     {
         get
         {
-            if (Parent == null) return Vector2.Zero;
+            if (Parent == null)
+                return Vector2.Zero;
             var held = anchor.Min + (anchor.Max - anchor.Min) * Pivot;
             return held == Parent.Pivot ? Vector2.Zero : (held - Parent.Pivot) * Parent.Size;
         }
@@ -162,7 +170,8 @@ public partial class SceneObject
 
     void Resize(ref float side, float value)
     {
-        if (side == value) return;
+        if (side == value)
+            return;
         side = value;
         RequestLayout();
         RequestStretchedLayouts();
@@ -174,7 +183,8 @@ public partial class SceneObject
     {
         for (int i = 0; i < children.Count; i++)
         {
-            if (children[i].anchor.Min == children[i].anchor.Max) continue;
+            if (children[i].anchor.Min == children[i].anchor.Max)
+                continue;
             children[i].RequestLayout();
             children[i].RequestStretchedLayouts();
         }

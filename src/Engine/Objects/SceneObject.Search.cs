@@ -4,33 +4,42 @@ namespace Hopreel.Engine.Objects;
 public partial class SceneObject
 {
     /// <summary>Returns the first component of type T on this object.</summary>
-    public T? Get<T>() where T : class
+    public T? Get<T>()
+        where T : class
     {
         foreach (var component in components)
-            if (component is T found) return found;
+            if (component is T found)
+                return found;
         return null;
     }
 
     /// <summary>Returns the nearest component of type T, on this object or above it.</summary>
-    public T? GetInParents<T>() where T : class
+    public T? GetInParents<T>()
+        where T : class
     {
         for (var at = this; at != null; at = at.Parent)
-            if (at.Get<T>() is { } found) return found;
+            if (at.Get<T>() is { } found)
+                return found;
         return null;
     }
 
     /// <summary>Returns the first component of type T, on this object or below it.</summary>
-    public T? GetInChildren<T>(bool includeInactive = false) where T : class
+    public T? GetInChildren<T>(bool includeInactive = false)
+        where T : class
     {
-        if (!includeInactive && !IsActiveInTree) return null;
-        if (Get<T>() is { } own) return own;
+        if (!includeInactive && !IsActiveInTree)
+            return null;
+        if (Get<T>() is { } own)
+            return own;
         foreach (var child in children)
-            if (child.GetInChildren<T>(includeInactive) is { } found) return found;
+            if (child.GetInChildren<T>(includeInactive) is { } found)
+                return found;
         return null;
     }
 
     /// <summary>Returns all components of type T, on this object and below it.</summary>
-    public List<T> GetAllInChildren<T>(bool includeInactive = false) where T : class
+    public List<T> GetAllInChildren<T>(bool includeInactive = false)
+        where T : class
     {
         var found = new List<T>();
         Collect(found, includeInactive);
@@ -42,17 +51,23 @@ public partial class SceneObject
     {
         foreach (var child in children)
         {
-            if (child.Name == name) return child;
-            if (child.Find(name) is { } found) return found;
+            if (child.Name == name)
+                return child;
+            if (child.Find(name) is { } found)
+                return found;
         }
         return null;
     }
 
-    void Collect<T>(List<T> found, bool includeInactive) where T : class
+    void Collect<T>(List<T> found, bool includeInactive)
+        where T : class
     {
-        if (!includeInactive && !IsActiveInTree) return;
+        if (!includeInactive && !IsActiveInTree)
+            return;
         foreach (var component in components)
-            if (component is T match) found.Add(match);
-        foreach (var child in children) child.Collect(found, includeInactive);
+            if (component is T match)
+                found.Add(match);
+        foreach (var child in children)
+            child.Collect(found, includeInactive);
     }
 }

@@ -14,7 +14,8 @@ public partial class SceneObject
         get
         {
             for (var at = this; at != null; at = at.Parent)
-                if (!at.Interactable) return false;
+                if (!at.Interactable)
+                    return false;
             return true;
         }
     }

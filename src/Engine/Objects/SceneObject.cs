@@ -14,7 +14,8 @@ public partial class SceneObject : Component
     readonly List<SceneObject> children = [];
     bool activeSelf = true;
 
-    public SceneObject() : this(null) { }
+    public SceneObject()
+        : this(null) { }
 
     public SceneObject(string? name)
     {
@@ -34,14 +35,22 @@ public partial class SceneObject : Component
     public IReadOnlyList<SceneObject> Children
     {
         get => children;
-        init { foreach (var child in value) Add(child); }
+        init
+        {
+            foreach (var child in value)
+                Add(child);
+        }
     }
 
     /// <summary>All components of this object. The first is the object itself.</summary>
     public IReadOnlyList<Component> Components
     {
         get => components;
-        init { foreach (var component in value) Add(component); }
+        init
+        {
+            foreach (var component in value)
+                Add(component);
+        }
     }
 
     /// <summary>The object's own switch. <see cref="IsActiveInTree"/> also depends on the objects above it.</summary>
@@ -50,7 +59,8 @@ public partial class SceneObject : Component
         get => activeSelf;
         set
         {
-            if (activeSelf == value) return;
+            if (activeSelf == value)
+                return;
             activeSelf = value;
             Parent?.RequestLayout();
             RefreshActivity();
@@ -71,7 +81,8 @@ public partial class SceneObject : Component
         get => Parent?.children.IndexOf(this) ?? 0;
         set
         {
-            if (Parent == null) return;
+            if (Parent == null)
+                return;
             Parent.children.Remove(this);
             Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
             Parent.RequestLayout();
@@ -83,7 +94,8 @@ public partial class SceneObject : Component
     public void MoveToBack() => SiblingIndex = 0;
 
     /// <summary>Adds a child after its siblings, so it is drawn in front of them. Its position relative to the parent stays the same.</summary>
-    public T Add<T>(T child) where T : SceneObject
+    public T Add<T>(T child)
+        where T : SceneObject
     {
         Insert(children.Count, child);
         return child;
@@ -93,14 +105,17 @@ public partial class SceneObject : Component
     {
         Add(first);
         Add(second);
-        foreach (var child in more) Add(child);
+        foreach (var child in more)
+            Add(child);
     }
 
     public void Insert(int index, SceneObject child)
     {
-        if (child.IsDestroyed) throw new InvalidOperationException($"{child} is destroyed");
+        if (child.IsDestroyed)
+            throw new InvalidOperationException($"{child} is destroyed");
         for (var above = this; above != null; above = above.Parent)
-            if (above == child) throw new InvalidOperationException($"{child} cannot be added to itself or to an object below it");
+            if (above == child)
+                throw new InvalidOperationException($"{child} cannot be added to itself or to an object below it");
 
         child.LeaveParent();
         child.Parent = this;
@@ -108,7 +123,8 @@ public partial class SceneObject : Component
         RequestLayout();
         child.RequestLayout();
         child.RequestStretchedLayouts();
-        if (IsInScene) child.EnterScene();
+        if (IsInScene)
+            child.EnterScene();
         child.RefreshActivity();
     }
 
@@ -132,7 +148,8 @@ public partial class SceneObject : Component
         WorldPosition = position;
     }
 
-    public T AddComponent<T>(T component) where T : Component
+    public T AddComponent<T>(T component)
+        where T : Component
     {
         Add(component);
         return component;
@@ -142,7 +159,8 @@ public partial class SceneObject : Component
     {
         component.Object = this;
         components.Add(component);
-        if (!IsInScene) return;
+        if (!IsInScene)
+            return;
         component.Create();
         component.RefreshRunning();
     }
@@ -150,7 +168,8 @@ public partial class SceneObject : Component
     /// <summary>Removes the object from the tree at once, and destroys it with everything below it.</summary>
     public void Destroy()
     {
-        if (IsDestroyed) return;
+        if (IsDestroyed)
+            return;
         LeaveParent();
         Parent = null;
         DestroyTree();
@@ -160,7 +179,8 @@ public partial class SceneObject : Component
 
     public void DestroyChildren()
     {
-        while (children.Count > 0) children[^1].Destroy();
+        while (children.Count > 0)
+            children[^1].Destroy();
     }
 
     /// <summary>Makes this object the root of the running scene.</summary>
@@ -172,7 +192,8 @@ public partial class SceneObject : Component
 
     void LeaveParent()
     {
-        if (Parent == null) return;
+        if (Parent == null)
+            return;
         Parent.children.Remove(this);
         Parent.RequestLayout();
     }
@@ -180,16 +201,19 @@ public partial class SceneObject : Component
     void EnterScene()
     {
         // The OnCreate of another component may have destroyed this object a moment ago.
-        if (IsInScene || IsDestroyed) return;
+        if (IsInScene || IsDestroyed)
+            return;
         IsInScene = true;
-        for (int i = 0; i < components.Count; i++) components[i].Create();
+        for (int i = 0; i < components.Count; i++)
+            components[i].Create();
         ForEach(children, child => child.EnterScene());
     }
 
     void RefreshActivity()
     {
         bool active = activeSelf && IsInScene && (Parent?.IsActiveInTree ?? this == App.Root);
-        if (active == IsActiveInTree) return;
+        if (active == IsActiveInTree)
+            return;
         IsActiveInTree = active;
         ForEach(components, component => component.RefreshRunning());
         ForEach(children, child => child.RefreshActivity());
@@ -207,10 +231,12 @@ public partial class SceneObject : Component
     static void ForEach<T>(List<T> items, Action<T> step)
     {
         int count = items.Count;
-        if (count == 0) return;
+        if (count == 0)
+            return;
         var copy = ArrayPool<T>.Shared.Rent(count);
         items.CopyTo(copy);
-        for (int i = 0; i < count; i++) step(copy[i]);
+        for (int i = 0; i < count; i++)
+            step(copy[i]);
         ArrayPool<T>.Shared.Return(copy, clearArray: true);
     }
 }

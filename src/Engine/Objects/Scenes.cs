@@ -29,7 +29,10 @@ public sealed class Scenes
             return;
         }
         SceneObject scene;
-        try { scene = build(); }
+        try
+        {
+            scene = build();
+        }
         catch (Exception e)
         {
             App.Log.Error($"scene \"{name}\"", e);
@@ -37,12 +40,14 @@ public sealed class Scenes
         }
 
         foreach (var child in App.Root.Children.ToArray())
-            if (!child.KeepAcrossScenes) child.Destroy();
+            if (!child.KeepAcrossScenes)
+                child.Destroy();
         scene.Name = name;
         Current = scene;
         // The scene comes first, so it is drawn behind the objects that were kept.
         App.Root.Insert(0, scene);
-        foreach (var component in scene.GetAllInChildren<Component>()) component.StartNow();
+        foreach (var component in scene.GetAllInChildren<Component>())
+            component.StartNow();
 
         var previous = Active;
         Active = name;

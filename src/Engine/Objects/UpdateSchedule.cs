@@ -14,7 +14,8 @@ sealed class UpdateSchedule
 
     public void Remove(Component component)
     {
-        if (component.UpdateIndex < 0) return;
+        if (component.UpdateIndex < 0)
+            return;
         running[component.UpdateIndex] = null;
         component.UpdateIndex = -1;
         hasGaps = true;
@@ -23,13 +24,16 @@ sealed class UpdateSchedule
     /// <summary>Components that are enabled during this call are updated in it too.</summary>
     public void Update()
     {
-        for (int i = 0; i < running.Count; i++) running[i]?.StartAndUpdate();
+        for (int i = 0; i < running.Count; i++)
+            running[i]?.StartAndUpdate();
     }
 
     public void LateUpdate()
     {
-        for (int i = 0; i < running.Count; i++) running[i]?.LateUpdate();
-        if (hasGaps) CloseGaps();
+        for (int i = 0; i < running.Count; i++)
+            running[i]?.LateUpdate();
+        if (hasGaps)
+            CloseGaps();
     }
 
     void CloseGaps()
@@ -38,7 +42,8 @@ sealed class UpdateSchedule
         int kept = 0;
         for (int i = 0; i < running.Count; i++)
         {
-            if (running[i] is not { } component) continue;
+            if (running[i] is not { } component)
+                continue;
             component.UpdateIndex = kept;
             running[kept++] = component;
         }

@@ -8,7 +8,9 @@ public sealed class AudioSource(Mixer mixer)
     const int MaxOneShots = 24;
 
     /// <summary>Factor for the volume while <see cref="DuckedBy"/> plays, and the seconds that a change from 1 to 0 or back would take.</summary>
-    const float DuckedVolume = .45f, SecondsDown = .25f, SecondsUp = 1.5f;
+    const float DuckedVolume = .45f,
+        SecondsDown = .25f,
+        SecondsUp = 1.5f;
 
     readonly List<Voice> shots = new(MaxOneShots + 1);
     Voice? main;
@@ -39,11 +41,13 @@ public sealed class AudioSource(Mixer mixer)
         set
         {
             enabled = value;
-            if (value) return;
+            if (value)
+                return;
             lock (mixer.Gate)
             {
                 FadeOutClip();
-                foreach (var shot in shots) shot.Ending = true;
+                foreach (var shot in shots)
+                    shot.Ending = true;
             }
         }
     }
@@ -51,13 +55,18 @@ public sealed class AudioSource(Mixer mixer)
     /// <summary>Whether the main clip is playing. One-shots do not count.</summary>
     public bool IsPlaying
     {
-        get { lock (mixer.Gate) return main is { Paused: false }; }
+        get
+        {
+            lock (mixer.Gate)
+                return main is { Paused: false };
+        }
     }
 
     /// <summary>Plays the clip from the beginning, or continues it if it was paused.</summary>
     public void Play()
     {
-        if (!enabled || Clip == null) return;
+        if (!enabled || Clip == null)
+            return;
         lock (mixer.Gate)
         {
             if (main is { Paused: true } && main.Clip == Clip)
@@ -74,30 +83,35 @@ public sealed class AudioSource(Mixer mixer)
     public void Pause()
     {
         lock (mixer.Gate)
-            if (main != null) main.Paused = true;
+            if (main != null)
+                main.Paused = true;
     }
 
     public void Stop()
     {
-        lock (mixer.Gate) FadeOutClip();
+        lock (mixer.Gate)
+            FadeOutClip();
     }
 
     /// <summary>Plays a clip once, in addition to everything else that this source plays.</summary>
     /// <param name="rate">Playing speed, which also changes the pitch: 2 is an octave higher.</param>
     public void PlayOneShot(Clip? clip, float volumeScale = 1, float rate = 1)
     {
-        if (!enabled || clip == null) return;
+        if (!enabled || clip == null)
+            return;
         lock (mixer.Gate)
         {
             // If ten coins land together, the same clip ten times would only be ten times as loud. So it plays once, at the highest of their volumes.
             foreach (var shot in shots)
             {
-                if (shot.Clip != clip || shot.Ending || !shot.HasJustBegun) continue;
+                if (shot.Clip != clip || shot.Ending || !shot.HasJustBegun)
+                    continue;
                 shot.Scale = Math.Max(shot.Scale, volumeScale);
                 return;
             }
             // Too many sounds: ends the one with the least time left, which is missed least.
-            if (shots.Count >= MaxOneShots) shots.MinBy(shot => shot.Ending ? double.MaxValue : shot.SecondsLeft)!.Ending = true;
+            if (shots.Count >= MaxOneShots)
+                shots.MinBy(shot => shot.Ending ? double.MaxValue : shot.SecondsLeft)!.Ending = true;
             shots.Add(new Voice(clip, volumeScale, rate));
             mixer.Activate(this);
         }
@@ -108,36 +122,40 @@ public sealed class AudioSource(Mixer mixer)
     {
         lock (mixer.Gate)
             foreach (var shot in shots)
-                if (shot.Clip == clip) shot.Ending = true;
+                if (shot.Clip == clip)
+                    shot.Ending = true;
     }
 
     /// <summary>Adds the next part of the sound to a stereo buffer. Returns false when nothing is left to play.</summary>
     internal bool Mix(Span<float> buffer)
     {
         float seconds = buffer.Length / 2f / Sound.Clip.SampleRate;
-        ducking = DuckedBy?.main != null
-            ? Math.Max(ducking - seconds / SecondsDown, DuckedVolume)
-            : Math.Min(ducking + seconds / SecondsUp, 1);
+        ducking = DuckedBy?.main != null ? Math.Max(ducking - seconds / SecondsDown, DuckedVolume) : Math.Min(ducking + seconds / SecondsUp, 1);
         float volume = Muted ? 0 : Volume * ducking;
-        if (main != null && !main.Mix(buffer, volume)) main = null;
+        if (main != null && !main.Mix(buffer, volume))
+            main = null;
         for (int i = shots.Count - 1; i >= 0; i--)
-            if (!shots[i].Mix(buffer, volume)) shots.RemoveAt(i);
+            if (!shots[i].Mix(buffer, volume))
+                shots.RemoveAt(i);
         return main != null || shots.Count > 0;
     }
 
     /// <summary>Moves everything forward without sound. Returns false when nothing is left to play.</summary>
     internal bool Advance(int frames)
     {
-        if (main != null && !main.Advance(frames)) main = null;
+        if (main != null && !main.Advance(frames))
+            main = null;
         for (int i = shots.Count - 1; i >= 0; i--)
-            if (!shots[i].Advance(frames)) shots.RemoveAt(i);
+            if (!shots[i].Advance(frames))
+                shots.RemoveAt(i);
         return main != null || shots.Count > 0;
     }
 
     // The clip fades out as one of the one-shots, so that the next clip can start at once.
     void FadeOutClip()
     {
-        if (main == null) return;
+        if (main == null)
+            return;
         main.Ending = true;
         shots.Add(main);
         main = null;

@@ -11,7 +11,8 @@ public sealed class Clip : IThreadPoolWorkItem
 
     readonly Lazy<(int Frames, Manner Manner)> properties;
     readonly Lazy<ReadOnlyMemory<short>> samples;
-    int isRequested, takesPlayed;
+    int isRequested,
+        takesPlayed;
 
     /// <param name="properties">Returns the length of a take and how it is to be played, without making the samples.</param>
     /// <param name="render">Makes the samples of all takes, one take after another, with left and right alternating.</param>
@@ -22,7 +23,8 @@ public sealed class Clip : IThreadPoolWorkItem
         samples = new(render);
     }
 
-    public Clip(string name, short[] samples) : this(name, () => (samples.Length / 2, Manner.Steady), () => samples) => MakeSamples();
+    public Clip(string name, short[] samples)
+        : this(name, () => (samples.Length / 2, Manner.Steady), () => samples) => MakeSamples();
 
     public string Name { get; }
 
@@ -48,7 +50,8 @@ public sealed class Clip : IThreadPoolWorkItem
             Preload();
             return false;
         }
-        if (Samples.IsEmpty) return true;
+        if (Samples.IsEmpty)
+            return true;
         int length = Frames * 2;
         take = Samples.Slice(number % (Samples.Length / length) * length, length);
         return true;
@@ -57,7 +60,8 @@ public sealed class Clip : IThreadPoolWorkItem
     /// <summary>Makes the samples on a worker thread, unless that has been started before.</summary>
     public void Preload()
     {
-        if (Interlocked.Exchange(ref isRequested, 1) == 0) ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
+        if (Interlocked.Exchange(ref isRequested, 1) == 0)
+            ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
     }
 
     internal void MakeSamples() => _ = samples.Value;

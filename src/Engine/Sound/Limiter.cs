@@ -16,13 +16,15 @@ sealed class Limiter
     const float Recovery = .5f * BlockFrames / (Clip.SampleRate * .35f);
 
     readonly float[] held = new float[BlockFrames * 2];
-    float heldLimit = 1, gain = 1;
+    float heldLimit = 1,
+        gain = 1;
 
     /// <summary>Takes a block of stereo sound and replaces it by the previous block, limited.</summary>
     public void Process(Span<float> block)
     {
         float peak = 0;
-        foreach (float sample in block) peak = Math.Max(peak, Math.Abs(sample));
+        foreach (float sample in block)
+            peak = Math.Max(peak, Math.Abs(sample));
         float limit = peak > Ceiling ? Ceiling / peak : 1;
 
         // The gain changes evenly within a block. At each edge it is low enough for the blocks on both sides.

@@ -27,7 +27,8 @@ sealed unsafe class MappedSamples : MemoryManager<short>
 
     public override Span<short> GetSpan()
     {
-        if (++calls % CallsPerRelease == 0 && OperatingSystem.IsLinux()) ReleaseMemory();
+        if (++calls % CallsPerRelease == 0 && OperatingSystem.IsLinux())
+            ReleaseMemory();
         return new(start, count);
     }
 

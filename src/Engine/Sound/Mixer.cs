@@ -26,13 +26,15 @@ public sealed class Mixer
     /// <summary>Must be called in every frame. Without a device, it moves all sources forward by this time; with one, it does nothing.</summary>
     public void Advance(float seconds)
     {
-        if (HasDevice || Paused) return;
+        if (HasDevice || Paused)
+            return;
         owedFrames += seconds * (double)Clip.SampleRate;
         int frames = (int)owedFrames;
         owedFrames -= frames;
         lock (Gate)
             for (int i = sources.Count - 1; i >= 0; i--)
-                if (!sources[i].Advance(frames)) sources.RemoveAt(i);
+                if (!sources[i].Advance(frames))
+                    sources.RemoveAt(i);
     }
 
     /// <summary>
@@ -41,13 +43,15 @@ public sealed class Mixer
     /// </summary>
     public void Mix(Span<float> buffer)
     {
-        for (int at = 0; at < buffer.Length; at += Limiter.BlockFrames * 2) MixBlock(buffer.Slice(at, Limiter.BlockFrames * 2));
+        for (int at = 0; at < buffer.Length; at += Limiter.BlockFrames * 2)
+            MixBlock(buffer.Slice(at, Limiter.BlockFrames * 2));
     }
 
     /// <summary>Adds a source that begins to play. The caller must hold <see cref="Gate"/>.</summary>
     internal void Activate(AudioSource source)
     {
-        if (!sources.Contains(source)) sources.Add(source);
+        if (!sources.Contains(source))
+            sources.Add(source);
     }
 
     void MixBlock(Span<float> block)
@@ -58,10 +62,12 @@ public sealed class Mixer
         {
             lock (Gate)
                 for (int i = sources.Count - 1; i >= 0; i--)
-                    if (!sources[i].Mix(block)) sources.RemoveAt(i);
+                    if (!sources[i].Mix(block))
+                        sources.RemoveAt(i);
             next = gain + Math.Clamp(next - gain, -.25f, .25f);
             float slope = (next - gain) / block.Length;
-            for (int i = 0; i < block.Length; i++) block[i] *= gain + slope * i;
+            for (int i = 0; i < block.Length; i++)
+                block[i] *= gain + slope * i;
             gain = next;
         }
         limiter.Process(block);

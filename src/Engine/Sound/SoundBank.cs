@@ -30,7 +30,11 @@ public sealed class SoundBank
     public SoundBank(ContentFiles content, string? cacheFolder, Action<string> log)
     {
         (this.content, this.cacheFolder, this.log) = (content, cacheFolder, log);
-        content.Changed += path => { if (path.StartsWith("sounds/") || path.StartsWith("music/")) clips.TryRemove(Path.GetFileName(path), out _); };
+        content.Changed += path =>
+        {
+            if (path.StartsWith("sounds/") || path.StartsWith("music/"))
+                clips.TryRemove(Path.GetFileName(path), out _);
+        };
     }
 
     /// <summary>Returns the clip with this name, always the same one. Returns at once: the files are read on a worker thread.</summary>
@@ -40,21 +44,24 @@ public sealed class SoundBank
     /// Renders all sounds on a worker thread, one after another and the music last, so that no sound is late when it is
     /// first played.
     /// </summary>
-    public void Preload() => ThreadPool.QueueUserWorkItem(_ =>
-    {
-        foreach (string name in content.NamesIn("sounds", ".json").Concat(content.NamesIn("music", ".json")))
+    public void Preload() =>
+        ThreadPool.QueueUserWorkItem(_ =>
         {
-            Load(name).MakeSamples();
-            Memory.ReturnUnused();
-        }
-    });
+            foreach (string name in content.NamesIn("sounds", ".json").Concat(content.NamesIn("music", ".json")))
+            {
+                Load(name).MakeSamples();
+                Memory.ReturnUnused();
+            }
+        });
 
     Clip Create(string name)
     {
         var written = new Lazy<Written?>(() => TryOrLog(name, () => Read(name)));
-        return new(name,
+        return new(
+            name,
             () => written.Value is { } found ? (found.Takes[0].Frames, found.Takes[0].Manner) : default,
-            () => written.Value is { } found ? TryOrLog(name, () => ReadCached(name, found) ?? Render(name, found)) : default);
+            () => written.Value is { } found ? TryOrLog(name, () => ReadCached(name, found) ?? Render(name, found)) : default
+        );
     }
 
     Written Read(string name)
@@ -63,7 +70,8 @@ public sealed class SoundBank
         // It also covers the build of the engine, which may render differently.
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(SoundBank).Module.ModuleVersionId.ToByteArray());
-        string sound = $"sounds/{name}.json", music = $"music/{name}.json";
+        string sound = $"sounds/{name}.json",
+            music = $"music/{name}.json";
         Piece[] takes = content.Has(music) ? [Open<Score>(music).ToPiece(Instrument)] : Open<Recipe>(sound).ToTakes(Instrument);
         return new(takes, hash.GetHashAndReset());
 
@@ -73,8 +81,14 @@ public sealed class SoundBank
         {
             byte[] written = content.Read(file);
             hash.AppendData(written);
-            try { return JsonSerializer.Deserialize<T>(written, format) ?? throw new JsonException("it is empty"); }
-            catch (JsonException e) { throw new FormatException($"{Path.GetFileName(file)}: {e.Message}"); }
+            try
+            {
+                return JsonSerializer.Deserialize<T>(written, format) ?? throw new JsonException("it is empty");
+            }
+            catch (JsonException e)
+            {
+                throw new FormatException($"{Path.GetFileName(file)}: {e.Message}");
+            }
         }
     }
 
@@ -82,8 +96,10 @@ public sealed class SoundBank
     {
         var samples = new short[written.Samples];
         int frames = written.Takes[0].Frames;
-        for (int i = 0; i < written.Takes.Length; i++) Renderer.Render(written.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
-        if (cacheFolder == null) return samples;
+        for (int i = 0; i < written.Takes.Length; i++)
+            Renderer.Render(written.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
+        if (cacheFolder == null)
+            return samples;
         CacheFolder.Write(CacheFile(name), file =>
         {
             file.Write(written.Hash);
@@ -95,25 +111,34 @@ public sealed class SoundBank
     // Returns the samples from the cache, if they were rendered from the same files.
     ReadOnlyMemory<short>? ReadCached(string name, Written written)
     {
-        if (cacheFolder == null || !File.Exists(CacheFile(name))) return null;
+        if (cacheFolder == null || !File.Exists(CacheFile(name)))
+            return null;
         try
         {
             using var file = File.OpenRead(CacheFile(name));
             Span<byte> hash = stackalloc byte[SHA256.HashSizeInBytes];
-            if (file.Length != hash.Length + written.Samples * sizeof(short)) return null;
+            if (file.Length != hash.Length + written.Samples * sizeof(short))
+                return null;
             file.ReadExactly(hash);
-            if (!hash.SequenceEqual(written.Hash)) return null;
+            if (!hash.SequenceEqual(written.Hash))
+                return null;
             CacheFolder.MarkUsed(CacheFile(name));
             return new MappedSamples(file, hash.Length, written.Samples).Memory;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
     }
 
     string CacheFile(string name) => Path.Combine(cacheFolder!, name + ".pcm");
 
     T? TryOrLog<T>(string name, Func<T> work)
     {
-        try { return work(); }
+        try
+        {
+            return work();
+        }
         catch (Exception e)
         {
             log($"sound \"{name}\": {e.Message}");

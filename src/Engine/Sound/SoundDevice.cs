@@ -27,7 +27,12 @@ public sealed unsafe class SoundDevice : IDisposable
             return;
         }
         self = GCHandle.Alloc(this);
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Clip.SampleRate };
+        var format = new SDL_AudioSpec
+        {
+            format = SDL_AUDIO_F32,
+            channels = 2,
+            freq = Clip.SampleRate,
+        };
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(self));
         if (stream == null)
         {
@@ -43,9 +48,11 @@ public sealed unsafe class SoundDevice : IDisposable
 
     public void Dispose()
     {
-        if (!self.IsAllocated) return;
+        if (!self.IsAllocated)
+            return;
         mixer.HasDevice = false;
-        if (stream != null) SDL_DestroyAudioStream(stream);
+        if (stream != null)
+            SDL_DestroyAudioStream(stream);
         stream = null;
         self.Free();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
@@ -68,8 +75,11 @@ public sealed unsafe class SoundDevice : IDisposable
     // Without a sound output, ALSA (Linux's sound library) prints a page of errors to the console. This replaces its error handler by an empty one.
     static void SilenceAlsaErrors()
     {
-        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint library)
-            && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))
+        if (
+            OperatingSystem.IsLinux()
+            && NativeLibrary.TryLoad("libasound.so.2", out nint library)
+            && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler)
+        )
             ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void>, int>)setHandler)(&Ignore);
     }
 

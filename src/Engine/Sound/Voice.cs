@@ -12,8 +12,10 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
 
     readonly int take = clip.NextTake();
     double position;
+
     // The volume at the end of the last block, -1 before the first one; and the progress of fading in or out (0 to 1).
-    float gain = -1, presence = 1;
+    float gain = -1,
+        presence = 1;
 
     public Clip Clip => clip;
 
@@ -26,7 +28,8 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
         init
         {
             field = value;
-            if (value) presence = 0;
+            if (value)
+                presence = 0;
         }
     }
 
@@ -45,24 +48,34 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
     public bool Mix(Span<float> buffer, float volume)
     {
         bool leaving = Paused || Ending;
-        if (leaving && gain <= 0) return !Ending;
+        if (leaving && gain <= 0)
+            return !Ending;
         // While the clip's samples are being made, the voice waits. So it starts late, but from its beginning.
-        if (!clip.TryGetTake(take, out var samples)) return true;
+        if (!clip.TryGetTake(take, out var samples))
+            return true;
 
-        int frames = buffer.Length / 2, length = samples.Length / 2;
+        int frames = buffer.Length / 2,
+            length = samples.Length / 2;
         presence = Approach(presence, leaving ? 0 : 1, frames / (fade * Clip.SampleRate));
         float target = volume * Scale * presence;
-        if (gain < 0) gain = target;
-        float next = Approach(gain, target, frames / GlideFrames), slope = (next - gain) / frames;
+        if (gain < 0)
+            gain = target;
+        float next = Approach(gain, target, frames / GlideFrames),
+            slope = (next - gain) / frames;
         for (int i = 0; i < frames; i++)
         {
             if (position >= length)
             {
-                if (!Loop || length == 0) return false;
+                if (!Loop || length == 0)
+                    return false;
                 position -= length;
             }
-            int at = (int)position, after = at + 1 < length ? at + 1 : Loop ? 0 : at;
-            float between = (float)(position - at), now = (gain + slope * i) * FullScale;
+            int at = (int)position,
+                after = at + 1 < length ? at + 1
+                : Loop ? 0
+                : at;
+            float between = (float)(position - at),
+                now = (gain + slope * i) * FullScale;
             buffer[i * 2] += float.Lerp(samples[at * 2], samples[after * 2], between) * now;
             buffer[i * 2 + 1] += float.Lerp(samples[at * 2 + 1], samples[after * 2 + 1], between) * now;
             position += rate;
@@ -74,12 +87,16 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
     /// <summary>Moves the voice forward without sound. Returns false when it has ended.</summary>
     public bool Advance(int frames)
     {
-        if (Ending) return false;
-        if (Paused) return true;
+        if (Ending)
+            return false;
+        if (Paused)
+            return true;
         presence = 1;
         position += frames * rate;
-        if (position < clip.Frames) return true;
-        if (!Loop || clip.Frames == 0) return false;
+        if (position < clip.Frames)
+            return true;
+        if (!Loop || clip.Frames == 0)
+            return false;
         position %= clip.Frames;
         return true;
     }

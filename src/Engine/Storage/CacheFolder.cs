@@ -8,7 +8,8 @@ public static class CacheFolder
     /// <summary>Free disk space in bytes that the cache never uses: the player's saved game needs room too.</summary>
     const long MinFreeBytes = 100 << 20;
 
-    static readonly TimeSpan MaxUnusedTime = TimeSpan.FromDays(60), MarkInterval = TimeSpan.FromDays(7);
+    static readonly TimeSpan MaxUnusedTime = TimeSpan.FromDays(60),
+        MarkInterval = TimeSpan.FromDays(7);
 
     /// <summary>
     /// Makes .NET compile the methods that the last run needed, ahead of time and on another thread, and record those of this run.
@@ -26,17 +27,23 @@ public static class CacheFolder
     /// </summary>
     public static void Write(string file, Action<Stream> write, long minFreeBytes = MinFreeBytes)
     {
-        string folder = Path.GetDirectoryName(file)!, temporaryFile = $"{file}.{Guid.NewGuid():N}";
+        string folder = Path.GetDirectoryName(file)!,
+            temporaryFile = $"{file}.{Guid.NewGuid():N}";
         try
         {
             Directory.CreateDirectory(folder);
-            if (new DriveInfo(folder).AvailableFreeSpace < minFreeBytes) return;
+            if (new DriveInfo(folder).AvailableFreeSpace < minFreeBytes)
+                return;
             try
             {
-                using (var stream = File.Create(temporaryFile)) write(stream);
+                using (var stream = File.Create(temporaryFile))
+                    write(stream);
                 File.Move(temporaryFile, file, overwrite: true);
             }
-            finally { File.Delete(temporaryFile); }
+            finally
+            {
+                File.Delete(temporaryFile);
+            }
         }
         // On Windows, DriveInfo throws an ArgumentException for network folders.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException) { }
@@ -48,7 +55,8 @@ public static class CacheFolder
         try
         {
             var now = DateTime.UtcNow;
-            if (now - File.GetLastWriteTimeUtc(file) > MarkInterval) File.SetLastWriteTimeUtc(file, now);
+            if (now - File.GetLastWriteTimeUtc(file) > MarkInterval)
+                File.SetLastWriteTimeUtc(file, now);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
@@ -56,16 +64,23 @@ public static class CacheFolder
     /// <summary>Deletes files that have not been used for a long time. Can be called from any thread, and by several programs at once.</summary>
     public static void DeleteUnused(string folder)
     {
-        if (!Directory.Exists(folder)) return;
+        if (!Directory.Exists(folder))
+            return;
         // Skips folders that this user may not read, such as those that root has created.
-        var everywhere = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 };
+        var everywhere = new EnumerationOptions
+        {
+            RecurseSubdirectories = true,
+            IgnoreInaccessible = true,
+            AttributesToSkip = 0,
+        };
         try
         {
             foreach (var file in Directory.EnumerateFiles(folder, "*", everywhere))
             {
                 try
                 {
-                    if (DateTime.UtcNow - File.GetLastWriteTimeUtc(file) > MaxUnusedTime) File.Delete(file);
+                    if (DateTime.UtcNow - File.GetLastWriteTimeUtc(file) > MaxUnusedTime)
+                        File.Delete(file);
                 }
                 catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
             }

@@ -13,7 +13,8 @@ public static class Checksum
 
     public static byte[] Add(ReadOnlySpan<byte> json)
     {
-        if (json.SequenceEqual("{}"u8)) return [.. json];
+        if (json.SequenceEqual("{}"u8))
+            return [.. json];
         string sum = Convert.ToHexStringLower(SHA256.HashData(json).AsSpan(0, 8));
         return [.. json[..^1], .. Start, .. Encoding.ASCII.GetBytes(sum), .. "\"}"u8];
     }
@@ -22,7 +23,8 @@ public static class Checksum
     public static string Remove(string json)
     {
         int end = json.LastIndexOf(Encoding.ASCII.GetString(Start), StringComparison.Ordinal);
-        if (end < 0) return json;
+        if (end < 0)
+            return json;
         string bare = json[..end] + "}";
         bool isWhole = Add(Encoding.UTF8.GetBytes(bare)).AsSpan().SequenceEqual(Encoding.UTF8.GetBytes(json));
         return isWhole ? bare : throw new InvalidDataException("the checksum does not match the content");

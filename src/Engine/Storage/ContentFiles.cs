@@ -23,8 +23,10 @@ public sealed class ContentFiles(string folder)
     public IEnumerable<Stream> OpenAll(string path)
     {
         foreach (var layer in layers)
-            if (layer.TryGetValue(path, out var content)) yield return new MemoryStream(content, writable: false);
-        if (File.Exists(FileOf(path))) yield return File.OpenRead(FileOf(path));
+            if (layer.TryGetValue(path, out var content))
+                yield return new MemoryStream(content, writable: false);
+        if (File.Exists(FileOf(path)))
+            yield return File.OpenRead(FileOf(path));
     }
 
     /// <inheritdoc cref="Open"/>
@@ -41,7 +43,8 @@ public sealed class ContentFiles(string folder)
     {
         var shipped = new DirectoryInfo(FileOf(subfolder));
         var names = shipped.Exists ? shipped.EnumerateFiles("*" + ending).Select(file => file.Name) : [];
-        var later = layers.SelectMany(layer => layer.Keys)
+        var later = layers
+            .SelectMany(layer => layer.Keys)
             .Where(path => path.StartsWith(subfolder + '/') && path.LastIndexOf('/') == subfolder.Length && path.EndsWith(ending))
             .Select(path => path[(subfolder.Length + 1)..]);
         return names.Union(later).Select(name => name[..^ending.Length]);
@@ -55,7 +58,8 @@ public sealed class ContentFiles(string folder)
     void Replace(Layer[] next, Layer changed)
     {
         layers = next;
-        foreach (string path in changed.Keys) Changed.Raise(Path.ChangeExtension(path, null));
+        foreach (string path in changed.Keys)
+            Changed.Raise(Path.ChangeExtension(path, null));
     }
 
     string FileOf(string path) => Path.Combine(folder, path);

@@ -6,19 +6,26 @@ namespace Hopreel.Engine.Storage;
 /// </summary>
 public sealed class DataFile
 {
-    const float SecondsToBackup = 5, SecondsToRetry = 10;
+    const float SecondsToBackup = 5,
+        SecondsToRetry = 10;
 
     readonly string name;
     readonly Func<byte[]> content;
     readonly SafeFile file;
-    bool isWritePending, isBackupPending, hasFailed;
+    bool isWritePending,
+        isBackupPending,
+        hasFailed;
 
     /// <param name="content">Returns the current content.</param>
     public DataFile(string name, Func<byte[]> content)
     {
         (this.name, this.content) = (name, content);
         file = new SafeFile(Path.Combine(App.Current.Settings.DataFolder, name));
-        App.VisibilityChanged += isVisible => { if (!isVisible) Flush(); };
+        App.VisibilityChanged += isVisible =>
+        {
+            if (!isVisible)
+                Flush();
+        };
         App.Quitting += () => Flush();
     }
 
@@ -26,17 +33,21 @@ public sealed class DataFile
     public event Action? WriteFailed;
 
     /// <inheritdoc cref="SafeFile.Read"/>
-    public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse) where T : class => file.Read(parse);
+    public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse)
+        where T : class => file.Read(parse);
 
     /// <summary>Must be called after a change. The file is written before the next frame, or at once if there may be no next frame.</summary>
     public void Save()
     {
         // A file that could not be read may be worth more than the new content, so it is not overwritten.
-        if (file.IsUnreadable) return;
+        if (file.IsUnreadable)
+            return;
         bool waited = isWritePending;
         isWritePending = true;
-        if (App.Current.HasQuit || !App.Current.IsVisible) Flush();
-        else if (!waited) App.Current.Post(Write);
+        if (App.Current.HasQuit || !App.Current.IsVisible)
+            Flush();
+        else if (!waited)
+            App.Current.Post(Write);
     }
 
     public void Delete()
@@ -56,10 +67,17 @@ public sealed class DataFile
 
     void Write()
     {
-        if (!isWritePending) return;
+        if (!isWritePending)
+            return;
         Exception? problem;
-        try { problem = file.Write(content()); }
-        catch (Exception e) { problem = e; }
+        try
+        {
+            problem = file.Write(content());
+        }
+        catch (Exception e)
+        {
+            problem = e;
+        }
 
         bool hadFailed = hasFailed;
         hasFailed = isWritePending = problem != null;
@@ -70,12 +88,14 @@ public sealed class DataFile
         }
         Report(problem);
         App.After(SecondsToRetry, Write);
-        if (!hadFailed) WriteFailed.Raise();
+        if (!hadFailed)
+            WriteFailed.Raise();
     }
 
     void WriteBackupLater()
     {
-        if (isBackupPending) return;
+        if (isBackupPending)
+            return;
         isBackupPending = true;
         App.After(SecondsToBackup, () =>
         {
@@ -86,6 +106,7 @@ public sealed class DataFile
 
     void Report(Exception? problem)
     {
-        if (problem != null) App.Log.Error($"saving {name}", problem);
+        if (problem != null)
+            App.Log.Error($"saving {name}", problem);
     }
 }

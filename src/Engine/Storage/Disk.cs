@@ -17,8 +17,14 @@ public class Disk
     /// <summary>Returns the whole content of a file, or null if it does not exist. Throws if it exists but cannot be read.</summary>
     public virtual byte[]? Read(string path)
     {
-        try { return File.ReadAllBytes(path); }
-        catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException) { return null; }
+        try
+        {
+            return File.ReadAllBytes(path);
+        }
+        catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException)
+        {
+            return null;
+        }
     }
 
     /// <param name="time">The file's modification time. Left out if the file system refuses to set it.</param>
@@ -27,18 +33,28 @@ public class Disk
     {
         using var stream = Create(path);
         stream.Write(content);
-        try { File.SetLastWriteTimeUtc(stream.SafeFileHandle, time); }
+        try
+        {
+            File.SetLastWriteTimeUtc(stream.SafeFileHandle, time);
+        }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
-        if (flush) stream.Flush(flushToDisk: true);
+        if (flush)
+            stream.Flush(flushToDisk: true);
     }
 
     /// <summary>Creates or empties a file for writing in several steps. Each write survives a crash of the program as soon as it returns.</summary>
     public virtual FileStream Create(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, BufferSize = 0 };
+        var options = new FileStreamOptions
+        {
+            Mode = FileMode.Create,
+            Access = FileAccess.Write,
+            BufferSize = 0,
+        };
         // Only the player's own account may read the stored data.
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new(path, options);
     }
 

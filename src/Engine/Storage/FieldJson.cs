@@ -52,11 +52,15 @@ public static partial class FieldJson
         JsonNode? tree = null;
         for (int wrongValues = 0; ; wrongValues++)
         {
-            try { return (tree == null ? JsonSerializer.Deserialize(json, type, options) : tree.Deserialize(type, options)) ?? throw MissingValue(type); }
+            try
+            {
+                return (tree == null ? JsonSerializer.Deserialize(json, type, options) : tree.Deserialize(type, options)) ?? throw MissingValue(type);
+            }
             catch (JsonException e) when (e.Path != null && wrongValues < MaxWrongValues)
             {
                 tree ??= ToTree(JsonElement.Parse(json, handwritten))!;
-                if (RemoveValue(tree, e.Path) is not { } wrong) throw;
+                if (RemoveValue(tree, e.Path) is not { } wrong)
+                    throw;
                 reportSkipped(wrong);
             }
         }
@@ -66,27 +70,30 @@ public static partial class FieldJson
     public static string Merge(IEnumerable<Dictionary<string, JsonElement>> objects)
     {
         var merged = new JsonObject();
-        foreach (var (name, value) in objects.SelectMany(fields => fields)) merged[name] = ToTree(value);
+        foreach (var (name, value) in objects.SelectMany(fields => fields))
+            merged[name] = ToTree(value);
         return merged.ToJsonString();
     }
 
     static JsonException MissingValue(Type type) => new($"the JSON contains no {type.Name}");
 
-    static JsonSerializerOptions CreateOptions() => new()
-    {
-        IncludeFields = true,
-        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-        NumberHandling = JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.AllowNamedFloatingPointLiterals,
-        // Settings files are edited by hand.
-        AllowTrailingCommas = true,
-        ReadCommentHandling = JsonCommentHandling.Skip,
-        AllowOutOfOrderMetadataProperties = true,
-        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepToFields } },
-    };
+    static JsonSerializerOptions CreateOptions() =>
+        new()
+        {
+            IncludeFields = true,
+            Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+            NumberHandling = JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.AllowNamedFloatingPointLiterals,
+            // Settings files are edited by hand.
+            AllowTrailingCommas = true,
+            ReadCommentHandling = JsonCommentHandling.Skip,
+            AllowOutOfOrderMetadataProperties = true,
+            TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepToFields } },
+        };
 
     static void KeepToFields(JsonTypeInfo type)
     {
-        if (type.Kind != JsonTypeInfoKind.Object) return;
+        if (type.Kind != JsonTypeInfoKind.Object)
+            return;
 
         if (type.Type.IsAssignableTo(typeof(IHasMoreFields)))
         {
@@ -101,9 +108,12 @@ public static partial class FieldJson
         for (int i = type.Properties.Count - 1; i >= 0; i--)
         {
             var member = type.Properties[i];
-            if (member.AttributeProvider is PropertyInfo property && !property.IsDefined(typeof(JsonIncludeAttribute))) type.Properties.RemoveAt(i);
-            else if (type.Type == typeof(Vector2) || type.Type == typeof(Vector3)) member.Name = member.Name.ToLowerInvariant();
-            else if (!member.PropertyType.IsValueType) TreatNulls(member);
+            if (member.AttributeProvider is PropertyInfo property && !property.IsDefined(typeof(JsonIncludeAttribute)))
+                type.Properties.RemoveAt(i);
+            else if (type.Type == typeof(Vector2) || type.Type == typeof(Vector3))
+                member.Name = member.Name.ToLowerInvariant();
+            else if (!member.PropertyType.IsValueType)
+                TreatNulls(member);
         }
     }
 
@@ -113,32 +123,41 @@ public static partial class FieldJson
         {
             member.Set = (instance, value) =>
             {
-                if (value == null) return;
+                if (value == null)
+                    return;
                 if (value is IList { IsFixedSize: false } list)
                     for (int i = list.Count - 1; i >= 0; i--)
-                        if (list[i] == null) list.RemoveAt(i);
+                        if (list[i] == null)
+                            list.RemoveAt(i);
                 set(instance, value);
             };
         }
-        if (member.PropertyType == typeof(string) && member.Get is { } get) member.Get = instance => get(instance) ?? "";
+        if (member.PropertyType == typeof(string) && member.Get is { } get)
+            member.Get = instance => get(instance) ?? "";
     }
 
     static JsonNode? ToTree(JsonElement element)
     {
-        if (element.ValueKind == JsonValueKind.Array) return new JsonArray([.. element.EnumerateArray().Select(ToTree)]);
-        if (element.ValueKind != JsonValueKind.Object) return JsonValue.Create(element);
+        if (element.ValueKind == JsonValueKind.Array)
+            return new JsonArray([.. element.EnumerateArray().Select(ToTree)]);
+        if (element.ValueKind != JsonValueKind.Object)
+            return JsonValue.Create(element);
         var fields = new JsonObject();
         // If a name occurs twice, the last one counts, as it does for JsonSerializer.
-        foreach (var field in element.EnumerateObject()) fields[field.Name] = ToTree(field.Value);
+        foreach (var field in element.EnumerateObject())
+            fields[field.Name] = ToTree(field.Value);
         return fields;
     }
 
     // Removes the value at a path such as $.items[2].price from the tree. Returns the path and the value as text, or null if there is none.
     static string? RemoveValue(JsonNode tree, string path)
     {
-        if (PathSteps().Matches(path).Select(step => step.Groups["name"].Value).ToArray() is not [.. var way, var last]) return null;
-        JsonNode? owner = tree, value;
-        foreach (string step in way) owner = owner is JsonArray list ? list[int.Parse(step)] : owner?[step];
+        if (PathSteps().Matches(path).Select(step => step.Groups["name"].Value).ToArray() is not [.. var way, var last])
+            return null;
+        JsonNode? owner = tree,
+            value;
+        foreach (string step in way)
+            owner = owner is JsonArray list ? list[int.Parse(step)] : owner?[step];
         if (owner is JsonArray items)
         {
             value = items[int.Parse(last)];
@@ -147,7 +166,8 @@ public static partial class FieldJson
         else
         {
             value = owner?[last];
-            if (owner is not JsonObject fields || !fields.Remove(last)) return null;
+            if (owner is not JsonObject fields || !fields.Remove(last))
+                return null;
         }
         return $"{path[2..]}: {value?.ToJsonString() ?? "null"}";
     }

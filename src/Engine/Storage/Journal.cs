@@ -7,7 +7,8 @@ namespace Hopreel.Engine.Storage;
 /// </summary>
 public sealed class Journal : IDisposable
 {
-    const int PageSize = 1 << 15, MaxPages = 500;
+    const int PageSize = 1 << 15,
+        MaxPages = 500;
     const float SecondsToRetry = 10;
 
     readonly Disk disk = Disk.Current;
@@ -15,7 +16,8 @@ public sealed class Journal : IDisposable
     readonly Queue<int> pages;
     readonly Queue<byte[]> unwritten = [];
     FileStream? open;
-    int lastPage, readPage;
+    int lastPage,
+        readPage;
     double retryAt;
 
     /// <param name="name">Name of the journal's folder in the data folder.</param>
@@ -44,14 +46,17 @@ public sealed class Journal : IDisposable
     public List<byte[]>? Read()
     {
         Write();
-        if (!pages.TryPeek(out readPage)) return null;
-        if (pages.Count == 1) Close();
+        if (!pages.TryPeek(out readPage))
+            return null;
+        if (pages.Count == 1)
+            Close();
         var lines = new List<byte[]>();
         bool isRead = Try(() =>
         {
             var left = disk.Read(PathOf(readPage)).AsSpan();
             // A last line without a line end was cut off by a crash, and is ignored.
-            for (int end; (end = left.IndexOf((byte)'\n')) >= 0; left = left[(end + 1)..]) lines.Add(left[..end].ToArray());
+            for (int end; (end = left.IndexOf((byte)'\n')) >= 0; left = left[(end + 1)..])
+                lines.Add(left[..end].ToArray());
         });
         return isRead ? lines : null;
     }
@@ -59,13 +64,15 @@ public sealed class Journal : IDisposable
     /// <summary>Removes the lines that <see cref="Read"/> returned last.</summary>
     public void Remove()
     {
-        if (pages.TryPeek(out int oldest) && oldest == readPage) RemoveOldest();
+        if (pages.TryPeek(out int oldest) && oldest == readPage)
+            RemoveOldest();
     }
 
     public void Delete()
     {
         Close();
-        while (pages.Count > 0) RemoveOldest();
+        while (pages.Count > 0)
+            RemoveOldest();
         unwritten.Clear();
     }
 
@@ -78,7 +85,8 @@ public sealed class Journal : IDisposable
 
     void Write()
     {
-        if (App.Clock.RealNow < retryAt) return;
+        if (App.Clock.RealNow < retryAt)
+            return;
         bool isWritten = Try(() =>
         {
             while (unwritten.TryPeek(out var next))
@@ -87,10 +95,12 @@ public sealed class Journal : IDisposable
                 // If this fails, the next attempt writes to the same position, over what was written of the line.
                 open.Write(next);
                 unwritten.Dequeue();
-                if (open.Position >= PageSize) Close();
+                if (open.Position >= PageSize)
+                    Close();
             }
         });
-        if (!isWritten) retryAt = App.Clock.RealNow + SecondsToRetry;
+        if (!isWritten)
+            retryAt = App.Clock.RealNow + SecondsToRetry;
     }
 
     bool Try(Action work)
@@ -112,7 +122,8 @@ public sealed class Journal : IDisposable
         var created = disk.Create(PathOf(lastPage + 1));
         pages.Enqueue(++lastPage);
         // The lines have not been read for a very long time, so the oldest are dropped.
-        if (pages.Count > MaxPages) RemoveOldest();
+        if (pages.Count > MaxPages)
+            RemoveOldest();
         return created;
     }
 

@@ -22,11 +22,13 @@ public sealed class LockedFolder : IDisposable
     /// </summary>
     public static LockedFolder? TryLock(string folder)
     {
-        string path = Path.Combine(folder, "lock"), signalFile = path + ".call";
+        string path = Path.Combine(folder, "lock"),
+            signalFile = path + ".call";
         bool hasSignalled = false;
         for (long start = Environment.TickCount64; Environment.TickCount64 - start < TimeoutMilliseconds; Thread.Sleep(20))
         {
-            if (hasSignalled && !File.Exists(signalFile)) return null;
+            if (hasSignalled && !File.Exists(signalFile))
+                return null;
             try
             {
                 Directory.CreateDirectory(folder);
@@ -37,7 +39,10 @@ public sealed class LockedFolder : IDisposable
                 // The other program may also be about to exit, so this keeps trying.
                 hasSignalled = hasSignalled || TryChange(() => File.Create(signalFile).Dispose());
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return new(signalFile, null); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                return new(signalFile, null);
+            }
         }
         return null;
     }
@@ -51,16 +56,30 @@ public sealed class LockedFolder : IDisposable
     // of its own from an earlier run, with another time.
     bool IsReplaced()
     {
-        try { return lockFile != null && File.Exists(lockFile.Name) && File.GetLastWriteTimeUtc(lockFile.Name) != File.GetLastWriteTimeUtc(lockFile.SafeFileHandle); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
+        try
+        {
+            return lockFile != null
+                && File.Exists(lockFile.Name)
+                && File.GetLastWriteTimeUtc(lockFile.Name) != File.GetLastWriteTimeUtc(lockFile.SafeFileHandle);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 
     static FileStream OpenLockFile(string path)
     {
         // On network drives, only files that are open for writing can be locked.
-        try { return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        try
+        {
+            return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
         // The game was once started by root here, so the lock file belongs to root and can only be read.
-        catch (UnauthorizedAccessException) { return new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None); }
+        catch (UnauthorizedAccessException)
+        {
+            return new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+        }
     }
 
     // The error codes for a locked file on Linux, macOS and Windows.
@@ -73,7 +92,10 @@ public sealed class LockedFolder : IDisposable
             change();
             return true;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 
     // Not LockedFolder itself: an app disposes its PerRun values, including Disk.Current, when it ends. That would release the lock

@@ -9,14 +9,19 @@ public static class Preferences
     static readonly PerRun<Store> store = new(() => new Store());
 
     public static int GetInt(string key, int defaultValue = 0) => store.Value.Get(key) is double number ? (int)number : defaultValue;
+
     public static float GetFloat(string key, float defaultValue = 0) => store.Value.Get(key) is double number ? (float)number : defaultValue;
+
     public static string GetString(string key, string defaultValue = "") => store.Value.Get(key) as string ?? defaultValue;
 
     public static void SetInt(string key, int value) => store.Value.Set(key, (double)value);
+
     public static void SetFloat(string key, float value) => store.Value.Set(key, (double)value);
+
     public static void SetString(string key, string value) => store.Value.Set(key, value);
 
     public static bool HasKey(string key) => store.Value.Get(key) != null;
+
     public static void DeleteAll() => store.Value.DeleteAll();
 
     sealed class Store
@@ -36,7 +41,8 @@ public static class Preferences
 
         public void Set(string key, object value)
         {
-            if (value.Equals(Get(key))) return;
+            if (value.Equals(Get(key)))
+                return;
             values[key] = value;
             file.Save();
         }
@@ -52,9 +58,12 @@ public static class Preferences
             var values = new Dictionary<string, object>();
             foreach (var (key, value) in FieldJson.Read<Dictionary<string, JsonElement>>(Checksum.Remove(Encoding.UTF8.GetString(content))))
             {
-                if (value.ValueKind == JsonValueKind.Number) values[key] = value.GetDouble();
-                else if (value.ValueKind == JsonValueKind.String) values[key] = value.GetString()!;
-                else leaveOut($"{key}: {value}");
+                if (value.ValueKind == JsonValueKind.Number)
+                    values[key] = value.GetDouble();
+                else if (value.ValueKind == JsonValueKind.String)
+                    values[key] = value.GetString()!;
+                else
+                    leaveOut($"{key}: {value}");
             }
             return values;
         }

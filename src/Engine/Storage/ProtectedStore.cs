@@ -13,7 +13,8 @@ public static class ProtectedStore
     /// <summary>Returns the secret with this name. If there is none, creates and stores it.</summary>
     public static string Get(string key, Func<string> create)
     {
-        if (Get(key) is { } known) return known;
+        if (Get(key) is { } known)
+            return known;
         string created = create();
         Set(key, created);
         return created;
@@ -21,21 +22,26 @@ public static class ProtectedStore
 
     public static void Set(string key, string text)
     {
-        if (Get(key) == text) return;
+        if (Get(key) == text)
+            return;
         store.Value.Secrets[key] = text;
         store.Value.File.Save();
     }
 
     public static void Delete(string key)
     {
-        if (store.Value.Secrets.Remove(key)) store.Value.File.Save();
+        if (store.Value.Secrets.Remove(key))
+            store.Value.File.Save();
     }
 
     public static void DeleteAll() => store.Value.DeleteAll();
 
     sealed class Store
     {
-        const int KeySize = 32, NonceSize = 12, TagSize = 16, HeaderSize = NonceSize + TagSize;
+        const int KeySize = 32,
+            NonceSize = 12,
+            TagSize = 16,
+            HeaderSize = NonceSize + TagSize;
 
         readonly SafeFile keyFile = new(Path.Combine(App.Current.Settings.DataFolder, "protected.key"));
         byte[]? key;
@@ -92,9 +98,11 @@ public static class ProtectedStore
 
         byte[] CreateKey()
         {
-            if (keyFile.IsUnreadable) throw new UnauthorizedAccessException("the key cannot be read");
+            if (keyFile.IsUnreadable)
+                throw new UnauthorizedAccessException("the key cannot be read");
             var created = RandomNumberGenerator.GetBytes(KeySize);
-            if ((keyFile.Write([.. created, .. created]) ?? keyFile.WriteBackup()) is { } problem) throw problem;
+            if ((keyFile.Write([.. created, .. created]) ?? keyFile.WriteBackup()) is { } problem)
+                throw problem;
             return created;
         }
     }

@@ -25,7 +25,8 @@ public sealed class SafeFile(string path)
         var (now, before) = (DateTime.UtcNow, TimeOf(path));
         var version = new Version(content, now > before ? now : before.AddMilliseconds(1));
         var problem = Put(version, path, flush: false);
-        if (problem == null) notBackedUp = version;
+        if (problem == null)
+            notBackedUp = version;
         return problem;
     }
 
@@ -34,9 +35,11 @@ public sealed class SafeFile(string path)
     {
         lock (backupLock)
         {
-            if (Interlocked.Exchange(ref notBackedUp, null) is not { } version) return null;
+            if (Interlocked.Exchange(ref notBackedUp, null) is not { } version)
+                return null;
             var problem = Put(version, backupPath, flush: true);
-            if (problem != null) Interlocked.CompareExchange(ref notBackedUp, version, null);
+            if (problem != null)
+                Interlocked.CompareExchange(ref notBackedUp, version, null);
             return problem;
         }
     }
@@ -45,7 +48,8 @@ public sealed class SafeFile(string path)
     /// <param name="parse">
     /// Parses the content. Throws or returns null if it is damaged. Calls the given action for each single value that it has to leave out.
     /// </param>
-    public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse) where T : class
+    public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse)
+        where T : class
     {
         var damaged = new List<string>();
         // Nothing is changed until the newest intact content is found. It may be in a temporary file, if a crash came just before that was
@@ -53,20 +57,26 @@ public sealed class SafeFile(string path)
         // but keep what was flushed.
         Found<T>? found = null;
         foreach (string file in ((string[])[path + TemporarySuffix, path, backupPath + TemporarySuffix, backupPath]).OrderByDescending(TimeOf))
-            if ((found = TryRead(file, parse, damaged)) != null) break;
+            if ((found = TryRead(file, parse, damaged)) != null)
+                break;
         IsUnreadable &= found == null;
-        if (IsUnreadable) return new(null, Loss.Unreadable);
+        if (IsUnreadable)
+            return new(null, Loss.Unreadable);
 
         // If the damaged file is as old as the content found, that is a backup of the same version, and nothing is lost.
         bool isOlder = found != null && damaged.Contains(path) && TimeOf(path) > found.Version.Time;
         damaged.ForEach(file => Move(file, NameForDamaged()));
-        if (found == null) return new(null, damaged.Count > 0 ? Loss.All : Loss.Nothing);
+        if (found == null)
+            return new(null, damaged.Count > 0 ? Loss.All : Loss.Nothing);
         var (value, place, version, isIncomplete) = found;
-        if (isIncomplete) Put(version, NameForDamaged(), flush: false);
+        if (isIncomplete)
+            Put(version, NameForDamaged(), flush: false);
         // The next write would overwrite the temporary file, which may be the only intact one.
-        if (place.EndsWith(TemporarySuffix)) Move(place, place[..^TemporarySuffix.Length]);
+        if (place.EndsWith(TemporarySuffix))
+            Move(place, place[..^TemporarySuffix.Length]);
         // The content is from the backup, so the file itself is restored from it.
-        if (place.StartsWith(backupPath, StringComparison.Ordinal)) Put(version, path, flush: false);
+        if (place.StartsWith(backupPath, StringComparison.Ordinal))
+            Put(version, path, flush: false);
         notBackedUp = version;
         return new(value, isOlder || isIncomplete ? Loss.Some : Loss.Nothing);
     }
@@ -79,14 +89,19 @@ public sealed class SafeFile(string path)
             notBackedUp = null;
             IsUnreadable = false;
             string folder = Path.GetDirectoryName(path)!;
-            if (!Directory.Exists(folder)) return;
+            if (!Directory.Exists(folder))
+                return;
             try
             {
-                foreach (string other in Directory.GetFiles(folder, Path.GetFileName(path) + ".*", new EnumerationOptions())) disk.Delete(other);
+                foreach (string other in Directory.GetFiles(folder, Path.GetFileName(path) + ".*", new EnumerationOptions()))
+                    disk.Delete(other);
                 // The file itself is deleted last. If the program crashes before that, the data is still there.
                 disk.Delete(path);
             }
-            catch (Exception e) when (IsAccessError(e)) { App.Log.Error($"deleting {path}", e); }
+            catch (Exception e) when (IsAccessError(e))
+            {
+                App.Log.Error($"deleting {path}", e);
+            }
         }
     }
 
@@ -94,8 +109,14 @@ public sealed class SafeFile(string path)
 
     static DateTime TimeOf(string file)
     {
-        try { return File.GetLastWriteTimeUtc(file); }
-        catch (Exception e) when (IsAccessError(e)) { return default; }
+        try
+        {
+            return File.GetLastWriteTimeUtc(file);
+        }
+        catch (Exception e) when (IsAccessError(e))
+        {
+            return default;
+        }
     }
 
     Exception? Put(Version version, string place, bool flush)
@@ -106,15 +127,20 @@ public sealed class SafeFile(string path)
             disk.Move(place + TemporarySuffix, place);
             return null;
         }
-        catch (Exception e) when (IsAccessError(e)) { return e; }
+        catch (Exception e) when (IsAccessError(e))
+        {
+            return e;
+        }
     }
 
-    Found<T>? TryRead<T>(string file, Func<byte[], Action<string>, T?> parse, List<string> damaged) where T : class
+    Found<T>? TryRead<T>(string file, Func<byte[], Action<string>, T?> parse, List<string> damaged)
+        where T : class
     {
         try
         {
             // On many file systems, a power loss leaves the file that was written last empty or full of zeroes. This counts as no file, not as damage.
-            if (ReadPatiently(file) is not { } content || (file == path && !content.AsSpan().ContainsAnyExcept((byte)0))) return null;
+            if (ReadPatiently(file) is not { } content || (file == path && !content.AsSpan().ContainsAnyExcept((byte)0)))
+                return null;
             bool isIncomplete = false;
             var value = parse(content, wrong =>
             {
@@ -126,7 +152,8 @@ public sealed class SafeFile(string path)
         catch (Exception e)
         {
             App.Log.Warn($"{file} cannot be used: {e.Message}");
-            if (!file.EndsWith(TemporarySuffix) && File.Exists(file)) damaged.Add(file);
+            if (!file.EndsWith(TemporarySuffix) && File.Exists(file))
+                damaged.Add(file);
             // The last four exceptions mean that parts of the program are missing, such as after an incomplete copy. The file may be intact then,
             // so it counts as unreadable, not as damaged.
             IsUnreadable |= IsAccessError(e) || e is TypeLoadException or TypeInitializationException or BadImageFormatException or MissingMemberException;
@@ -139,21 +166,34 @@ public sealed class SafeFile(string path)
     {
         for (int tries = 1; ; tries++)
         {
-            try { return disk.Read(file); }
-            catch (IOException) when (tries < 10) { Thread.Sleep(50); }
+            try
+            {
+                return disk.Read(file);
+            }
+            catch (IOException) when (tries < 10)
+            {
+                Thread.Sleep(50);
+            }
         }
     }
 
     void Move(string file, string place)
     {
-        try { disk.Move(file, place); }
-        catch (Exception e) when (IsAccessError(e)) { App.Log.Error($"moving {file}", e); }
+        try
+        {
+            disk.Move(file, place);
+        }
+        catch (Exception e) when (IsAccessError(e))
+        {
+            App.Log.Error($"moving {file}", e);
+        }
     }
 
     string NameForDamaged()
     {
         int number = 1;
-        while (number < MaxDamagedFiles && File.Exists($"{path}.damaged-{number}")) number++;
+        while (number < MaxDamagedFiles && File.Exists($"{path}.damaged-{number}"))
+            number++;
         return $"{path}.damaged-{number}";
     }
 
@@ -178,4 +218,5 @@ public enum Loss
 }
 
 /// <summary>The result of reading a file: the newest intact value, or null if there is none.</summary>
-public readonly record struct StoredContent<T>(T? Value, Loss Loss) where T : class;
+public readonly record struct StoredContent<T>(T? Value, Loss Loss)
+    where T : class;

@@ -27,9 +27,11 @@ public sealed class Routine : IPending
     /// <summary>Ends the routine. If the routine itself calls this, it still runs up to its next wait.</summary>
     public void Stop()
     {
-        if (IsDone) return;
+        if (IsDone)
+            return;
         IsDone = true;
-        if (!stepping) Leave();
+        if (!stepping)
+            Leave();
     }
 
     internal void Step()
@@ -39,10 +41,11 @@ public sealed class Routine : IPending
         {
             do
             {
-                if (!steps.MoveNext()) IsDone = true;
-                else Begin(steps.Current);
-            }
-            while (!IsDone && wait.What >= Wait.Kind.Until && IsReady());
+                if (!steps.MoveNext())
+                    IsDone = true;
+                else
+                    Begin(steps.Current);
+            } while (!IsDone && wait.What >= Wait.Kind.Until && IsReady());
         }
         catch (Exception e)
         {
@@ -50,13 +53,15 @@ public sealed class Routine : IPending
             App.Log.Error($"routine of {Owner}", e);
         }
         stepping = false;
-        if (IsDone) Leave();
+        if (IsDone)
+            Leave();
     }
 
     internal bool IsReady()
     {
         // A routine that a touch has started is checked again in the same frame, but these waits last until the next frame at least.
-        if (wait.What < Wait.Kind.EndOfFrame && App.Clock.Frame == waitStartFrame) return false;
+        if (wait.What < Wait.Kind.EndOfFrame && App.Clock.Frame == waitStartFrame)
+            return false;
         try
         {
             return wait.What switch
@@ -81,14 +86,22 @@ public sealed class Routine : IPending
     {
         wait = next;
         waitStartFrame = App.Clock.Frame;
-        if (next.What == Wait.Kind.Seconds) due = App.Clock.Now + next.Time;
-        if (next.What == Wait.Kind.RealSeconds) due = App.Clock.RealNow + next.Time;
+        if (next.What == Wait.Kind.Seconds)
+            due = App.Clock.Now + next.Time;
+        if (next.What == Wait.Kind.RealSeconds)
+            due = App.Clock.RealNow + next.Time;
     }
 
     // Disposing the iterator runs its finally blocks.
     void Leave()
     {
-        try { steps.Dispose(); }
-        catch (Exception e) { App.Log.Error($"end of a routine of {Owner}", e); }
+        try
+        {
+            steps.Dispose();
+        }
+        catch (Exception e)
+        {
+            App.Log.Error($"end of a routine of {Owner}", e);
+        }
     }
 }

@@ -14,11 +14,13 @@ sealed class RoutineSchedule
         for (int i = 0; i < count; i++)
         {
             var routine = waiting[i];
-            if (!routine.IsDone && routine.WaitsForEndOfFrame == endOfFrame && routine.IsReady()) routine.Step();
+            if (!routine.IsDone && routine.WaitsForEndOfFrame == endOfFrame && routine.IsReady())
+                routine.Step();
         }
         waiting.RemoveAll(static routine =>
         {
-            if (routine.IsDone) routine.Owner.RemoveRoutine(routine);
+            if (routine.IsDone)
+                routine.Owner.RemoveRoutine(routine);
             return routine.IsDone;
         });
     }

@@ -7,7 +7,8 @@ public interface IPending
 }
 
 /// <summary>An operation in progress that has a result, such as the response to a request.</summary>
-public interface IPending<out T> : IPending where T : class
+public interface IPending<out T> : IPending
+    where T : class
 {
     /// <summary>Null until the operation is done, and if it has failed.</summary>
     T? Result { get; }
@@ -16,7 +17,15 @@ public interface IPending<out T> : IPending where T : class
 /// <summary>Yielded by a routine to say what it waits for.</summary>
 public readonly struct Wait
 {
-    internal enum Kind : byte { Frame, Seconds, RealSeconds, EndOfFrame, Until, Pending }
+    internal enum Kind : byte
+    {
+        Frame,
+        Seconds,
+        RealSeconds,
+        EndOfFrame,
+        Until,
+        Pending,
+    }
 
     internal readonly Kind What;
     internal readonly float Time;

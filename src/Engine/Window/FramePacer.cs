@@ -12,7 +12,8 @@ public sealed class FramePacer
     const int MaxUpdatesAtOnce = 8;
 
     // If the monitor refreshes at nearly the same rate, the updates slowly shift until they are in step with it. So no frame is shown twice.
-    const double Slip = .05, SlipBelow = Frame / 8;
+    const double Slip = .05,
+        SlipBelow = Frame / 8;
 
     double next;
 
@@ -21,9 +22,11 @@ public sealed class FramePacer
 
     public int UpdatesDue(double now)
     {
-        if (next == 0) next = now;
+        if (next == 0)
+            next = now;
         double late = now - next;
-        if (late < 0) return 0;
+        if (late < 0)
+            return 0;
         int steps = 1 + (int)(late / Frame);
         if (steps > MaxUpdatesAtOnce)
         {
@@ -31,7 +34,8 @@ public sealed class FramePacer
             return MaxUpdatesAtOnce;
         }
         next += steps * Frame;
-        if (late < SlipBelow) next += late * Slip;
+        if (late < SlipBelow)
+            next += late * Slip;
         return steps;
     }
 }

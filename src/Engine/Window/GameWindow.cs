@@ -15,7 +15,10 @@ public sealed unsafe class GameWindow : IDisposable
     /// </summary>
     const double FullRateSeconds = 3;
 
-    const int MinWidth = 270, TitleBarHeight = 40, DesktopBarHeight = 40, IconSide = 128;
+    const int MinWidth = 270,
+        TitleBarHeight = 40,
+        DesktopBarHeight = 40,
+        IconSide = 128;
 
     readonly SDL_Window* window;
     readonly IDrawingSurface surface;
@@ -29,7 +32,8 @@ public sealed unsafe class GameWindow : IDisposable
     {
         this.window = window;
         this.surface = surface;
-        int width, height;
+        int width,
+            height;
         SDL_GetWindowSize(window, &width, &height);
         Size = (width, height);
         input = new WindowInput(window);
@@ -56,7 +60,8 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         // Wayland needs this variable. Without it, looking for a Wayland desktop only prints errors to the terminal.
         bool hasWayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"));
-        if (OperatingSystem.IsLinux() && !hasWayland) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
+        if (OperatingSystem.IsLinux() && !hasWayland)
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
         // Skia allocates the memory of pictures from the C library.
         Memory.FixMmapThreshold();
 
@@ -64,18 +69,22 @@ public sealed unsafe class GameWindow : IDisposable
         {
             GlSurface.SetBufferAttributes();
             var tried = Create(SDL_WindowFlags.SDL_WINDOW_OPENGL);
-            if (tried != null && GlSurface.Create(tried) is { } surface) return new GameWindow(tried, surface);
+            if (tried != null && GlSurface.Create(tried) is { } surface)
+                return new GameWindow(tried, surface);
             SDL_DestroyWindow(tried);
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         }
         // Prefer X11, which can show pixels from memory directly. Wayland desktops support it, too. On Wayland itself, SDL would use OpenGL to show them.
-        if (OperatingSystem.IsLinux() && hasWayland) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
+        if (OperatingSystem.IsLinux() && hasWayland)
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             // Otherwise SDL uses OpenGL on X11 as well, and opens the window again for each renderer that fails.
-            if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
+            if (SDL_GetCurrentVideoDriver() == "x11")
+                SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
             var window = Create(0);
-            if (window != null) return new GameWindow(window, new RasterSurface(window));
+            if (window != null)
+                return new GameWindow(window, new RasterSurface(window));
         }
         problem = SDL_GetError() ?? "";
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
@@ -85,8 +94,12 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_Window* Create(SDL_WindowFlags drawing)
         {
             var (width, height) = size ?? SizeForDesktop(previousSize);
-            return SDL_CreateWindow(title, width, height,
-                SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN | drawing);
+            return SDL_CreateWindow(
+                title,
+                width,
+                height,
+                SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN | drawing
+            );
         }
     }
 
@@ -115,14 +128,17 @@ public sealed unsafe class GameWindow : IDisposable
         using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
         app.MakeCurrent();
         App.Clipboard = new SystemClipboard();
-        if (surface is RasterSurface) App.Log.Info("drawing without OpenGL");
+        if (surface is RasterSurface)
+            App.Log.Info("drawing without OpenGL");
 
         while (!app.HasQuit && !mustClose)
         {
             SDL_Event next;
             App.Clock.WallClock = DateTimeOffset.Now;
-            while (SDL_PollEvent(&next)) Handle(app, next);
-            if (shouldComeToFront?.Invoke() == true) ComeToFront();
+            while (SDL_PollEvent(&next))
+                Handle(app, next);
+            if (shouldComeToFront?.Invoke() == true)
+                ComeToFront();
             KeepScreenOn(app.IsVisible && App.Screen.StaysOn);
             if (!app.IsVisible)
             {
@@ -138,9 +154,11 @@ public sealed unsafe class GameWindow : IDisposable
                 SDL_DelayNS((ulong)(pace.SecondsToNext(now) * 1e9));
                 continue;
             }
-            for (; steps > 0; steps--) app.Step(wallClock: App.Clock.WallClock);
+            for (; steps > 0; steps--)
+                app.Step(wallClock: App.Clock.WallClock);
             skipsNext = !skipsNext && surface is RasterSurface && App.Screen.AllowsSkippedFrames && now > lastInputAt + FullRateSeconds;
-            if (!app.HasQuit && !skipsNext) Draw(app);
+            if (!app.HasQuit && !skipsNext)
+                Draw(app);
             input.UpdateTextInput(App.Keyboard);
         }
         app.End();
@@ -155,24 +173,29 @@ public sealed unsafe class GameWindow : IDisposable
 
     static (int Width, int Height) SizeForDesktop((int Width, int Height)? previousSize)
     {
-        SDL_Rect all, free;
+        SDL_Rect all,
+            free;
         var display = SDL_GetPrimaryDisplay();
-        if (!SDL_GetDisplayBounds(display, &all) || !SDL_GetDisplayUsableBounds(display, &free)) return (540, 960);
+        if (!SDL_GetDisplayBounds(display, &all) || !SDL_GetDisplayUsableBounds(display, &free))
+            return (540, 960);
         // The title bar grows with the desktop's text size. Some desktops do not report the space that their own bars take: allow for one then.
         int maxHeight = free.h - (int)(TitleBarHeight * SDL_GetDisplayContentScale(display)) - (free.h == all.h ? DesktopBarHeight : 0);
-        if (previousSize is { } size && size.Width <= free.w && size.Height <= maxHeight) return size;
+        if (previousSize is { } size && size.Width <= free.w && size.Height <= maxHeight)
+            return size;
         int height = Math.Min(maxHeight, free.w * 16 / 9);
         return (height * 9 / 16, height);
     }
 
     static void KeepScreenOn(bool on)
     {
-        if (SDL_ScreenSaverEnabled() == on) _ = on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+        if (SDL_ScreenSaverEnabled() == on)
+            _ = on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     }
 
     void ComeToFront()
     {
-        if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(window);
+        if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0)
+            SDL_RestoreWindow(window);
         SDL_RaiseWindow(window);
     }
 
@@ -208,13 +231,15 @@ public sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    static bool IsFullScreenKey(in SDL_KeyboardEvent pressed) => !pressed.repeat
-        && (pressed.key == SDL_Keycode.SDLK_F11 || pressed.key == SDL_Keycode.SDLK_RETURN && (pressed.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
+    static bool IsFullScreenKey(in SDL_KeyboardEvent pressed) =>
+        !pressed.repeat && (pressed.key == SDL_Keycode.SDLK_F11 || pressed.key == SDL_Keycode.SDLK_RETURN && (pressed.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
 
     void Draw(App app)
     {
-        int width, height;
-        if (!SDL_GetWindowSizeInPixels(window, &width, &height) || width < 1 || height < 1 || surface.Begin(width, height) is not { } canvas) return;
+        int width,
+            height;
+        if (!SDL_GetWindowSizeInPixels(window, &width, &height) || width < 1 || height < 1 || surface.Begin(width, height) is not { } canvas)
+            return;
         app.Draw(canvas, width, height);
         surface.Show();
     }

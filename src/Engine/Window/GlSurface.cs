@@ -8,16 +8,19 @@ namespace Hopreel.Engine.Window;
 /// <summary>Draws a window with OpenGL. Used only if there is a graphics card.</summary>
 sealed unsafe class GlSurface : IDrawingSurface
 {
-    const uint Rgba8 = 0x8058, Renderer = 0x1F01;
+    const uint Rgba8 = 0x8058,
+        Renderer = 0x1F01;
 
     // Limit of the graphics memory for cached pictures and letters. It grows with the window's pixels, as the pictures do.
-    const long CacheBytes = 16 << 20, CacheBytesPerPixel = 48;
+    const long CacheBytes = 16 << 20,
+        CacheBytesPerPixel = 48;
 
     // How many shader programs are kept. Skia compiles one for each way of drawing, and no window needs this many at once.
     const int MaxPrograms = 32;
 
     // In milliseconds: how often unused graphics resources are looked for, and how long one must have been unused to be freed.
-    const int CleanupMilliseconds = 2000, MaxUnusedMilliseconds = 15_000;
+    const int CleanupMilliseconds = 2000,
+        MaxUnusedMilliseconds = 15_000;
 
     // Parts of the names by which Mesa, Windows and macOS report OpenGL that runs in software.
     static readonly string[] softwareNames = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"];
@@ -26,7 +29,8 @@ sealed unsafe class GlSurface : IDrawingSurface
     readonly SDL_GLContextState* state;
     readonly GRContext context;
     SKSurface? surface;
-    int width, height;
+    int width,
+        height;
     long nextCleanup;
 
     GlSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context)
@@ -37,7 +41,10 @@ sealed unsafe class GlSurface : IDrawingSurface
     }
 
     /// <summary>Whether there may be a graphics card. Only OpenGL knows for sure, but if it runs in software, just asking it takes much memory.</summary>
-    public static bool MayHaveGraphicsCard { get; } = !OperatingSystem.IsLinux() || Path.Exists("/dev/nvidiactl") || Path.Exists("/dev/dxg")
+    public static bool MayHaveGraphicsCard { get; } =
+        !OperatingSystem.IsLinux()
+        || Path.Exists("/dev/nvidiactl")
+        || Path.Exists("/dev/dxg")
         || Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any();
 
     /// <summary>Sets which buffers OpenGL creates. Must be called before the window is opened.</summary>
@@ -52,11 +59,15 @@ sealed unsafe class GlSurface : IDrawingSurface
     public static GlSurface? Create(SDL_Window* window)
     {
         var state = SDL_GL_CreateContext(window);
-        if (state == null) return null;
+        if (state == null)
+            return null;
         SDL_GL_SetSwapInterval(1);
         // Skia also asks for EGL functions, but then calls them wrongly. So they are reported as missing.
-        using var functions = IsSoftware() ? null : GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        if (functions != null && GRContext.CreateGl(functions, new() { RuntimeProgramCacheSize = MaxPrograms }) is { } context) return new GlSurface(window, state, context);
+        using var functions = IsSoftware()
+            ? null
+            : GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        if (functions != null && GRContext.CreateGl(functions, new() { RuntimeProgramCacheSize = MaxPrograms }) is { } context)
+            return new GlSurface(window, state, context);
         SDL_GL_DestroyContext(state);
         return null;
     }
@@ -78,12 +89,14 @@ sealed unsafe class GlSurface : IDrawingSurface
     {
         context.Flush();
         SDL_GL_SwapWindow(window);
-        if (Environment.TickCount64 < nextCleanup) return;
+        if (Environment.TickCount64 < nextCleanup)
+            return;
         nextCleanup = Environment.TickCount64 + CleanupMilliseconds;
         context.GetResourceCacheUsage(out int before, out _);
         context.PurgeUnusedResources(MaxUnusedMilliseconds);
         context.GetResourceCacheUsage(out int after, out _);
-        if (after >= before) return;
+        if (after >= before)
+            return;
         Memory.TrimNativeHeap();
         App.Art.ReleaseMappedPixels();
     }

@@ -23,7 +23,8 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
         {
             FreeSurfaces();
             pixels = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
-            if (pixels == null) return null;
+            if (pixels == null)
+                return null;
             strips = Divide(width, height);
         }
         return recorder.BeginRecording(SKRect.Create(width, height));
@@ -47,19 +48,26 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
     SKSurface[] Divide(int width, int height)
     {
         int count = Math.Max(1, width * height / PixelsPerStrip);
-        return [.. Enumerable.Range(0, count).Select(strip =>
-        {
-            int top = height * strip / count, bottom = height * (strip + 1) / count;
-            var info = new SKImageInfo(width, bottom - top, SKColorType.Bgra8888, SKAlphaType.Opaque);
-            var surface = SKSurface.Create(info, pixels->pixels + top * pixels->pitch, pixels->pitch);
-            surface.Canvas.Translate(0, -top);
-            return surface;
-        })];
+        return
+        [
+            .. Enumerable
+                .Range(0, count)
+                .Select(strip =>
+                {
+                    int top = height * strip / count,
+                        bottom = height * (strip + 1) / count;
+                    var info = new SKImageInfo(width, bottom - top, SKColorType.Bgra8888, SKAlphaType.Opaque);
+                    var surface = SKSurface.Create(info, pixels->pixels + top * pixels->pitch, pixels->pitch);
+                    surface.Canvas.Translate(0, -top);
+                    return surface;
+                }),
+        ];
     }
 
     void FreeSurfaces()
     {
-        foreach (var strip in strips) strip.Dispose();
+        foreach (var strip in strips)
+            strip.Dispose();
         strips = [];
         SDL_DestroySurface(pixels);
         pixels = null;

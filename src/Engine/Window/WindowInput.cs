@@ -53,10 +53,13 @@ sealed unsafe class WindowInput(SDL_Window* window)
     public void UpdateTextInput(Keyboard keyboard)
     {
         bool wanted = keyboard.Focus != null;
-        if (wanted == typing) return;
+        if (wanted == typing)
+            return;
         typing = wanted;
-        if (typing) SDL_StartTextInput(window);
-        else SDL_StopTextInput(window);
+        if (typing)
+            SDL_StartTextInput(window);
+        else
+            SDL_StopTextInput(window);
     }
 
     float Pixel(float windowUnits) => windowUnits * SDL_GetWindowPixelDensity(window);

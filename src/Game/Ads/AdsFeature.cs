@@ -25,26 +25,23 @@ public sealed class AdsFeature : Feature
 
     static AdvertisementData Data => StorageController.Part<AdvertisementData>();
 
-    public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UIDailyRewardsWithWatchingAdsPopup>("DailyRewardsWithWatchingAds"),
-    ];
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIDailyRewardsWithWatchingAdsPopup>("DailyRewardsWithWatchingAds")];
 
     public override SavePart[] SaveParts => [SavePart.Of<AdvertisementData>("adsData")];
 
     public override Action[] Managers => [AdvertisementManager.EnsureCreated];
 
     public override MapIcon[] Icons =>
-    [
-        new("icons/ads", "HUD.Icon.DailyAd")
-        {
-            Importance = Importance.High,
-            NewsCount = () => AdvertisementManager.Instance!.ActsLeftOnMap,
-            ShouldShow = () => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnMapSceneDailyAds) != null,
-            OpenWindow = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
-            SecondsLeft = () => AdvertisementManager.Instance!.SecondsToWait(PlayType.OnMapSceneDailyAds),
-        },
-    ];
+        [
+            new("icons/ads", "HUD.Icon.DailyAd")
+            {
+                Importance = Importance.High,
+                NewsCount = () => AdvertisementManager.Instance!.ActsLeftOnMap,
+                ShouldShow = () => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnMapSceneDailyAds) != null,
+                OpenWindow = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
+                SecondsLeft = () => AdvertisementManager.Instance!.SecondsToWait(PlayType.OnMapSceneDailyAds),
+            },
+        ];
 
     public override void QueueAnnouncements() => App.After(Banner.Delay, AdvertisementManager.Instance!.ShowBanner);
 
@@ -56,11 +53,13 @@ public sealed class AdsFeature : Feature
 
     public override void Register()
     {
-        foreach (var (name, build) in acts) App.Templates.Register(name, build);
+        foreach (var (name, build) in acts)
+            App.Templates.Register(name, build);
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
         UIOpenGiftBoxPopup.CreateExtraGiftButton.Supply(OfferMore);
         Milestone.MoreFigures.Supply("acts", () => Data.advertisements.Sum(act => act.ever));
-        foreach (var placement in Enum.GetValues<PlayType>()) Milestone.MoreFigures.Supply($"acts.{placement}", () => Data.Of(placement).ever);
+        foreach (var placement in Enum.GetValues<PlayType>())
+            Milestone.MoreFigures.Supply($"acts.{placement}", () => Data.Of(placement).ever);
     }
 }

@@ -12,7 +12,8 @@ public sealed class AdvertisementData : BaseData
     {
         // Called every frame, so it must not allocate.
         foreach (var known in advertisements)
-            if (known.playType == placement) return known;
+            if (known.playType == placement)
+                return known;
         advertisements.Add(new() { playType = placement });
         return advertisements[^1];
     }
@@ -23,7 +24,9 @@ public sealed class AdvertisementData : BaseData
         public int time;
 
         /// <summary>The day of the last act (local midnight in seconds since 1970), the number of acts on that day, and the number of all acts.</summary>
-        public int day, count, ever;
+        public int day,
+            count,
+            ever;
 
         public int Today => DateTimeUtils.TryStartNewDay(ref day) ? count = 0 : count;
 

@@ -20,8 +20,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     /// <summary>Seconds since the last act in any placement, or since the start of the game if that is less.</summary>
-    static double SecondsSinceLastAct =>
-        Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Append(App.Clock.Now).Min();
+    static double SecondsSinceLastAct => Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Append(App.Clock.Now).Min();
 
     IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
 
@@ -38,15 +37,18 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     public int LastActNumber { get; private set; }
 
     /// <summary>How many more acts the player can watch today from the icon on the map; 0 until the next one can start.</summary>
-    public int ActsLeftOnMap => SecondsLeft(PlayType.OnMapSceneDailyAds) == 0
-        ? settings.placements[PlayType.OnMapSceneDailyAds].watchLimitsEachDay - CountToday(PlayType.OnMapSceneDailyAds)
-        : 0;
+    public int ActsLeftOnMap =>
+        SecondsLeft(PlayType.OnMapSceneDailyAds) == 0
+            ? settings.placements[PlayType.OnMapSceneDailyAds].watchLimitsEachDay - CountToday(PlayType.OnMapSceneDailyAds)
+            : 0;
 
     /// <summary>Seconds until an act may be shown in this placement, 0 if it may be shown now. Null if this player gets no acts there.</summary>
     public int? SecondsLeft(PlayType placement)
     {
-        if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsAllowed(row)) return null;
-        if (CountToday(placement) >= row.watchLimitsEachDay) return DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
+        if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsAllowed(row))
+            return null;
+        if (CountToday(placement) >= row.watchLimitsEachDay)
+            return DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
         int now = DateTimeUtils.GetCurrentTime();
         var last = Data.Of(placement);
         // If the clock was ahead at the last act and has been corrected since, the player must not wait longer than usual.
@@ -66,7 +68,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// </summary>
     public void Show(PlayType placement, Action whenOver)
     {
-        if (!IsShowing && SecondsLeft(placement) == 0) Show(AdKind.Rewarded, placement, whenOver);
+        if (!IsShowing && SecondsLeft(placement) == 0)
+            Show(AdKind.Rewarded, placement, whenOver);
     }
 
     /// <summary>
@@ -82,13 +85,16 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             PlayType.ILOutOfMove => config.RT_IL_OutOfMove_INTERVAL,
             _ => config.RT_IL_LEVELCOMPLETE_INTERVAL,
         };
-        if (interval <= 0 || IsShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < config.RT_IL_LEVELCOMPLETE) return;
+        if (interval <= 0 || IsShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < config.RT_IL_LEVELCOMPLETE)
+            return;
         int rested = breakCounts[placement] = breakCounts.GetValueOrDefault(placement) + 1;
-        if (rested < interval || SecondsSinceLastAct < settings.placements[placement].time) return;
+        if (rested < interval || SecondsSinceLastAct < settings.placements[placement].time)
+            return;
         breakCounts[placement] = 0;
         Show(AdKind.Interstitial, placement, () =>
         {
-            foreach (var reward in GiftPack.Of("AdsGifts").RecordAsPending()) UIAnimationAssistant.main.Fly(reward);
+            foreach (var reward in GiftPack.Of("AdsGifts").RecordAsPending())
+                UIAnimationAssistant.main.Fly(reward);
         });
     }
 
@@ -100,7 +106,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     {
         bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
         bool isNews = CountToday(PlayType.OnMapSceneDailyAds) == 0 && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0;
-        if (isTime && isNews && !History.IsDepositor() && UIGameWindow.IsQuiet && DateTimeUtils.TryStartNewDay(ref Data.bannerDay)) App.Scenes.Current?.Add(new Banner());
+        if (isTime && isNews && !History.IsDepositor() && UIGameWindow.IsQuiet && DateTimeUtils.TryStartNewDay(ref Data.bannerDay))
+            App.Scenes.Current?.Add(new Banner());
     }
 
     static bool IsAllowed(AdvertisementSettings.Placement row) =>
@@ -131,12 +138,14 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
                 case AdStatus.Hidden:
                     IsShowing = false;
                     AudioManager.Instance!.SetADVolume = 1;
-                    foreach (var reward in compensation) reward.SetAmount(0);
+                    foreach (var reward in compensation)
+                        reward.SetAmount(0);
                     whenOver();
                     break;
                 case AdStatus.Failed:
                     IsShowing = false;
-                    if (kind == AdKind.Rewarded) UILostConnectionPopup.Tell(PopupMessage.FailedToGetAd);
+                    if (kind == AdKind.Rewarded)
+                        UILostConnectionPopup.Tell(PopupMessage.FailedToGetAd);
                     break;
             }
         });

@@ -11,7 +11,10 @@ public sealed class AdvertisementSettings
     public sealed class Placement
     {
         /// <summary><c>time</c> is the pause between two acts, in seconds.</summary>
-        public int time, watchLimitsEachDay, daysFromRegistraton, levelUnlock;
+        public int time,
+            watchLimitsEachDay,
+            daysFromRegistraton,
+            levelUnlock;
         public bool iAPUserCanWatch;
     }
 }

@@ -8,13 +8,30 @@ sealed class Banner : SceneObject
     /// <summary>Seconds that the player has been on the map before the banner appears.</summary>
     public const float Delay = 20;
 
-    const float FlightSeconds = 13, StartX = -1100, SkyY = 500, BirdX = 385, WordsX = -40;
+    const float FlightSeconds = 13,
+        StartX = -1100,
+        SkyY = 500,
+        BirdX = 385,
+        WordsX = -40;
 
     public Banner()
     {
         (X, Y) = (StartX, SkyY);
-        var cloth = new Button("acts/banner") { Name = "Banner", Silent = true, WhenClicked = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>() };
-        cloth.Add(new Caption("DailyAds.Banner", Styles.Body with { Size = 46 }) { X = WordsX, Y = -2, Width = 470, Height = 70 });
+        var cloth = new Button("acts/banner")
+        {
+            Name = "Banner",
+            Silent = true,
+            WhenClicked = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
+        };
+        cloth.Add(
+            new Caption("DailyAds.Banner", Styles.Body with { Size = 46 })
+            {
+                X = WordsX,
+                Y = -2,
+                Width = 470,
+                Height = 70,
+            }
+        );
         Add(new SceneObject { Components = [new Bobbing { Reach = 16, Seconds = 3 }], Children = [cloth, new Bird { X = BirdX }] });
     }
 

@@ -3,7 +3,10 @@ namespace Hopreel.Game.Ads;
 /// <summary>Makes a button offer an act for a reward. The button is disabled until an act may be shown, and its text counts down.</summary>
 public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Action whenOver) : Component
 {
-    const float FilmX = -150, FilmSide = 100, FilmY = 14, FilmWidth = 124;
+    const float FilmX = -150,
+        FilmSide = 100,
+        FilmY = 14,
+        FilmWidth = 124;
 
     /// <summary>The button is visible only while this returns true.</summary>
     public Func<bool> When { get; init; } = () => true;

@@ -8,17 +8,39 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 {
     const PlayType Placement = PlayType.OnMapSceneDailyAds;
     const int Steps = 3;
-    const float StageHeight = 520, BearScale = .8f, CardWidth = 220, CardHeight = 180, BoxSide = 120, TickSide = 84;
+    const float StageHeight = 520,
+        BearScale = .8f,
+        CardWidth = 220,
+        CardHeight = 180,
+        BoxSide = 120,
+        TickSide = 84;
 
     /// <summary>Seconds that the bar takes to reach the next step, and that the tick takes to appear.</summary>
-    const float BarTime = 1, TickTime = .5f;
+    const float BarTime = 1,
+        TickTime = .5f;
 
     /// <summary>The objects that the bear juggles: small pictures of the steps' gift boxes.</summary>
     static readonly string[] boxes = ["icons/gift-green", "icons/gift-blue", "icons/gift"];
 
     readonly KitBar bar = new(PopupPanel.ContentWidth, BarColour.Violet);
-    readonly Image[] ticks = [.. Enumerable.Range(0, Steps).Select(_ => new KitIcon("icons/tick", TickSide) { Anchor = Anchor.TopRight, X = -12, Y = -12, Fill = Fill.ToRight })];
-    readonly SceneObject stage = new("Stage") { Width = PopupPanel.ContentWidth, Height = StageHeight, Children = [Sparkle.Rays(700)] };
+    readonly Image[] ticks =
+    [
+        .. Enumerable
+            .Range(0, Steps)
+            .Select(_ => new KitIcon("icons/tick", TickSide)
+            {
+                Anchor = Anchor.TopRight,
+                X = -12,
+                Y = -12,
+                Fill = Fill.ToRight,
+            }),
+    ];
+    readonly SceneObject stage = new("Stage")
+    {
+        Width = PopupPanel.ContentWidth,
+        Height = StageHeight,
+        Children = [Sparkle.Rays(700)],
+    };
     Juggler bear = new();
 
     static int Watched => Math.Clamp(AdvertisementManager.Instance!.CountToday(Placement), 0, Steps);
@@ -32,27 +54,41 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        Show(new PopupPanel("DailyAds.Title")
-        {
-            Gap = 30,
-            Children = [stage, new Row(40) { Children = [.. ticks.Select(Card)] }, bar, UIAdvertisementButton.CreateLarge("DailyAds.Watch", Placement, GiveStep)],
-        });
+        Show(
+            new PopupPanel("DailyAds.Title")
+            {
+                Gap = 30,
+                Children =
+                [
+                    stage,
+                    new Row(40) { Children = [.. ticks.Select(Card)] },
+                    bar,
+                    UIAdvertisementButton.CreateLarge("DailyAds.Watch", Placement, GiveStep),
+                ],
+            }
+        );
     }
 
     static GiftPack PackOf(int step) => GiftPack.Of($"DailyAct{step}");
 
-    static Image Card(Image tick, int step) => new("kit/row")
-    {
-        Width = CardWidth, Height = CardHeight, Children = [new PackIcon(PackOf(step + 1), BoxSide), tick],
-    };
+    static Image Card(Image tick, int step) =>
+        new("kit/row")
+        {
+            Width = CardWidth,
+            Height = CardHeight,
+            Children = [new PackIcon(PackOf(step + 1), BoxSide), tick],
+        };
 
     void ShowSteps(int done)
     {
         bear.Destroy();
         bear = stage.Add(new Juggler { Anchor = Anchor.Bottom, Scale = BearScale });
-        for (int step = done; step < Steps; step++) bear.Give(new KitIcon(boxes[step], BoxSide), ago: (step - done) * 2 * Juggler.ThrowSeconds / (Steps - done));
-        if (done == Steps) bear.Player.Play("wave", loop: true);
-        for (int step = 0; step < Steps; step++) ticks[step].FillAmount = step < done ? 1 : 0;
+        for (int step = done; step < Steps; step++)
+            bear.Give(new KitIcon(boxes[step], BoxSide), ago: (step - done) * 2 * Juggler.ThrowSeconds / (Steps - done));
+        if (done == Steps)
+            bear.Player.Play("wave", loop: true);
+        for (int step = 0; step < Steps; step++)
+            ticks[step].FillAmount = step < done ? 1 : 0;
     }
 
     void GiveStep()
@@ -73,7 +109,9 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             yield return Wait.Seconds(TickTime);
             ShowSteps(step);
             // After the last step, or if a new day has begun, there is nothing more to show, so the window closes.
-            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, Watched is Steps or 0 ? CloseWindow : null, pack.text);
+            UIMainController
+                .Window<UIOpenGiftBoxPopup>()
+                .Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, Watched is Steps or 0 ? CloseWindow : null, pack.text);
         }
     }
 }

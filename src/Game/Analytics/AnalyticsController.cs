@@ -43,7 +43,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     {
         get
         {
-            int now = DateTimeUtils.GetCurrentTime(), first = Preferences.GetInt(FirstStartKey, LocalStorage.Instance.GetUserTag() == null ? now : 0);
+            int now = DateTimeUtils.GetCurrentTime(),
+                first = Preferences.GetInt(FirstStartKey, LocalStorage.Instance.GetUserTag() == null ? now : 0);
             Preferences.SetInt(FirstStartKey, first);
             return now - first < SecondsOfFunnel;
         }
@@ -53,22 +54,29 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     public static void Track(AnalyticsEvent happened)
     {
-        if (LogEnable) App.Log.Info($"{happened}");
-        if (isRemoved.Value || Settings.Disable || (happened is FunnelEvent && !IsNewcomer)) return;
+        if (LogEnable)
+            App.Log.Info($"{happened}");
+        if (isRemoved.Value || Settings.Disable || (happened is FunnelEvent && !IsNewcomer))
+            return;
         try
         {
             journal.Value.Add(happened.ToJson());
-            if (HasInstance && happened is not MilestoneReached) Milestone.ReportReached(Settings.milestones);
+            if (HasInstance && happened is not MilestoneReached)
+                Milestone.ReportReached(Settings.milestones);
         }
         // A failure here must not disturb the code that reports the event.
-        catch (Exception e) { App.Log.Error($"Cannot report the event {happened}", e); }
+        catch (Exception e)
+        {
+            App.Log.Error($"Cannot report the event {happened}", e);
+        }
     }
 
     /// <summary>Reports a click on the button of this name.</summary>
     public static void Click(string name)
     {
         int number = ++StorageController.Progress.clickid;
-        if (GameController.Instance!.HighestLevel <= LastLevelOfClicks) Track(new ClickEvent(number, name));
+        if (GameController.Instance!.HighestLevel <= LastLevelOfClicks)
+            Track(new ClickEvent(number, name));
     }
 
     // The code in Core, Ui and Gifts does not know this feature, so its events are observed here.
@@ -91,13 +99,15 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     // Reports the coins spent on a day as soon as the next day has begun, even if the game was closed in between. Days are in UTC.
     protected override void OnUpdate()
     {
-        if (GameController.Progress is not { } progress) return;
+        if (GameController.Progress is not { } progress)
+            return;
         var (now, last) = (DateTimeUtils.GetCurrentTime(), progress.devToDev);
         if (now / DateTimeUtils.SECONDS_IN_DAY > last.lastSaveTime / DateTimeUtils.SECONDS_IN_DAY)
         {
             var day = DateOnly.FromDateTime(DateTimeUtils.UnixTimeToDateTime(last.lastSaveTime));
             // The fixed ID makes the server count a repeated report only once, for example after a crash or from an older save.
-            if (last.lastSaveTime > 0) Track(new CoinsOfDay(day, last.coinsSpent) { Id = $"coins of {day:O}" });
+            if (last.lastSaveTime > 0)
+                Track(new CoinsOfDay(day, last.coinsSpent) { Id = $"coins of {day:O}" });
             progress.ResetDevToDevStats();
         }
         progress.devToDev.lastSaveTime = now;
@@ -106,10 +116,12 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     // Ignores windows that were open for less than a second: they were only drawn in advance, behind the loading window.
     static void CountWindow(UIBaseWindow window, float seconds)
     {
-        if (seconds < 1) return;
+        if (seconds < 1)
+            return;
         Track(new WindowClosed(window.Name, (int)seconds));
         // When the game ends, the save is removed before the windows close.
-        if (window.Name != "BankShopPopup" || !StorageController.HasSave) return;
+        if (window.Name != "BankShopPopup" || !StorageController.HasSave)
+            return;
         var data = StorageController.Part<AdjustData>();
         data.windowShopping = Math.Max(data.windowShopping, (int)seconds);
     }
@@ -119,11 +131,13 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         int seconds = (int)(App.Clock.RealNow - returnedAt);
         returnedAt = App.Clock.RealNow;
         // Zero if the game is closed while minimised: minimising it was already reported.
-        if (seconds > 0) Track(new AppPause(seconds));
+        if (seconds > 0)
+            Track(new AppPause(seconds));
     }
 
     static void CountCoins(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
-        if (type == SoftCurrencyType.Coins) StorageController.Part<AdjustData>().coinsSpent += Math.Max(0, change.Old - change.New);
+        if (type == SoftCurrencyType.Coins)
+            StorageController.Part<AdjustData>().coinsSpent += Math.Max(0, change.Old - change.New);
     }
 }

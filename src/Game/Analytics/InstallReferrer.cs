@@ -4,7 +4,9 @@ namespace Hopreel.Game.Analytics;
 public static class InstallReferrer
 {
     /// <summary>The player found the game through an advertisement, without one, or through the social network.</summary>
-    const int Advertisement = 0, Organic = 1, SocialNetwork = 3;
+    const int Advertisement = 0,
+        Organic = 1,
+        SocialNetwork = 3;
 
     /// <summary>Address of the social network's pages for games.</summary>
     const string AppPages = "apps.facebook.com";
@@ -20,7 +22,8 @@ public static class InstallReferrer
     /// <summary>Reads the referrer text that the download page has passed to the game. Only the first text counts.</summary>
     public static void ReadReferrer(string text)
     {
-        if (text == "" || Preferences.HasKey(Key)) return;
+        if (text == "" || Preferences.HasKey(Key))
+            return;
         int index = Advertisement;
         foreach (string part in text.Split('&'))
         {

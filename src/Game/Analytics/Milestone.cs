@@ -29,7 +29,8 @@ public sealed class Milestone
     public int atLeast = 1;
 
     /// <summary>The first day on which the milestone can be reached, and for how many days. Day 0 is the day of the player's first start.</summary>
-    public int fromDay, days = int.MaxValue;
+    public int fromDay,
+        days = int.MaxValue;
 
     /// <summary>Returns the current value. Null if no feature provides it.</summary>
     internal Func<int>? Count => figures.GetValueOrDefault(figure) ?? MoreFigures[figure];
@@ -44,7 +45,8 @@ public sealed class Milestone
         var reached = StorageController.Part<AdjustData>().events;
         foreach (var milestone in all)
         {
-            if (reached.Contains(milestone.name) || !milestone.IsReached) continue;
+            if (reached.Contains(milestone.name) || !milestone.IsReached)
+                continue;
             reached.Add(milestone.name);
             // The fixed ID makes the server count a repeated report only once, for example after a crash or a lost save.
             AnalyticsController.Track(new MilestoneReached(milestone.name) { Id = $"milestone {milestone.name}" });

@@ -9,7 +9,9 @@ namespace Hopreel.Game.Developer;
 /// </summary>
 public sealed class DebugPanel : SceneSingleton<DebugPanel>
 {
-    public const string Error = "Error", Warning = "Warning", Figures = "System";
+    public const string Error = "Error",
+        Warning = "Warning",
+        Figures = "System";
 
     /// <summary>Seconds between two updates of the program's own figures.</summary>
     const double SecondsBetweenFigures = .5;
@@ -38,7 +40,8 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     /// <summary>Shows a value under its name and replaces the previous value. Does nothing if there is no panel.</summary>
     public static void Log(string name, string category, object? value, string trace = "")
     {
-        if (HasInstance) Instance!.Set(new(name, $"{value}", category, trace));
+        if (HasInstance)
+            Instance!.Set(new(name, $"{value}", category, trace));
     }
 
     public void Clear()
@@ -51,7 +54,8 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     public void IngorDefLog(bool ignore)
     {
         ignoreDefLog = ignore;
-        foreach (var field in parameters.Values.Where(static field => IsDeflog(field.category)).ToArray()) parameters.Remove(field.name);
+        foreach (var field in parameters.Values.Where(static field => IsDeflog(field.category)).ToArray())
+            parameters.Remove(field.name);
         categories.Remove(Error);
         categories.Remove(Warning);
         ChangeCount++;
@@ -59,7 +63,8 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
 
     public void TurnAll(bool visible)
     {
-        foreach (string category in categories.Keys.ToArray()) categories[category] = visible;
+        foreach (string category in categories.Keys.ToArray())
+            categories[category] = visible;
         ChangeCount++;
     }
 
@@ -78,28 +83,35 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     protected override void OnUpdate()
     {
         while (loggedFields.TryDequeue(out var field))
-            if (!ignoreDefLog) Set(field);
+            if (!ignoreDefLog)
+                Set(field);
 
         // The game server may allow the panel only after the start.
         bool isAllowed = ResourceManager.GetGeneralSettings().HasDebugPanel;
         if (isAllowed != view.Exists())
         {
-            if (isAllowed) view = App.Root.Add(new DebugPanelViewport(this));
-            else view!.Destroy();
+            if (isAllowed)
+                view = App.Root.Add(new DebugPanelViewport(this));
+            else
+                view!.Destroy();
         }
-        if (isAllowed && App.Clock.RealNow >= nextFigures) ShowFigures();
+        if (isAllowed && App.Clock.RealNow >= nextFigures)
+            ShowFigures();
     }
 
     // May be called on any thread, so the message waits for the next frame.
     void HandleLog(LogLevel level, string text, string? trace)
     {
-        if (level != LogLevel.Info) loggedFields.Enqueue(new($"{HashCode.Combine(trace, text)}", text, level == LogLevel.Error ? Error : Warning, trace ?? ""));
+        if (level != LogLevel.Info)
+            loggedFields.Enqueue(new($"{HashCode.Combine(trace, text)}", text, level == LogLevel.Error ? Error : Warning, trace ?? ""));
     }
 
     void Set(Field field)
     {
-        if (parameters.TryGetValue(field.name, out var known) && known == field) return;
-        if (known == null && parameters.Count >= MaxFields) return;
+        if (parameters.TryGetValue(field.name, out var known) && known == field)
+            return;
+        if (known == null && parameters.Count >= MaxFields)
+            return;
         parameters[field.name] = field;
         categories.TryAdd(field.category, true);
         ChangeCount++;

@@ -7,7 +7,12 @@ public sealed class DebugPanelField : Button, IView<DebugPanel.Field>
 
     static readonly TextStyle style = Styles.Number with { Size = 26, Outline = 0 };
 
-    readonly Label text = new("", style) { Width = LineWidth - 20, Wrap = true, Align = Anchor.Left };
+    readonly Label text = new("", style)
+    {
+        Width = LineWidth - 20,
+        Wrap = true,
+        Align = Anchor.Left,
+    };
     DebugPanel.Field? field;
 
     public DebugPanelField()
@@ -22,8 +27,10 @@ public sealed class DebugPanelField : Button, IView<DebugPanel.Field>
         field = data;
         Name = data.name;
         text.Tint = DebugPanelViewport.GetColorbyCategory(data.category);
-        if (data.category is DebugPanel.Error or DebugPanel.Warning) text.Text = data.value;
-        else text.Rich = $"<b>{data.name}</b>  {data.value}";
+        if (data.category is DebugPanel.Error or DebugPanel.Warning)
+            text.Text = data.value;
+        else
+            text.Rich = $"<b>{data.name}</b>  {data.value}";
         Height = text.PreferredSize.Y + 8;
     }
 }

@@ -8,12 +8,16 @@ namespace Hopreel.Game.Developer;
 /// </summary>
 public sealed class DebugPanelViewport : Column
 {
-    const float ListHeight = 600, ControlWidth = 146, lockAlphaMultiplier = .7f;
+    const float ListHeight = 600,
+        ControlWidth = 146,
+        lockAlphaMultiplier = .7f;
 
-    static readonly Insets strip = new(30, 2, 30, 4), sheet = new(56, 40, 56, 60);
+    static readonly Insets strip = new(30, 2, 30, 4),
+        sheet = new(56, 40, 56, 60);
 
-    static readonly SKColor
-        systemColor = new(0x66, 0xff, 0x99), warningColor = new(0xe6, 0xe6, 0x66), errorColor = new(0xff, 0x66, 0x66);
+    static readonly SKColor systemColor = new(0x66, 0xff, 0x99),
+        warningColor = new(0xe6, 0xe6, 0x66),
+        errorColor = new(0xff, 0x66, 0x66);
 
     static readonly string[] builtInCategories = [DebugPanel.Figures, DebugPanel.Warning, DebugPanel.Error];
 
@@ -32,7 +36,8 @@ public sealed class DebugPanelViewport : Column
         (Name, KeepAcrossScenes, Anchor, Pivot, Gap, Touchable) = ("ViewportDebugPanel", true, Anchor.Top, new(.5f, 1), 10, true);
         unlockedParts =
         [
-            categoriesRect, fieldsRect,
+            categoriesRect,
+            fieldsRect,
             new Row(10)
             {
                 Children =
@@ -46,8 +51,18 @@ public sealed class DebugPanelViewport : Column
                 ],
             },
         ];
-        Add(new Button { Name = "Strip", Children = [new Row(20) { Children = [new FpsCounterC(), problems] }], Width = 820, Height = 48, WhenClicked = () => Lock(!uiLock) });
-        foreach (var part in unlockedParts) Add(part);
+        Add(
+            new Button
+            {
+                Name = "Strip",
+                Children = [new Row(20) { Children = [new FpsCounterC(), problems] }],
+                Width = 820,
+                Height = 48,
+                WhenClicked = () => Lock(!uiLock),
+            }
+        );
+        foreach (var part in unlockedParts)
+            Add(part);
         Lock(true);
     }
 
@@ -56,34 +71,44 @@ public sealed class DebugPanelViewport : Column
     public void Lock(bool isLocked)
     {
         uiLock = isLocked;
-        foreach (var part in unlockedParts) part.Active = !isLocked;
+        foreach (var part in unlockedParts)
+            part.Active = !isLocked;
         (Picture, Padding, Opacity) = isLocked ? (App.Art.Get("kit/pill-counter"), strip, lockAlphaMultiplier) : (App.Art.Get("kit/panel-night"), sheet, 1);
         shown = -1;
     }
 
-    public static SKColor GetColorbyCategory(string key) => key switch
-    {
-        DebugPanel.Figures => systemColor,
-        DebugPanel.Warning => warningColor,
-        DebugPanel.Error => errorColor,
-        _ => SKColors.White,
-    };
+    public static SKColor GetColorbyCategory(string key) =>
+        key switch
+        {
+            DebugPanel.Figures => systemColor,
+            DebugPanel.Warning => warningColor,
+            DebugPanel.Error => errorColor,
+            _ => SKColors.White,
+        };
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
         // New windows open in front of the panel, so it moves back to the front.
-        if (SiblingIndex != Parent!.Children.Count - 1) MoveToFront();
-        if (shown == panel.ChangeCount) return;
+        if (SiblingIndex != Parent!.Children.Count - 1)
+            MoveToFront();
+        if (shown == panel.ChangeCount)
+            return;
         shown = panel.ChangeCount;
-        int errors = panel.CountOf(DebugPanel.Error), warnings = panel.CountOf(DebugPanel.Warning);
+        int errors = panel.CountOf(DebugPanel.Error),
+            warnings = panel.CountOf(DebugPanel.Warning);
         problems.Text = (errors, warnings) == (0, 0) ? "" : $"errors: {errors}, warnings: {warnings}";
-        if (uiLock) return;
+        if (uiLock)
+            return;
         ShowCategories();
         ignoreButton.Opacity = panel.ignoreDefLog ? 1 : .6f;
-        fieldsRect.Refresh([.. panel.parameters.Values
-            .Where(field => panel.categories[field.category])
-            .OrderByDescending(field => Array.IndexOf(builtInCategories, field.category)).ThenBy(field => field.category, StringComparer.Ordinal).ThenBy(field => field.name, StringComparer.Ordinal)]);
+        fieldsRect.Refresh([
+            .. panel
+                .parameters.Values.Where(field => panel.categories[field.category])
+                .OrderByDescending(field => Array.IndexOf(builtInCategories, field.category))
+                .ThenBy(field => field.category, StringComparer.Ordinal)
+                .ThenBy(field => field.name, StringComparer.Ordinal),
+        ]);
     }
 
     void OpenTools()
@@ -95,7 +120,8 @@ public sealed class DebugPanelViewport : Column
     void ShowCategories()
     {
         // Replaces the buttons only if the categories have changed, because the user may just be pressing one of them.
-        if (panel.categories.SequenceEqual(categories)) return;
+        if (panel.categories.SequenceEqual(categories))
+            return;
         categories = [.. panel.categories];
         categoriesRect.DestroyChildren();
         foreach (var (category, isVisible) in categories.OrderBy(category => Array.IndexOf(builtInCategories, category.Key)))

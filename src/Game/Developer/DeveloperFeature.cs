@@ -17,12 +17,17 @@ public sealed class DeveloperFeature : Feature
 
     public override void Register()
     {
-        if (ResourceManager.GetGeneralSettings().IsReleased) return;
+        if (ResourceManager.GetGeneralSettings().IsReleased)
+            return;
         LogFile.Wake();
         DebugPanel.EnsureCreated();
-        UISettingsWindow.CreateToolsButton.Supply(static () => new KitSmallButton(ButtonColour.Grey, "", 300)
-        {
-            Name = "Test", WhenClicked = static () => UIMainController.Open<TestPopup>(), Children = [new KitIcon("icons/settings", 68) { Y = 9 }],
-        });
+        UISettingsWindow.CreateToolsButton.Supply(static () =>
+            new KitSmallButton(ButtonColour.Grey, "", 300)
+            {
+                Name = "Test",
+                WhenClicked = static () => UIMainController.Open<TestPopup>(),
+                Children = [new KitIcon("icons/settings", 68) { Y = 9 }],
+            }
+        );
     }
 }

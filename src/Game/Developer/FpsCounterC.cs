@@ -9,15 +9,30 @@ namespace Hopreel.Game.Developer;
 /// </summary>
 public sealed class FpsCounterC : SceneObject
 {
-    const double updateInterval = .5, MaxGreenSeconds = 1 / 55.0, MaxYellowSeconds = 1 / 24.0;
-    const float BarWidth = 3, TextWidth = 266;
+    const double updateInterval = .5,
+        MaxGreenSeconds = 1 / 55.0,
+        MaxYellowSeconds = 1 / 24.0;
+    const float BarWidth = 3,
+        TextWidth = 266;
 
-    static readonly SKColor green = new(0x7f, 0xe0, 0x6a), yellow = new(0xff, 0xc9, 0x3c), red = new(0xff, 0x66, 0x5a);
+    static readonly SKColor green = new(0x7f, 0xe0, 0x6a),
+        yellow = new(0xff, 0xc9, 0x3c),
+        red = new(0xff, 0x66, 0x5a);
 
-    readonly Label text = new("FPS", Styles.Number with { Size = 28 }) { Anchor = Anchor.Left, Pivot = new(0, .5f), Width = TextWidth, Height = 40, Align = Anchor.Left };
+    readonly Label text = new("FPS", Styles.Number with { Size = 28 })
+    {
+        Anchor = Anchor.Left,
+        Pivot = new(0, .5f),
+        Width = TextWidth,
+        Height = 40,
+        Align = Anchor.Left,
+    };
     readonly double[] frameSeconds = new double[80];
-    double drawnAt, sum, worst;
-    int count, next;
+    double drawnAt,
+        sum,
+        worst;
+    int count,
+        next;
 
     public FpsCounterC()
     {
@@ -31,10 +46,12 @@ public sealed class FpsCounterC : SceneObject
         double length = now - drawnAt;
         bool isFirst = drawnAt == 0;
         drawnAt = now;
-        if (isFirst) return;
+        if (isFirst)
+            return;
         frameSeconds[next++ % frameSeconds.Length] = length;
         (sum, worst, count) = (sum + length, Math.Max(worst, length), count + 1);
-        if (sum < updateInterval) return;
+        if (sum < updateInterval)
+            return;
         text.Text = FormattableString.Invariant($"FPS - {count / sum:f2}  {worst * 1000:f0} ms");
         (sum, worst, count) = (0, 0, 0);
     }
@@ -48,8 +65,12 @@ public sealed class FpsCounterC : SceneObject
         for (int i = 0; i < frameSeconds.Length; i++)
         {
             double length = frameSeconds[(next + i) % frameSeconds.Length];
-            float height = (float)Math.Min(length / MaxYellowSeconds, 1) * bounds.Height, x = bounds.Left + TextWidth + i * BarWidth;
-            var colour = length <= MaxGreenSeconds ? green : length <= MaxYellowSeconds ? yellow : red;
+            float height = (float)Math.Min(length / MaxYellowSeconds, 1) * bounds.Height,
+                x = bounds.Left + TextWidth + i * BarWidth;
+            var colour =
+                length <= MaxGreenSeconds ? green
+                : length <= MaxYellowSeconds ? yellow
+                : red;
             painter.Canvas.DrawRect(SKRect.Create(x, bounds.Bottom - height, BarWidth - 1, height), painter.Fill(colour));
         }
     }

@@ -17,9 +17,12 @@ public static class LogFile
         get => writer.Value != null;
         set
         {
-            if (value == IsOn) return;
-            if (value) Begin();
-            else End();
+            if (value == IsOn)
+                return;
+            if (value)
+                Begin();
+            else
+                End();
             Preferences.SetInt(SwitchKey, value ? 1 : 0);
         }
     }
@@ -27,7 +30,8 @@ public static class LogFile
     /// <summary>Starts writing if it was on in the last run, or if the settings ask for it.</summary>
     public static void Wake()
     {
-        if (!IsOn && (ResourceManager.GetGeneralSettings().ForceShowLogOnDevice || Preferences.GetInt(SwitchKey) == 1)) Begin();
+        if (!IsOn && (ResourceManager.GetGeneralSettings().ForceShowLogOnDevice || Preferences.GetInt(SwitchKey) == 1))
+            Begin();
     }
 
     static void Begin()
@@ -51,19 +55,27 @@ public static class LogFile
         public Writer(string path)
         {
             this.path = path;
-            Try(() => { if (File.Exists(path)) File.Move(path, Path.Combine(Path.GetDirectoryName(path)!, "LastLog.txt"), overwrite: true); });
+            Try(() =>
+            {
+                if (File.Exists(path))
+                    File.Move(path, Path.Combine(Path.GetDirectoryName(path)!, "LastLog.txt"), overwrite: true);
+            });
         }
 
         public void Write(LogLevel level, string text, string? trace)
         {
             string line = $"{DateTime.Now:HH:mm:ss.fff} {level}: {text}\n{(trace == null ? "" : trace + "\n")}";
-            lock (turn) Try(() => File.AppendAllText(path, line));
+            lock (turn)
+                Try(() => File.AppendAllText(path, line));
         }
 
         // Lines are lost if the disk is full. This must not disturb the code that logs them.
         static void Try(Action write)
         {
-            try { write(); }
+            try
+            {
+                write();
+            }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
         }
     }

@@ -7,16 +7,27 @@ namespace Hopreel.Game.Developer;
 /// </summary>
 public sealed class TestPopup : UIBaseWindow
 {
-    const float FullWidth = PopupPanel.ContentWidth, Gap = 12, FieldWidth = 170, ButtonWidth = 150, ThirdWidth = (FullWidth - 2 * Gap) / 3;
+    const float FullWidth = PopupPanel.ContentWidth,
+        Gap = 12,
+        FieldWidth = 170,
+        ButtonWidth = 150,
+        ThirdWidth = (FullWidth - 2 * Gap) / 3;
 
     /// <summary>All goods that have a use at the fair. Boosters are left out, because they are for puzzles.</summary>
-    static readonly Goods[] allGoods = [.. Goods.All.Where(goods => goods.Currency != null || goods.IsTimed || goods == Goods.Hearts || goods == Goods.SeasonPass)];
+    static readonly Goods[] allGoods =
+    [
+        .. Goods.All.Where(goods => goods.Currency != null || goods.IsTimed || goods == Goods.Hearts || goods == Goods.SeasonPass),
+    ];
 
-    readonly KitDropDown goodsDropDown = Choice(FullWidth - FieldWidth - Gap, "Goods"), windowDropDown = Choice(FullWidth - ButtonWidth - Gap, "Window");
-    readonly KitDropDown spinDropDown = Choice(FullWidth, "Spin"), savesDropDown = Choice(FullWidth - 2 * (ButtonWidth + Gap), "Save");
-    readonly KitField currencyInput = Number("Amount", "1000"), levelInput = Number("Level", "10");
+    readonly KitDropDown goodsDropDown = Choice(FullWidth - FieldWidth - Gap, "Goods"),
+        windowDropDown = Choice(FullWidth - ButtonWidth - Gap, "Window");
+    readonly KitDropDown spinDropDown = Choice(FullWidth, "Spin"),
+        savesDropDown = Choice(FullWidth - 2 * (ButtonWidth + Gap), "Save");
+    readonly KitField currencyInput = Number("Amount", "1000"),
+        levelInput = Number("Level", "10");
     readonly Label day = new("", Styles.Small) { Width = FullWidth, Height = 76 };
-    readonly KitSwitch logSwitch = new() { Name = "LogFile" }, eventSwitch = new() { Name = "Events" };
+    readonly KitSwitch logSwitch = new() { Name = "LogFile" },
+        eventSwitch = new() { Name = "Events" };
 
     static GameController Game => GameController.Instance!;
 
@@ -25,7 +36,8 @@ public sealed class TestPopup : UIBaseWindow
     public override void OpenWindow()
     {
         // There is no player until the save is loaded.
-        if (!GameSettings.GodFingerEnabled || GameController.Instance is not { GameStarted: true }) return;
+        if (!GameSettings.GodFingerEnabled || GameController.Instance is not { GameStarted: true })
+            return;
         savesDropDown.Options = TestSaves.Names;
         savesDropDown.Selected = 0;
         (logSwitch.IsOn, eventSwitch.IsOn) = (LogFile.IsOn, AnalyticsController.LogEnable);
@@ -51,14 +63,27 @@ public sealed class TestPopup : UIBaseWindow
             Children =
             [
                 Line(goodsDropDown, currencyInput),
-                Line(ActionButton("Give", () => Give(Amount(currencyInput)), ThirdWidth), ActionButton("Take", () => Give(-Amount(currencyInput)), ThirdWidth), ActionButton("Set", SetCurrency, ThirdWidth)),
+                Line(
+                    ActionButton("Give", () => Give(Amount(currencyInput)), ThirdWidth),
+                    ActionButton("Take", () => Give(-Amount(currencyInput)), ThirdWidth),
+                    ActionButton("Set", SetCurrency, ThirdWidth)
+                ),
                 Line(Word("Level"), levelInput, ActionButton("Go", () => TestSaves.SetLevel(Amount(levelInput)))),
                 day,
                 Line(
-                    ActionButton("Next day", () => JumpTo(DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - (int)App.Clock.WallClock.Offset.TotalSeconds), ThirdWidth),
+                    ActionButton(
+                        "Next day",
+                        () => JumpTo(DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - (int)App.Clock.WallClock.Offset.TotalSeconds),
+                        ThirdWidth
+                    ),
                     ActionButton("Next week", () => JumpTo(DateTimeUtils.GetCurrentWeekEndingTime()), ThirdWidth),
-                    ActionButton("Next month", () => JumpTo(DateTimeUtils.GetNextMonthStartingTime()), ThirdWidth)),
-                Line(ActionButton("Slow", () => AppUtils.SetTimeScale(.2f), ThirdWidth), ActionButton("Usual speed", () => AppUtils.SetTimeScale(1), ThirdWidth), ActionButton("Fast", () => AppUtils.SetTimeScale(4), ThirdWidth)),
+                    ActionButton("Next month", () => JumpTo(DateTimeUtils.GetNextMonthStartingTime()), ThirdWidth)
+                ),
+                Line(
+                    ActionButton("Slow", () => AppUtils.SetTimeScale(.2f), ThirdWidth),
+                    ActionButton("Usual speed", () => AppUtils.SetTimeScale(1), ThirdWidth),
+                    ActionButton("Fast", () => AppUtils.SetTimeScale(4), ThirdWidth)
+                ),
                 spinDropDown,
                 Line(windowDropDown, ActionButton("Open", OpenChosen)),
                 Line(savesDropDown, ActionButton("Load", AskToLoad), ActionButton("Keep", KeepSave)),
@@ -74,21 +99,27 @@ public sealed class TestPopup : UIBaseWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (IsWindowVisible()) day.Text = $"At the fair it is {DateTimeUtils.UnixTimeToDateTime(DateTimeUtils.GetCurrentLocalTime()):dddd, yyyy-MM-dd HH:mm}\nCups and offers keep to the real day";
+        if (IsWindowVisible())
+            day.Text =
+                $"At the fair it is {DateTimeUtils.UnixTimeToDateTime(DateTimeUtils.GetCurrentLocalTime()):dddd, yyyy-MM-dd HH:mm}\nCups and offers keep to the real day";
     }
 
     void Give(int amount)
     {
         if (Chosen == Goods.Hearts && amount < 0)
-            for (int i = Math.Min(-amount, Game.GetHearts()); i > 0; i--) Game.RemoveOneHeart();
-        else if (Chosen.Currency is { } type) Game.SetCurrency((int)Math.Min((long)Game.GetCurrency(type) + amount, int.MaxValue), type);
-        else Chosen.Give(Game, amount);
+            for (int i = Math.Min(-amount, Game.GetHearts()); i > 0; i--)
+                Game.RemoveOneHeart();
+        else if (Chosen.Currency is { } type)
+            Game.SetCurrency((int)Math.Min((long)Game.GetCurrency(type) + amount, int.MaxValue), type);
+        else
+            Chosen.Give(Game, amount);
         StorageController.Instance!.SaveAll();
     }
 
     void SetCurrency()
     {
-        if (Chosen.Currency is not { } type) return;
+        if (Chosen.Currency is not { } type)
+            return;
         Game.SetCurrency(Amount(currencyInput), type);
         StorageController.Instance!.SaveAll();
     }
@@ -105,9 +136,12 @@ public sealed class TestPopup : UIBaseWindow
 
     void AskToLoad()
     {
-        if (savesDropDown.Selected < 0) return;
+        if (savesDropDown.Selected < 0)
+            return;
         string name = savesDropDown.Options[savesDropDown.Selected];
-        Ask($"Go on from \"{name}\"?", "It takes the place of this game, here and on the game server. \"Keep\" keeps this one first.", () => TestSaves.Load(name));
+        Ask($"Go on from \"{name}\"?", "It takes the place of this game, here and on the game server. \"Keep\" keeps this one first.", () =>
+            TestSaves.Load(name)
+        );
     }
 
     void KeepSave()
@@ -117,12 +151,22 @@ public sealed class TestPopup : UIBaseWindow
         savesDropDown.Selected = savesDropDown.Options.ToList().IndexOf(kept);
     }
 
-    static void AskToForget() => Ask(
-        "Forget the secrets?", "The game server then takes this device for a new player.", LocalStorage.Instance.ClearKeyChain);
+    static void AskToForget() => Ask("Forget the secrets?", "The game server then takes this device for a new player.", LocalStorage.Instance.ClearKeyChain);
 
-    static void Ask(string title, string text, Action accepted) => UIAlertWindowPopup.Ask(
-        new() { TitleText = title, DescriptionText = text, TemplateType = 1 },
-        answer => { if (answer.CallbackType == PopupCallbackType.Accepted) accepted(); });
+    static void Ask(string title, string text, Action accepted) =>
+        UIAlertWindowPopup.Ask(
+            new()
+            {
+                TitleText = title,
+                DescriptionText = text,
+                TemplateType = 1,
+            },
+            answer =>
+            {
+                if (answer.CallbackType == PopupCallbackType.Accepted)
+                    accepted();
+            }
+        );
 
     static bool IsOnReels(Symbols symbol) => symbol is > Symbols.Any and < Symbols.End;
 
@@ -131,7 +175,13 @@ public sealed class TestPopup : UIBaseWindow
     static KitDropDown Choice(float width, string name) => new(width) { Name = name };
 
     static KitField Number(string name, string text) =>
-        new(FieldWidth) { Name = name, Text = text, MaxLength = 9, ValidateCharacter = (_, _, typed) => char.IsAsciiDigit(typed) ? typed : null };
+        new(FieldWidth)
+        {
+            Name = name,
+            Text = text,
+            MaxLength = 9,
+            ValidateCharacter = (_, _, typed) => char.IsAsciiDigit(typed) ? typed : null,
+        };
 
     static Label Word(string text) => new(text, Styles.Body);
 
@@ -143,7 +193,8 @@ public sealed class TestPopup : UIBaseWindow
         foreach (var part in parts)
         {
             line.Add(part);
-            if (part is Label) line.Add(new Spacer());
+            if (part is Label)
+                line.Add(new Spacer());
         }
         return line;
     }

@@ -11,14 +11,17 @@ namespace Hopreel.Game.Developer;
 /// </summary>
 public static class TestSaves
 {
-    const string Folder = "saves", Ending = ".json";
+    const string Folder = "saves",
+        Ending = ".json";
 
     public static string[] Names => [.. Own.Concat(App.Content.NamesIn(Folder, Ending)).Distinct()];
 
     static string OwnFolder => Path.Combine(App.Current.Settings.DataFolder, Folder);
 
     static IEnumerable<string> Own =>
-        Directory.Exists(OwnFolder) ? Directory.GetFiles(OwnFolder, "*" + Ending).Select(Path.GetFileNameWithoutExtension).OfType<string>().OrderDescending() : [];
+        Directory.Exists(OwnFolder)
+            ? Directory.GetFiles(OwnFolder, "*" + Ending).Select(Path.GetFileNameWithoutExtension).OfType<string>().OrderDescending()
+            : [];
 
     /// <summary>Keeps the current save as a test save, and returns its name.</summary>
     public static string Keep()
@@ -51,7 +54,8 @@ public static class TestSaves
         (next.LastSaveDate, next.SavesElsewhere, next.Moments) = (old.LastSaveDate, old.SavesElsewhere, old.Moments);
         (next.LastGrant, next.GrantedTo, next.GrantsElsewhere) = (old.LastGrant, old.GrantedTo, old.GrantsElsewhere);
         save.userData = StorageController.User;
-        if (save.Part<SlotsDataLT>().levelPoints < 0) SlotLevel.SetLevelInSave(next.Level, save);
+        if (save.Part<SlotsDataLT>().levelPoints < 0)
+            SlotLevel.SetLevelInSave(next.Level, save);
         ContinueFrom(save);
         return true;
     }

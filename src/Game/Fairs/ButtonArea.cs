@@ -13,7 +13,8 @@ public sealed class ButtonArea : GoalSign
     (AreaData?, int) shown;
     float newsAge;
 
-    public ButtonArea() : base("icons/stars", () => null)
+    public ButtonArea()
+        : base("icons/stars", () => null)
     {
         Name = "ButtonArea";
         Clicked += OpenFair;
@@ -35,7 +36,8 @@ public sealed class ButtonArea : GoalSign
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (AreaController.IsStarChestFull()) newsAge += App.Clock.Delta;
+        if (AreaController.IsStarChestFull())
+            newsAge += App.Clock.Delta;
         Refresh();
     }
 
@@ -46,11 +48,14 @@ public sealed class ButtonArea : GoalSign
     {
         var next = AreaController.GetNextAreaData();
         int stars = GameController.Instance!.GetStars();
-        if (shown == (next, stars)) return;
-        if (shown.Item1 != next) newsAge = 0;
+        if (shown == (next, stars))
+            return;
+        if (shown.Item1 != next)
+            newsAge = 0;
         shown = (next, stars);
         Active = next != null;
-        if (next == null) return;
+        if (next == null)
+            return;
         Bar.SetData(next.starNeeded, stars);
         Plate.Words.Key = next.Name;
         Reward.DestroyChildren();
@@ -59,7 +64,9 @@ public sealed class ButtonArea : GoalSign
 
     static void OpenFair()
     {
-        if (AreaController.IsStarChestFull()) UIEpisodeUnlockPopup.Open();
-        else UIMainController.Open<UIFairsPopup>();
+        if (AreaController.IsStarChestFull())
+            UIEpisodeUnlockPopup.Open();
+        else
+            UIMainController.Open<UIFairsPopup>();
     }
 }

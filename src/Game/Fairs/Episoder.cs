@@ -8,23 +8,50 @@ namespace Hopreel.Game.Fairs;
 /// </summary>
 sealed class Episoder : KitRow
 {
-    const float RowHeight = 150, IconSide = 110, NameWidth = 236, ButtonWidth = 200;
+    const float RowHeight = 150,
+        IconSide = 110,
+        NameWidth = 236,
+        ButtonWidth = 200;
 
     /// <summary>Layout of the picture: the fair's icon, and its guest, who looks over the lower edge of the row.</summary>
-    const float SceneWidth = 190, GuestWidth = 136, GuestHeight = 122, GuestX = 36, GuestY = -1;
+    const float SceneWidth = 190,
+        GuestWidth = 136,
+        GuestHeight = 122,
+        GuestX = 36,
+        GuestY = -1;
 
     /// <param name="closeList">Closes the list before the player travels.</param>
-    public Episoder(AreaData area, Action closeList) : base(PopupPanel.ContentWidth, RowHeight)
+    public Episoder(AreaData area, Action closeList)
+        : base(PopupPanel.ContentWidth, RowHeight)
     {
-        bool isHere = area == AreaController.GetCurrentAreaData(), isNext = area == AreaController.GetNextAreaData();
+        bool isHere = area == AreaController.GetCurrentAreaData(),
+            isNext = area == AreaController.GetNextAreaData();
         (Name, IsOwn) = (area.Name, isHere);
         Gap = 18;
-        var scene = Add(new SceneObject("Scene") { Width = SceneWidth, Height = IconSide, Children = [new KitIcon(area.icon, IconSide) { X = (IconSide - SceneWidth) / 2 }] });
-        if (NPCPresetSettings.Current.GetValueOrDefault(area.Name) is { } guest) scene.Add(new GuestFace(guest, GuestWidth, GuestHeight) { X = GuestX, Y = GuestY });
-        Add(new Caption(area.Name, Styles.Body with { Size = 37 }) { Width = NameWidth, Wrap = true, Align = Anchor.Left });
-        if (isHere) Add(new Caption("Fair.Here", Styles.Small with { Size = 34 }) { Width = ButtonWidth, Wrap = true });
-        else if (!isNext) Add(Button(ButtonColour.Green, "Fair.Travel", () => AreaController.Travel(area)));
-        else if (AreaController.IsStarChestFull()) Add(Button(ButtonColour.Orange, "Fair.Open", UIEpisodeUnlockPopup.Open));
+        var scene = Add(
+            new SceneObject("Scene")
+            {
+                Width = SceneWidth,
+                Height = IconSide,
+                Children = [new KitIcon(area.icon, IconSide) { X = (IconSide - SceneWidth) / 2 }],
+            }
+        );
+        if (NPCPresetSettings.Current.GetValueOrDefault(area.Name) is { } guest)
+            scene.Add(new GuestFace(guest, GuestWidth, GuestHeight) { X = GuestX, Y = GuestY });
+        Add(
+            new Caption(area.Name, Styles.Body with { Size = 37 })
+            {
+                Width = NameWidth,
+                Wrap = true,
+                Align = Anchor.Left,
+            }
+        );
+        if (isHere)
+            Add(new Caption("Fair.Here", Styles.Small with { Size = 34 }) { Width = ButtonWidth, Wrap = true });
+        else if (!isNext)
+            Add(Button(ButtonColour.Green, "Fair.Travel", () => AreaController.Travel(area)));
+        else if (AreaController.IsStarChestFull())
+            Add(Button(ButtonColour.Orange, "Fair.Open", UIEpisodeUnlockPopup.Open));
         else
         {
             var bar = new KitBar(ButtonWidth, BarColour.Gold);
@@ -33,13 +60,14 @@ sealed class Episoder : KitRow
             Add(bar);
         }
 
-        KitSmallButton Button(ButtonColour colour, string textKey, Action go) => new(colour, textKey, ButtonWidth)
-        {
-            WhenClicked = () =>
+        KitSmallButton Button(ButtonColour colour, string textKey, Action go) =>
+            new(colour, textKey, ButtonWidth)
             {
-                closeList();
-                go();
-            },
-        };
+                WhenClicked = () =>
+                {
+                    closeList();
+                    go();
+                },
+            };
     }
 }

@@ -6,8 +6,7 @@ namespace Hopreel.Game.Fairs;
 /// <summary>The fairs: the player opens them one after another with stars, and can travel between them.</summary>
 public sealed class FairsFeature : Feature
 {
-    public override WindowTemplate[] Windows =>
-        [WindowTemplate.Of<UIFairsPopup>("FairsPopup"), WindowTemplate.Of<UIEpisodeUnlockPopup>("EpisodeUnlockPopup")];
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIFairsPopup>("FairsPopup"), WindowTemplate.Of<UIEpisodeUnlockPopup>("EpisodeUnlockPopup")];
 
     public override GoalSign[] Signs => [new ButtonArea()];
 

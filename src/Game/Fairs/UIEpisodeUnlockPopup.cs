@@ -11,20 +11,39 @@ namespace Hopreel.Game.Fairs;
 /// </summary>
 public sealed class UIEpisodeUnlockPopup : UIPopupWindow
 {
-    const float PictureWidth = 900, PictureHeight = 860, PictureY = 70, Edge = 13, Corners = 36;
+    const float PictureWidth = 900,
+        PictureHeight = 860,
+        PictureY = 70,
+        Edge = 13,
+        Corners = 36;
 
     /// <summary>Scale and height of the fair in the picture, chosen so that the train passes in front of the booth.</summary>
-    const float SceneScale = .88f, SceneY = -230;
+    const float SceneScale = .88f,
+        SceneY = -230;
 
-    const float TitleY = 600, ButtonY = -560, NewsY = -420, NewsSide = 112, RailY = -PictureHeight / 2 + 40, TrainScale = .66f, TrainStartDistance = 1300, TrainStopX = 300;
+    const float TitleY = 600,
+        ButtonY = -560,
+        NewsY = -420,
+        NewsSide = 112,
+        RailY = -PictureHeight / 2 + 40,
+        TrainScale = .66f,
+        TrainStartDistance = 1300,
+        TrainStopX = 300;
 
     /// <summary>Seconds until the title appears, and from then until the train has arrived and the button appears.</summary>
-    const float TitleDelay = 1.2f, ButtonDelay = 1.6f;
+    const float TitleDelay = 1.2f,
+        ButtonDelay = 1.6f;
 
     /// <summary>Seconds at the new fair before its chest opens. Less than the delay of tooltips on the map, so that the chest comes first.</summary>
     const float LookSeconds = 1;
 
-    readonly SceneObject view = new("View") { Anchor = Anchor.Fill, Width = -2 * Edge, Height = -2 * Edge, ClipRadius = Corners };
+    readonly SceneObject view = new("View")
+    {
+        Anchor = Anchor.Fill,
+        Width = -2 * Edge,
+        Height = -2 * Edge,
+        ClipRadius = Corners,
+    };
     readonly SceneObject light = new("Light") { Y = PictureY, Children = [Sparkle.Rays(1700)] };
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly KitButton button = new(ButtonColour.Orange, "Fair.Go", 520) { Y = ButtonY };
@@ -36,7 +55,8 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     public static void Open()
     {
         var popup = UIMainController.Window<UIEpisodeUnlockPopup>();
-        if (popup.IsWindowVisible() || !AreaController.IsStarChestFull()) return;
+        if (popup.IsWindowVisible() || !AreaController.IsStarChestFull())
+            return;
         var area = AreaController.GetNextAreaData()!;
         // The opened fair and the pending rewards of its chest get into the same save, so the player cannot have one without the other.
         AreaController.OpenNext();
@@ -49,7 +69,8 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
 
         void OpenChest()
         {
-            if (gifts.Count > 0) UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, SkeletalTitle.TitleType.Rewards, chest.box);
+            if (gifts.Count > 0)
+                UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, SkeletalTitle.TitleType.Rewards, chest.box);
         }
     }
 
@@ -60,7 +81,8 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         title.SetData(Language.Get(area.Name), "win");
         // Tells the player here about a new slot machine, because the sign at the booth is easily overlooked on arrival.
         news.DestroyChildren();
-        if (SlotMachines.FindMachineOpeningAt(AreaController.OpenFairs.Count()) is { } machine) news.Add(new KitIcon(machine.icon, NewsSide), new Caption("Fair.Machine", Styles.Gold));
+        if (SlotMachines.FindMachineOpeningAt(AreaController.OpenFairs.Count()) is { } machine)
+            news.Add(new KitIcon(machine.icon, NewsSide), new Caption("Fair.Machine", Styles.Gold));
     }
 
     /// <summary>Sets what is called once when the window closes.</summary>
@@ -87,7 +109,13 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     protected internal override void Layout()
     {
         button.Clicked += CloseWindow;
-        picture = new SceneObject("Picture") { Y = PictureY, Width = PictureWidth, Height = PictureHeight, Children = [view, new Image("pass/frame") { Anchor = Anchor.Fill }] };
+        picture = new SceneObject("Picture")
+        {
+            Y = PictureY,
+            Width = PictureWidth,
+            Height = PictureHeight,
+            Children = [view, new Image("pass/frame") { Anchor = Anchor.Fill }],
+        };
         Add(new ScreenOverlay { Colour = Styles.Backdrop }, light, picture, title, news, button);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
     }
@@ -108,7 +136,12 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     // Adds the train, with the bear and the rabbit on board.
     void AddTrain()
     {
-        var train = new Train { X = -TrainStartDistance, Y = RailY, Scale = TrainScale };
+        var train = new Train
+        {
+            X = -TrainStartDistance,
+            Y = RailY,
+            Scale = TrainScale,
+        };
         train.AddWagon(new Skeleton("bear", "wave") { Y = 110, Scale = .62f });
         train.AddWagon(new RabbitInHat { Y = 150, Scale = .6f });
         view.Add(new Image("acts/track") { Y = RailY - 4, Scale = TrainScale }, train);

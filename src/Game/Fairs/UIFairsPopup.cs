@@ -16,8 +16,10 @@ public sealed class UIFairsPopup : UIPopupWindow
     {
         train.ReturnToStart();
         fairs.Rows.DestroyChildren();
-        foreach (var area in AreaController.OpenFairs) fairs.Rows.Add(new Episoder(area, CloseWindow));
-        if (AreaController.GetNextAreaData() is { } next) fairs.Rows.Add(new Episoder(next, CloseWindow));
+        foreach (var area in AreaController.OpenFairs)
+            fairs.Rows.Add(new Episoder(area, CloseWindow));
+        if (AreaController.GetNextAreaData() is { } next)
+            fairs.Rows.Add(new Episoder(next, CloseWindow));
         fairs.Rows.Arrange();
         fairs.Height = Math.Min(fairs.Rows.Height, MaxListHeight);
         fairs.ScrollTo(fairs.Rows.Children[^1]);
@@ -28,7 +30,8 @@ public sealed class UIFairsPopup : UIPopupWindow
 
     protected override void OnUpdate()
     {
-        if (!IsWindowCompletelyOpen()) return;
+        if (!IsWindowCompletelyOpen())
+            return;
         train.Progress = AreaController.GetNextAreaData() is { } next ? Math.Min(1, GameController.Instance!.GetStars() / (float)next.starNeeded) : 1;
     }
 }

@@ -11,7 +11,8 @@ public sealed class Character : Skeleton
     /// </summary>
     public const float WalkSpeed = 90 * WalkClipSpeed;
 
-    const string IdleClip = "idle", WalkClip = "walk";
+    const string IdleClip = "idle",
+        WalkClip = "walk";
 
     /// <summary>How much faster than drawn the walk animation is played.</summary>
     const float WalkClipSpeed = 1.5f;
@@ -25,14 +26,19 @@ public sealed class Character : Skeleton
 
     static readonly Dictionary<CharacterSkeletalPose, string[]> clips = new()
     {
-        [CharacterSkeletalPose.idle] = [], [CharacterSkeletalPose.greeting] = ["greeting"], [CharacterSkeletalPose.crying] = ["fail", "failloop"],
-        [CharacterSkeletalPose.curious] = ["curious"], [CharacterSkeletalPose.dancing] = ["win"], [CharacterSkeletalPose.fear] = ["terror"],
+        [CharacterSkeletalPose.idle] = [],
+        [CharacterSkeletalPose.greeting] = ["greeting"],
+        [CharacterSkeletalPose.crying] = ["fail", "failloop"],
+        [CharacterSkeletalPose.curious] = ["curious"],
+        [CharacterSkeletalPose.dancing] = ["win"],
+        [CharacterSkeletalPose.fear] = ["terror"],
     };
 
     readonly NPCConfigure guest;
     int saidLines;
 
-    public Character(NPCConfigure guest) : base(guest.template)
+    public Character(NPCConfigure guest)
+        : base(guest.template)
     {
         this.guest = guest;
         // A damaged save may contain a negative number.
@@ -48,15 +54,18 @@ public sealed class Character : Skeleton
     {
         Player.Speed = 1;
         Player.ClearTracks();
-        foreach (string clip in clips[pose]) Player.Queue(clip);
+        foreach (string clip in clips[pose])
+            Player.Queue(clip);
         Player.Queue(IdleClip, loop: true);
     }
 
     public void Walk(bool walks)
     {
-        if (walks == (Player.ClipName == WalkClip)) return;
+        if (walks == (Player.ClipName == WalkClip))
+            return;
         SetPose(CharacterSkeletalPose.idle);
-        if (!walks) return;
+        if (!walks)
+            return;
         Player.Play(WalkClip, loop: true);
         Player.Speed = WalkClipSpeed;
     }

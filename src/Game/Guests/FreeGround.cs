@@ -4,7 +4,10 @@ namespace Hopreel.Game.Guests;
 public sealed class FreeGround
 {
     /// <summary>The y coordinates of the back and front edge of the ground, and the scale of a guest there.</summary>
-    public float back, front, sizeAtBack = 1, sizeInFront = 1;
+    public float back,
+        front,
+        sizeAtBack = 1,
+        sizeInFront = 1;
 
     /// <summary>The places where guests stop.</summary>
     public Vector2[] stops = [];
@@ -36,11 +39,13 @@ public sealed class FreeGround
         var next = new PriorityQueue<int, float>([(0, 0)]);
         while (next.TryDequeue(out int at, out _))
         {
-            if (at == 1) return Trace(places, before);
+            if (at == 1)
+                return Trace(places, before);
             for (int i = 1; i < places.Length; i++)
             {
                 float length = lengths[at] + Vector2.Distance(places[at], places[i]);
-                if (length >= lengths[i] || obstacles.Any(obstacle => obstacle.BlocksPath(places[at], places[i]))) continue;
+                if (length >= lengths[i] || obstacles.Any(obstacle => obstacle.BlocksPath(places[at], places[i])))
+                    continue;
                 (lengths[i], before[i]) = (length, at);
                 next.Enqueue(i, length + Vector2.Distance(places[i], to));
             }
@@ -51,7 +56,8 @@ public sealed class FreeGround
     static Vector2[] Trace(Vector2[] places, int[] before)
     {
         var path = new Stack<Vector2>();
-        for (int at = 1; at != 0; at = before[at]) path.Push(places[at]);
+        for (int at = 1; at != 0; at = before[at])
+            path.Push(places[at]);
         return [.. path];
     }
 }

@@ -6,7 +6,8 @@ namespace Hopreel.Game.Guests;
 public sealed class GuestFace : SceneObject
 {
     /// <summary>The visible share of the guest, and the height of a guest at scale 1.</summary>
-    const float VisibleShare = .72f, GuestHeight = 270;
+    const float VisibleShare = .72f,
+        GuestHeight = 270;
 
     /// <summary>Each guest's animation is advanced by a random time up to this many seconds. Otherwise all guests would blink together.</summary>
     const float MaxClipOffset = 4;
@@ -18,7 +19,14 @@ public sealed class GuestFace : SceneObject
         bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id);
         (Name, Width, Height, ClipRadius) = (guest.template, width, height, 0);
         float scale = height / VisibleShare / GuestHeight;
-        var face = Add(new Skeleton(guest.template, isKnown ? "idle" : null) { Y = height / 2 - GuestHeight * scale, Scale = scale, Tint = isKnown ? SKColors.White : shadow });
+        var face = Add(
+            new Skeleton(guest.template, isKnown ? "idle" : null)
+            {
+                Y = height / 2 - GuestHeight * scale,
+                Scale = scale,
+                Tint = isKnown ? SKColors.White : shadow,
+            }
+        );
         face.Player.Advance(App.Random.Range(0, MaxClipOffset));
     }
 }

@@ -24,7 +24,8 @@ sealed class GuestVisit : SceneObject
     readonly List<(SceneObject Thing, Obstacle Area)> obstacles = [];
     Vector2 groundPosition;
 
-    public GuestVisit(NPCConfigure guest) : base("Stroll")
+    public GuestVisit(NPCConfigure guest)
+        : base("Stroll")
     {
         this.guest = guest;
         character = Add(new Character(guest));
@@ -37,7 +38,8 @@ sealed class GuestVisit : SceneObject
     protected override void OnStart()
     {
         foreach (var (thing, home, _) in Fair.Layers)
-            if (ground.GetObstacle(thing.Name, home) is { } obstacle) obstacles.Add((thing, obstacle));
+            if (ground.GetObstacle(thing.Name, home) is { } obstacle)
+                obstacles.Add((thing, obstacle));
         Run(Visit());
     }
 
@@ -45,7 +47,8 @@ sealed class GuestVisit : SceneObject
 
     IEnumerator<Wait> Visit()
     {
-        bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id), hasMet = false;
+        bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id),
+            hasMet = false;
         // A guest whom the player has not met comes to the front of the map. All stops are on
         // the same side: the way to the other side is long, around everything in the middle.
         var side = ground.stops.OrderBy(stop => isKnown ? 0 : stop.Y).ThenBy(_ => App.Random.Value).GroupBy(stop => stop.X < 0).First();
@@ -53,11 +56,14 @@ sealed class GuestVisit : SceneObject
         groundPosition = GetEdgePosition(stops[0], side.Key);
         foreach (var stop in stops)
         {
-            if (FindPath(stop) is not { } path) continue;
+            if (FindPath(stop) is not { } path)
+                continue;
             yield return Wait.For(Run(Walk(path)));
             TurnTowards(0);
-            if (!hasMet && NPCController.Instance!.NoteMeeting(guest)) character.Greet();
-            else character.SetPose(CharacterSkeletalPose.curious);
+            if (!hasMet && NPCController.Instance!.NoteMeeting(guest))
+                character.Greet();
+            else
+                character.SetPose(CharacterSkeletalPose.curious);
             hasMet = true;
             yield return Wait.For(Run(Stay(LookSeconds)));
         }
@@ -76,8 +82,10 @@ sealed class GuestVisit : SceneObject
             while (groundPosition != corner)
             {
                 bool walks = UIGameWindow.IsQuiet && !character.IsPosing;
-                if (walks) StepTo(corner);
-                if (!character.IsPosing) character.Walk(walks);
+                if (walks)
+                    StepTo(corner);
+                if (!character.IsPosing)
+                    character.Walk(walks);
                 yield return Wait.Frame;
             }
         }
@@ -86,7 +94,8 @@ sealed class GuestVisit : SceneObject
 
     static IEnumerator<Wait> Stay(float seconds)
     {
-        for (; seconds > 0; seconds -= UIGameWindow.IsQuiet ? App.Clock.Delta : 0) yield return Wait.Frame;
+        for (; seconds > 0; seconds -= UIGameWindow.IsQuiet ? App.Clock.Delta : 0)
+            yield return Wait.Frame;
     }
 
     void StepTo(Vector2 corner)
@@ -109,7 +118,9 @@ sealed class GuestVisit : SceneObject
     {
         int next = obstacles.FindIndex(other => other.Area.back < groundPosition.Y);
         int index = next >= 0 ? obstacles[next].Thing.SiblingIndex : obstacles[^1].Thing.SiblingIndex + 1;
-        if (SiblingIndex < index) index--;
-        if (SiblingIndex != index) SiblingIndex = index;
+        if (SiblingIndex < index)
+            index--;
+        if (SiblingIndex != index)
+            SiblingIndex = index;
     }
 }

@@ -15,7 +15,9 @@ public sealed class NPCController : SceneSingleton<NPCController>
     /// For guests whom the player has met: seconds from the player's arrival on
     /// the map to the first guest, and the shortest and longest time between two.
     /// </summary>
-    const float FirstVisitDelay = 40, MinVisitInterval = 130, MaxVisitInterval = 260;
+    const float FirstVisitDelay = 40,
+        MinVisitInterval = 130,
+        MaxVisitInterval = 260;
 
     /// <summary>Seconds between the player's return to the map and the guests' celebration.</summary>
     const float ReturnDelay = .5f;
@@ -28,7 +30,8 @@ public sealed class NPCController : SceneSingleton<NPCController>
     public List<NPCData.NPCStats> npcStatList => Data.npcStatList;
 
     /// <summary>The guests whom the player has met.</summary>
-    public NPCConfigure[] NpcUnlockedList => [.. npcStatList.Where(stats => stats.Unlocked).Select(stats => GetNPCDefaultConfigureByID(stats.ID)).OfType<NPCConfigure>()];
+    public NPCConfigure[] NpcUnlockedList =>
+        [.. npcStatList.Where(stats => stats.Unlocked).Select(stats => GetNPCDefaultConfigureByID(stats.ID)).OfType<NPCConfigure>()];
 
     static NPCData Data => StorageController.Part<NPCData>();
 
@@ -36,7 +39,8 @@ public sealed class NPCController : SceneSingleton<NPCController>
     public void RefreshNPCStatList()
     {
         foreach (var guest in NPCPresetSettings.Current.Values)
-            if (GetNPCStatByID(guest.id) == null) AddNPCtoStatList(guest);
+            if (GetNPCStatByID(guest.id) == null)
+                AddNPCtoStatList(guest);
         Data.npcStatList = [.. npcStatList.OrderBy(stats => stats.Unlocked).ThenBy(stats => stats.Collected)];
     }
 
@@ -81,12 +85,15 @@ public sealed class NPCController : SceneSingleton<NPCController>
         while (true)
         {
             yield return Wait.Seconds(1);
-            if (GetNextGuest() == null) continue;
+            if (GetNextGuest() == null)
+                continue;
             yield return Wait.For(Run(UIGameWindow.WaitUntilQuiet(QuietSeconds)));
             // The player may have travelled to another fair while this was waiting.
-            if (GetNextGuest() is not { } guest) continue;
+            if (GetNextGuest() is not { } guest)
+                continue;
             yield return Wait.For(App.Art.Preload(guest.Pictures));
-            if (App.Scenes.Current?.GetInChildren<Fairground>() is not { } fair) continue;
+            if (App.Scenes.Current?.GetInChildren<Fairground>() is not { } fair)
+                continue;
             visit = fair.Add(new GuestVisit(guest));
             yield return Wait.Until(() => !visit.Exists());
             nextVisitAt = App.Clock.Now + App.Random.Range(MinVisitInterval, MaxVisitInterval);
@@ -100,7 +107,8 @@ public sealed class NPCController : SceneSingleton<NPCController>
             yield return Wait.Until(() => shouldCelebrate && UIGameWindow.IsMapVisible);
             shouldCelebrate = false;
             yield return Wait.Seconds(ReturnDelay);
-            foreach (var friend in App.Scenes.Current!.GetAllInChildren<FairCharacter>()) friend.Act();
+            foreach (var friend in App.Scenes.Current!.GetAllInChildren<FairCharacter>())
+                friend.Act();
             visit.OrNull()?.Dance();
         }
     }
@@ -109,7 +117,8 @@ public sealed class NPCController : SceneSingleton<NPCController>
     NPCConfigure? GetNextGuest()
     {
         var host = NPCPresetSettings.Current.GetValueOrDefault(AreaController.GetCurrentAreaData().Name);
-        if (host != null && !IsNPCUnlocked(host.id) && GameController.Instance!.HighestLevel >= host.availableMatch3Level) return host;
+        if (host != null && !IsNPCUnlocked(host.id) && GameController.Instance!.HighestLevel >= host.availableMatch3Level)
+            return host;
         return App.Clock.Now >= nextVisitAt ? GetRandomKnownGuest() : null;
     }
 

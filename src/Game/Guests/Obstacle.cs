@@ -3,11 +3,21 @@ namespace Hopreel.Game.Guests;
 /// <summary>A rectangle on the ground that something covers. Its y coordinates increase towards the back.</summary>
 public sealed record Obstacle
 {
-    public float left, right, back, front;
+    public float left,
+        right,
+        back,
+        front;
 
     public Vector2[] Corners => [new(left, back), new(right, back), new(right, front), new(left, front)];
 
-    public Obstacle MovedBy(Vector2 offset) => new() { left = left + offset.X, right = right + offset.X, back = back + offset.Y, front = front + offset.Y };
+    public Obstacle MovedBy(Vector2 offset) =>
+        new()
+        {
+            left = left + offset.X,
+            right = right + offset.X,
+            back = back + offset.Y,
+            front = front + offset.Y,
+        };
 
     /// <summary>Whether the straight way between two places crosses the rectangle. Its edge does not count.</summary>
     public bool BlocksPath(Vector2 from, Vector2 to)
@@ -20,7 +30,8 @@ public sealed record Obstacle
 
     static bool Cut(float from, float to, float low, float high, ref float start, ref float end)
     {
-        if (from == to) return from > low && from < high;
+        if (from == to)
+            return from > low && from < high;
         var (enters, leaves) = ((low - from) / (to - from), (high - from) / (to - from));
         start = MathF.Max(start, MathF.Min(enters, leaves));
         end = MathF.Min(end, MathF.Max(enters, leaves));

@@ -17,7 +17,11 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
     // If the answer is lost, they are sent again; the server counts each event once.
     protected override void OnStart()
     {
-        App.VisibilityChanged += isVisible => { if (!isVisible) Upload(); };
+        App.VisibilityChanged += isVisible =>
+        {
+            if (!isVisible)
+                Upload();
+        };
         App.Quitting += Upload;
     }
 
@@ -30,25 +34,38 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             {
                 Journal.Remove();
                 // After a time offline, more than one page is waiting.
-                if (Journal.HasLines) nextUpload = 0;
+                if (Journal.HasLines)
+                    nextUpload = 0;
             }
         }
-        if (App.Clock.RealNow >= nextUpload) Upload();
+        if (App.Clock.RealNow >= nextUpload)
+            Upload();
     }
 
     // Sends one page at a time, so that events arrive in order. Nothing is sent before the player has accepted the terms.
     void Upload()
     {
-        if (sending != null || !Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance!.IsOnline) return;
+        if (sending != null || !Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance!.IsOnline)
+            return;
         nextUpload = App.Clock.RealNow + SecondsBetweenUploads;
-        if (Journal.Read() is not { } lines) return;
-        sending = GameServer.Instance.Ask<object>("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) });
+        if (Journal.Read() is not { } lines)
+            return;
+        sending = GameServer.Instance.Ask<object>(
+            "analytics.upload",
+            new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) }
+        );
     }
 
     // After a power loss, a line may contain anything. Unreadable lines are skipped.
     static JsonNode? Parse(byte[] line)
     {
-        try { return JsonNode.Parse(line); }
-        catch (JsonException) { return null; }
+        try
+        {
+            return JsonNode.Parse(line);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 }

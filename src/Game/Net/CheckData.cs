@@ -4,7 +4,8 @@ namespace Hopreel.Game.Net;
 public sealed class CheckData
 {
     /// <summary>Number of requests for help and of gifts that wait for the player on the server.</summary>
-    public int requests, gifts;
+    public int requests,
+        gifts;
 
     /// <summary>Id of the newest request or gift.</summary>
     public int newest;
@@ -13,7 +14,8 @@ public sealed class CheckData
     public int clan;
 
     /// <summary>Tags of the player's clan and of its leader. Both are empty if the player is in no clan.</summary>
-    public string clantag = "", foundertag = "";
+    public string clantag = "",
+        foundertag = "";
 
     /// <summary>Payments made on the social network's page whose goods are missing in the server's copy of the save.</summary>
     public List<PaymentsData> payments = [];

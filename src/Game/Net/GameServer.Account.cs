@@ -37,7 +37,8 @@ partial class GameServer
 
     IEnumerator<Wait> WaitForSave(IPending animation)
     {
-        if (!HasServer) yield break;
+        if (!HasServer)
+            yield break;
         signInAnimation = animation;
         isLoginWanted = true;
         yield return Wait.For(animation);
@@ -54,7 +55,8 @@ partial class GameServer
         string secret = LocalStorage.Instance.GetComputerSecret();
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
         yield return Wait.For(login);
-        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account }) yield break;
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
+            yield break;
         string known = AppUtils.GetUserTag();
         // The player may be back from another server: this save was used with the account's tag before.
         bool isOwn = IsSaveNew || known == "" || known == account.usertag || StorageController.Progress.GrantsElsewhere.ContainsKey(account.usertag);
@@ -72,7 +74,8 @@ partial class GameServer
             yield break;
         }
         IsOnline = true;
-        if (user != null) SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
+        if (user != null)
+            SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 
@@ -91,12 +94,15 @@ partial class GameServer
         string owner = $"Session {other.session}";
         var load = GameServerAPI.Post<SaveData>("state.load", authorization: owner);
         yield return Wait.For(load);
-        if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy }) yield break;
+        if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy })
+            yield break;
         GameServerTimer.UpdateServerTS(copy.ts);
         yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
         ResolveResult? choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance!.data, copy.state);
-        if (choice == null) yield return Wait.For(Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
-        if (choice == null) yield break;
+        if (choice == null)
+            yield return Wait.For(Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
+        if (choice == null)
+            yield break;
 
         // A window blocks the game from now on: anything won here would be in neither of the two games.
         var wait = choice == ResolveResult.GetServerSaves ? UIMainController.Open<UIWaitBackground>() : null;
@@ -115,16 +121,22 @@ partial class GameServer
             List<string>? paid = null;
             yield return Wait.For(Run(UploadGameBeforeSwitch(other, safe => paid = wait.IsWindowVisible() ? safe : null)));
             wait.CloseWindow();
-            if (paid == null) yield break;
+            if (paid == null)
+                yield break;
             AccountSwitching.Raise(paid);
             SwitchToSave(copy.state!);
             UseAccount(other);
         }
         else
         {
-            var link = GameServerAPI.Post<object>("link.service", new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {before.token}");
+            var link = GameServerAPI.Post<object>(
+                "link.service",
+                new JsonObject { ["service"] = "facebook", ["token"] = user!.Token },
+                $"Bearer {before.token}"
+            );
             yield return Wait.For(link);
-            if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;
+            if (link.Answer!.Status != GameServerResponseStatus.Ok)
+                yield break;
         }
         // The identity and this computer now lead to the same game. Log in to it.
         yield return Wait.For(Run(LogIn()));
@@ -157,9 +169,12 @@ partial class GameServer
             ["referrer"] = "",
             ["utmstr"] = "",
         };
-        if (StorageController.User.Country is not ISOCountryCode.XX and var country) body["country"] = (int)country;
-        if (storage.GetGameToken() is { Length: > 0 } token) body["token"] = token;
-        if (user != null) (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
+        if (StorageController.User.Country is not ISOCountryCode.XX and var country)
+            body["country"] = (int)country;
+        if (storage.GetGameToken() is { Length: > 0 } token)
+            body["token"] = token;
+        if (user != null)
+            (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
         return body;
     }
 }

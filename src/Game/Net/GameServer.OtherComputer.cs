@@ -8,7 +8,8 @@ partial class GameServer
     const float AbsenceSeconds = 20;
 
     /// <summary>When the player last touched anything here, and when they last did so after an absence.</summary>
-    double lastInput, lastReturn = -AbsenceSeconds;
+    double lastInput,
+        lastReturn = -AbsenceSeconds;
 
     /// <summary>Date of the server's copy of the save, as told by the last check; 0 once the game has loaded that copy.</summary>
     long serverSaveDate;
@@ -20,10 +21,12 @@ partial class GameServer
     {
         double before = lastInput;
         lastInput = App.Clock.RealNow;
-        if (lastInput - before <= AbsenceSeconds || !ResourceManager.GetGeneralSettings().IsServerShared) return;
+        if (lastInput - before <= AbsenceSeconds || !ResourceManager.GetGeneralSettings().IsServerShared)
+            return;
         (lastReturn, nextCheck) = (lastInput, 0);
         // If the waiting window is open already, the player may just be tapping to close it.
-        if (IsContinuedElsewhere && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible()) Run(BlockUntilUpToDate());
+        if (IsContinuedElsewhere && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible())
+            Run(BlockUntilUpToDate());
     }
 
     // Blocks the game until it has loaded the newer save: anything won now, for example by a tap on the machine, would go into the old one.

@@ -9,7 +9,8 @@ partial class GameServer
     /// <summary>
     /// Whether the game has loaded the server's copy in this run, and whether it has been decided since then which save the player goes on with.
     /// </summary>
-    bool hasSeenServerSave, hasCompared;
+    bool hasSeenServerSave,
+        hasCompared;
 
     /// <summary>
     /// Whether the save has changes that were not sent to the server. True at the start, as the last changes of the previous run may not have been sent.
@@ -42,7 +43,8 @@ partial class GameServer
         yield return Wait.For(load);
         // An answer without the server's time is incomplete: the copy may be missing, too.
         IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data.ts: > 0 };
-        if (!IsOnline) yield break;
+        if (!IsOnline)
+            yield break;
 
         var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());
         GameServerTimer.UpdateServerTS(copy.ts);
@@ -57,16 +59,20 @@ partial class GameServer
             {
                 // No question is needed if the player has only continued this game elsewhere: they see the map load again. If they play something
                 // here before that, they are asked after all. A player who has just signed in is waiting for the result, even on the title screen.
-                if (CanSwitchWithoutLoss()) yield return Wait.Until(() => IsPlayerOnMap || signInAnimation is { IsDone: true });
-                if (CanSwitchWithoutLoss()) UIMainController.Instance.CloseAllWindowByEscape();
-                else choice = null;
+                if (CanSwitchWithoutLoss())
+                    yield return Wait.Until(() => IsPlayerOnMap || signInAnimation is { IsDone: true });
+                if (CanSwitchWithoutLoss())
+                    UIMainController.Instance.CloseAllWindowByEscape();
+                else
+                    choice = null;
             }
             bool isAsked = choice == null;
             if (isAsked)
             {
                 yield return Wait.For(Run(AskPlayer(session, copy, (answer, newest) => (choice, copy) = (answer, newest))));
                 IsOnline = choice != null;
-                if (!IsOnline) yield break;
+                if (!IsOnline)
+                    yield break;
             }
             if (choice == ResolveResult.GetServerSaves)
             {
@@ -74,10 +80,12 @@ partial class GameServer
                 SwitchToSave(copy.state);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
-            else isInSync = BaseLocalSaveOn(copy);
+            else
+                isInSync = BaseLocalSaveOn(copy);
         }
         // Uploads only what the server lacks. Otherwise, two running games would answer each other's uploads for ever.
-        if (!isInSync) hasUnsentChanges = true;
+        if (!isInSync)
+            hasUnsentChanges = true;
         StorageController.Progress.UpdateSyncValue();
         SaveWithoutUpload();
         hasCompared = true;
@@ -104,7 +112,8 @@ partial class GameServer
             // The question can only be asked on the map, and only the player can go there. So a sign-in on the title screen must not keep them waiting.
             while (!IsPlayerOnMap)
             {
-                if (IsObsolete()) yield break;
+                if (IsObsolete())
+                    yield break;
                 signInAnimation = null;
                 yield return Wait.Frame;
             }
@@ -124,7 +133,8 @@ partial class GameServer
                 // If the player signs in while the question is queued, the sign-in must not wait: the player could never answer.
                 signInAnimation = null;
                 // While the player is at the machine, the question waits until they leave it, unless they have been away in between.
-                if (lastReturn > asked) UISavesResolver.AskNow();
+                if (lastReturn > asked)
+                    UISavesResolver.AskNow();
                 yield return Wait.Frame;
             }
             bool keepsLocal = choice == ResolveResult.KeepLocalSaves;
@@ -142,14 +152,18 @@ partial class GameServer
             bool isAnswered = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
             // If the server has lost its copy meanwhile, the player still gets the one loaded before.
             var newest = isAnswered && load.Result!.state != null ? load.Result : copy;
-            if (isAnswered && !(keepsLocal ? SavesConflictResolver.HasMuchMore(newest.state!, copy.state!) : SavesConflictResolver.HasMuchMore(copy.state!, newest.state!)))
+            if (
+                isAnswered
+                && !(keepsLocal ? SavesConflictResolver.HasMuchMore(newest.state!, copy.state!) : SavesConflictResolver.HasMuchMore(copy.state!, newest.state!))
+            )
             {
                 answer(choice.Value, newest);
                 yield break;
             }
             wait?.CloseWindow();
             hasChoiceFailed = !isAnswered && !keepsLocal;
-            if (!isAnswered) yield break;
+            if (!isAnswered)
+                yield break;
             (copy, textKey, isAskedAgain) = (newest, "SavesResolver.PlayedOn", true);
         }
 
@@ -177,8 +191,10 @@ partial class GameServer
             yield break;
         }
         hasUnsentChanges = true;
-        if (answer.code == UploadConflictCode) yield return Wait.For(Run(CompareSaves()));
-        else IsOnline = false;
+        if (answer.code == UploadConflictCode)
+            yield return Wait.For(Run(CompareSaves()));
+        else
+            IsOnline = false;
     }
 
     // Uploads the game that the player is leaving, unless it was continued elsewhere. Reports the purchases in the server's copy.
@@ -186,12 +202,18 @@ partial class GameServer
     {
         var load = SendNow<SaveData>("state.load");
         yield return Wait.For(load);
-        if (load.Result is not { ts: > 0 } copy) yield break;
+        if (load.Result is not { ts: > 0 } copy)
+            yield break;
         var save = StorageController.Instance!.data;
         // This computer's account may already belong to the other game, which must not be overwritten. And the
         // player is not asked about a game that they are leaving.
-        if (copy.state != null && (AppUtils.GetUserTag() == next.usertag
-            || (SavesConflictResolver.Decide(save, copy.state) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves))
+        if (
+            copy.state != null
+            && (
+                AppUtils.GetUserTag() == next.usertag
+                || (SavesConflictResolver.Decide(save, copy.state) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves
+            )
+        )
         {
             whenSafe(copy.state.Part<IAPData>().transactions);
             yield break;
@@ -201,7 +223,8 @@ partial class GameServer
         List<string> paid = [.. save.Part<IAPData>().transactions];
         var sending = SendNow<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
-        if (sending.Result != null) whenSafe(paid);
+        if (sending.Result != null)
+            whenSafe(paid);
     }
 
     // Saves without marking the game as changed: the server already has these values.
@@ -226,7 +249,8 @@ partial class GameServer
             server.TakePlaceOf(local);
             local.progressData.Moments = server.progressData.Moments;
         }
-        else local.TakePlaceOf(server);
+        else
+            local.TakePlaceOf(server);
         return hasSame;
     }
 

@@ -10,7 +10,9 @@ namespace Hopreel.Game.Net;
 public sealed partial class GameServer : SceneSingleton<GameServer>
 {
     const int MaxCountedFailures = 10;
-    const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300, SecondsBetweenTries = 5;
+    const float SecondsBetweenSaves = 1,
+        SecondsBetweenChecks = 300,
+        SecondsBetweenTries = 5;
 
     static readonly PerRun<Func<string>?> startOwnServer = new(() => null);
 
@@ -47,11 +49,12 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     public bool IsPlayerOnMap { get; set; }
 
     /// <summary>Whether the local save is gone, but the server may still have a copy: the player has logged in from this computer before.</summary>
-    public bool CanRestoreSave => IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 }
-        && (HasAddress || (StartOwnServer != null && failures == 0));
+    public bool CanRestoreSave =>
+        IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 } && (HasAddress || (StartOwnServer != null && failures == 0));
 
     /// <summary>Whether the player may have continued on another computer, and the server has not answered yet.</summary>
-    public bool IsNewerSavePossible => !hasSeenServerSave && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
+    public bool IsNewerSavePossible =>
+        !hasSeenServerSave && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
 
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
@@ -67,12 +70,22 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Reports a payment to the server, without waiting for the answer.</summary>
     public static void SaveMoney(string id, decimal money, string code, float usd)
     {
-        if (!HasAddress) return;
-        GameServerAPI.Post<object>("log", new JsonObject
-        {
-            ["action"] = "payment",
-            ["data"] = new JsonObject { ["productId"] = id, ["localizedPrice"] = Invariant($"{money}"), ["currencyCode"] = code, ["inUsd"] = Invariant($"{usd}") },
-        });
+        if (!HasAddress)
+            return;
+        GameServerAPI.Post<object>(
+            "log",
+            new JsonObject
+            {
+                ["action"] = "payment",
+                ["data"] = new JsonObject
+                {
+                    ["productId"] = id,
+                    ["localizedPrice"] = Invariant($"{money}"),
+                    ["currencyCode"] = code,
+                    ["inUsd"] = Invariant($"{usd}"),
+                },
+            }
+        );
     }
 
     protected override void OnStart()
@@ -86,7 +99,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> StayConnected()
     {
-        if (!HasServer) yield break;
+        if (!HasServer)
+            yield break;
         // The secret that identifies this computer must be stored before a server learns it.
         LocalStorage.Instance.GetComputerSecret();
         yield return Wait.Frame;
@@ -96,18 +110,24 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         while (true)
         {
             isLoginWanted = false;
-            if (!HasAddress) yield return Wait.For(Run(StartServer(StartOwnServer!)));
+            if (!HasAddress)
+                yield return Wait.For(Run(StartServer(StartOwnServer!)));
             // A player whose save is gone has accepted the terms before. For all others, the server learns nothing until they accept.
             yield return Wait.Until(() => Terms.AreAccepted || CanRestoreSave);
             Run(CheckVersion());
-            if (StorageController.User.country == "") Run(AskLocation());
+            if (StorageController.User.country == "")
+                Run(AskLocation());
             loginsBegun++;
             yield return Wait.For(Run(LogIn()));
-            if (IsOnline) yield return Wait.For(Run(CompareSaves()));
+            if (IsOnline)
+                yield return Wait.For(Run(CompareSaves()));
             loginsEnded++;
-            if (IsOnline) LoggedIn.Raise();
-            while (IsOnline && !HasUserChanged) yield return Wait.For(Run(Synchronise()));
-            if (IsOnline) continue;
+            if (IsOnline)
+                LoggedIn.Raise();
+            while (IsOnline && !HasUserChanged)
+                yield return Wait.For(Run(Synchronise()));
+            if (IsOnline)
+                continue;
             GameServerTimer.UpdateServerTS(0);
             failures = Math.Min(failures + 1, MaxCountedFailures);
             double next = App.Clock.RealNow + failures * failures;
@@ -123,8 +143,10 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             yield return Wait.Until(() => IsOnline && ResourceManager.GetGeneralSettings().IsServerShared);
             var waiting = SendNow<BellData>("state.wait", new JsonObject { ["heard"] = NewsCount });
             yield return Wait.For(waiting);
-            if (waiting.Result is not { } bell) yield return Wait.RealSeconds(SecondsBetweenTries);
-            else if (bell.rings != NewsCount) (NewsCount, nextCheck) = (bell.rings, 0);
+            if (waiting.Result is not { } bell)
+                yield return Wait.RealSeconds(SecondsBetweenTries);
+            else if (bell.rings != NewsCount)
+                (NewsCount, nextCheck) = (bell.rings, 0);
         }
     }
 
@@ -146,9 +168,11 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         var versions = GameServerAPI.Get<VersionData>("versions");
         yield return Wait.For(versions);
         int build = ResourceManager.GetGeneralSettings().GetBuildNumber();
-        if (build == 0 || versions.Answer!.data is not { } known || known == announcedVersions) yield break;
+        if (build == 0 || versions.Answer!.data is not { } known || known == announcedVersions)
+            yield break;
         announcedVersions = known;
-        if (build < known.androidLeast) UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.HardUpdate);
+        if (build < known.androidLeast)
+            UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.HardUpdate);
         else if (build < known.android)
         {
             yield return Wait.Until(() => IsPlayerOnMap);
@@ -168,9 +192,12 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     {
         yield return Wait.RealSeconds(SecondsBetweenSaves);
         yield return Wait.Until(() => hasUnsentChanges || IsCheckDue() || HasUserChanged || !IsOnline);
-        if (HasUserChanged || !IsOnline) yield break;
-        if (IsCheckDue()) yield return Wait.For(Run(Check()));
-        if (IsOnline && hasUnsentChanges) yield return Wait.For(Run(SendSave()));
+        if (HasUserChanged || !IsOnline)
+            yield break;
+        if (IsCheckDue())
+            yield return Wait.For(Run(Check()));
+        if (IsOnline && hasUnsentChanges)
+            yield return Wait.For(Run(SendSave()));
 
         bool IsCheckDue() => App.Clock.RealNow >= nextCheck || GameServerTimer.Status == GameServerTimerStatus.NotReliable;
     }
@@ -182,11 +209,14 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         var check = SendNow<CheckData>("state.check");
         yield return Wait.For(check);
         IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
-        if (!IsOnline) yield break;
+        if (!IsOnline)
+            yield break;
         var news = check.Answer!.data!;
         GameServerTimer.UpdateServerTS(news.ts);
         (Messages, NewClanMessageCount) = ((news.requests + news.gifts, news.newest), news.clan);
-        if (!IsContinuedElsewhere) NewsReceived.Raise(news);
-        else if (asked - lastInput < AbsenceSeconds) yield return Wait.For(Run(CompareSaves()));
+        if (!IsContinuedElsewhere)
+            NewsReceived.Raise(news);
+        else if (asked - lastInput < AbsenceSeconds)
+            yield return Wait.For(Run(CompareSaves()));
     }
 }

@@ -27,30 +27,44 @@ public static class GameServerAPI
     /// answer: the request names the last gift in the local save, and the server sends all later ones.
     /// </param>
     internal static GameServerRequest<T> Post<T>(
-        string path, object? body = null, string? authorization = null, Action<GameServerResponse<T>>? whenAnswered = null) where T : class
+        string path,
+        object? body = null,
+        string? authorization = null,
+        Action<GameServerResponse<T>>? whenAnswered = null
+    )
+        where T : class
     {
         var content = body == null ? "{}"u8.ToArray() : FieldJson.WriteBytes(body);
         var request = Create(HttpMethod.Post, path);
         request.Content = new ByteArrayContent(content) { Headers = { ContentType = new MediaTypeHeaderValue("application/json") } };
-        if (authorization != null) request.Headers.TryAddWithoutValidation("Authorization", authorization);
-        if (body != null) request.Headers.Add("X-Signature", Sign(content));
+        if (authorization != null)
+            request.Headers.TryAddWithoutValidation("Authorization", authorization);
+        if (body != null)
+            request.Headers.Add("X-Signature", Sign(content));
         if (whenAnswered != null)
         {
             var progress = StorageController.Progress;
             request.Headers.Add("LastGrant", $"{progress.LastGrant}");
-            if (progress.LastLetter >= 0) request.Headers.Add("LastLetter", $"{progress.LastLetter}");
+            if (progress.LastLetter >= 0)
+                request.Headers.Add("LastLetter", $"{progress.LastLetter}");
         }
         return new(client.Value, request, whenAnswered);
     }
 
-    public static GameServerRequest<T> Get<T>(string path) where T : class => new(client.Value, Create(HttpMethod.Get, path), whenAnswered: null);
+    public static GameServerRequest<T> Get<T>(string path)
+        where T : class => new(client.Value, Create(HttpMethod.Get, path), whenAnswered: null);
 
     static HttpRequestMessage Create(HttpMethod method, string path)
     {
         var settings = ResourceManager.GetGeneralSettings();
         return new(method, $"{settings.GetBaseURL()}v2/{path}")
         {
-            Headers = { { "pkg", AppUtils.GetpkgName() }, { "chn", AppUtils.GetCHN() }, { "buildNumber", $"{settings.GetBuildNumber()}" } },
+            Headers =
+            {
+                { "pkg", AppUtils.GetpkgName() },
+                { "chn", AppUtils.GetCHN() },
+                { "buildNumber", $"{settings.GetBuildNumber()}" },
+            },
         };
     }
 

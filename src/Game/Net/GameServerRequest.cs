@@ -3,7 +3,8 @@ namespace Hopreel.Game.Net;
 /// <summary>
 /// A request to the game server. It is always done in a later frame, whatever happens: a missing, late or unreadable answer counts as a refusal.
 /// </summary>
-public sealed class GameServerRequest<T> : IPending<T> where T : class
+public sealed class GameServerRequest<T> : IPending<T>
+    where T : class
 {
     Action<T>? resultHandlers;
 
@@ -11,12 +12,16 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
 
     /// <param name="whenAnswered">Called with the answer before anything that waits for the request.</param>
     internal GameServerRequest(HttpClient client, HttpRequestMessage message, Action<GameServerResponse<T>>? whenAnswered) =>
-        App.RunInBackground(() => Send(client, message), text =>
-        {
-            var answer = Read(text);
-            whenAnswered.Raise(answer);
-            Finish(answer);
-        }, problem => Finish(CreateFailure(problem.Message)));
+        App.RunInBackground(
+            () => Send(client, message),
+            text =>
+            {
+                var answer = Read(text);
+                whenAnswered.Raise(answer);
+                Finish(answer);
+            },
+            problem => Finish(CreateFailure(problem.Message))
+        );
 
     public bool IsDone => Answer != null;
 
@@ -42,7 +47,8 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
     internal void Finish(GameServerResponse<T> answer)
     {
         Answer = answer;
-        if (Result is { } result) resultHandlers.Raise(result);
+        if (Result is { } result)
+            resultHandlers.Raise(result);
     }
 
     static async Task<string> Send(HttpClient client, HttpRequestMessage message)
@@ -56,7 +62,13 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
 
     static GameServerResponse<T> Read(string text)
     {
-        try { return FieldJson.ReadWhatFits<GameServerResponse<T>>(text, wrong => App.Log.Warn($"the game server's answer has a wrong value: {wrong}")); }
-        catch (Exception e) { return CreateFailure(e.Message); }
+        try
+        {
+            return FieldJson.ReadWhatFits<GameServerResponse<T>>(text, wrong => App.Log.Warn($"the game server's answer has a wrong value: {wrong}"));
+        }
+        catch (Exception e)
+        {
+            return CreateFailure(e.Message);
+        }
     }
 }

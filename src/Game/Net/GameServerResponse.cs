@@ -1,11 +1,16 @@
 namespace Hopreel.Game.Net;
 
-public enum GameServerResponseStatus { GameError, Ok }
+public enum GameServerResponseStatus
+{
+    GameError,
+    Ok,
+}
 
 /// <summary>
 /// The envelope of every answer from the game server, with the requested data in it. A failed request is reported in the same form, without data.
 /// </summary>
-public sealed class GameServerResponse<T> where T : class
+public sealed class GameServerResponse<T>
+    where T : class
 {
     public string status = "";
     public int code;
@@ -17,7 +22,8 @@ public sealed class GameServerResponse<T> where T : class
     public List<Grant> grants = [];
 
     /// <summary>Where the player is, according to their IP address. Only the request "ip" returns this.</summary>
-    public string city = "", country = "";
+    public string city = "",
+        country = "";
 
     public GameServerResponseStatus Status => status == "ok" ? GameServerResponseStatus.Ok : GameServerResponseStatus.GameError;
 }

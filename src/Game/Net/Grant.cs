@@ -17,10 +17,14 @@ public sealed class Grant
     public string source = "";
 
     /// <summary>Tag and name of the other player who has brought the gift; both are empty if nobody has.</summary>
-    public string giver = "", nick = "";
+    public string giver = "",
+        nick = "";
 
-    [JsonInclude] string pack = "";
-    [JsonInclude] JsonArray gifts = [];
+    [JsonInclude]
+    string pack = "";
+
+    [JsonInclude]
+    JsonArray gifts = [];
 
     /// <summary>Whether the gift came with a letter from the fair, not from another player.</summary>
     public bool IsLetter => source == "mail" && pack == "";
@@ -28,8 +32,15 @@ public sealed class Grant
     /// <summary>Returns the gift's content: a pack from the settings, or a list of its own. Null if only a later build or bundle knows it.</summary>
     public GiftPack? FindPack()
     {
-        if (pack != "") return GiftPack.Find(pack);
-        try { return new() { Name = source, gifts = FieldJson.Read<List<Gift>>(gifts.ToJsonString()) }; }
-        catch (JsonException) { return null; }
+        if (pack != "")
+            return GiftPack.Find(pack);
+        try
+        {
+            return new() { Name = source, gifts = FieldJson.Read<List<Gift>>(gifts.ToJsonString()) };
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 }

@@ -37,7 +37,8 @@ public sealed class Grants : SceneSingleton<Grants>
         get
         {
             string givers = string.Join(", ", unshown.Select(static gift => gift.Giver).Where(static giver => giver != "").Distinct());
-            if (givers != "") return ($"{unshown.Find(static gift => gift.Giver != "").Pack.text}.From", givers);
+            if (givers != "")
+                return ($"{unshown.Find(static gift => gift.Giver != "").Pack.text}.From", givers);
             return (unshown.Select(static gift => gift.Pack.text).Distinct().ToList() is [not "" and var text] ? text : "Post.Text", "");
         }
     }
@@ -53,8 +54,10 @@ public sealed class Grants : SceneSingleton<Grants>
     {
         var progress = StorageController.Progress;
         // Saves of older builds do not name the account.
-        if (progress.GrantedTo == "") progress.GrantedTo = AppUtils.GetUserTag();
-        if (progress.GrantedTo == player) return;
+        if (progress.GrantedTo == "")
+            progress.GrantedTo = AppUtils.GetUserTag();
+        if (progress.GrantedTo == player)
+            return;
         if (progress.GrantedTo != "")
         {
             progress.GrantsElsewhere[progress.GrantedTo] = progress.LastGrant;
@@ -68,7 +71,8 @@ public sealed class Grants : SceneSingleton<Grants>
     /// <summary>Takes all gifts that are newer than the last one taken.</summary>
     public void Take(IReadOnlyList<Grant> grants)
     {
-        if (grants.FirstOrDefault(IsNew) is not { } next) return;
+        if (grants.FirstOrDefault(IsNew) is not { } next)
+            return;
         if (next.FindPack() == null)
         {
             // The gifts behind it must wait, too, because the save only records the last number taken.
@@ -77,7 +81,8 @@ public sealed class Grants : SceneSingleton<Grants>
         }
         int before = unshown.Count;
         StorageController.Instance!.SaveAutomaticChange(() => Note(grants));
-        if (unshown.Count > before) Run(ShowUnfetched());
+        if (unshown.Count > before)
+            Run(ShowUnfetched());
     }
 
     protected override void Init() => GameController.Instance!.SoftResetBegins += unshown.Clear;
@@ -89,9 +94,12 @@ public sealed class Grants : SceneSingleton<Grants>
         var progress = StorageController.Progress;
         foreach (var grant in grants.Where(IsNew))
         {
-            if (grant.FindPack() is not { } pack) break;
-            if (progress.LastLetter < 0) progress.LastLetter = progress.LastGrant;
-            if (grant.IsLetter) progress.LastLetter = grant.number;
+            if (grant.FindPack() is not { } pack)
+                break;
+            if (progress.LastLetter < 0)
+                progress.LastLetter = progress.LastGrant;
+            if (grant.IsLetter)
+                progress.LastLetter = grant.number;
             progress.LastGrant = grant.number;
             string giver = grant.giver == "" ? "" : KitName.GetDisplayName(grant.nick, grant.giver);
             unshown.AddRange(pack.RecordAsPending().Select(reward => (grant.source, pack, giver, reward)));
@@ -110,12 +118,15 @@ public sealed class Grants : SceneSingleton<Grants>
     {
         yield return Wait.Seconds(SecondsToShow);
         yield return Wait.Until(() => unshown.Count == 0 || UIGameWindow.IsQuiet);
-        if (UIGameWindow.MayInterrupt && !Goods.IsSmallReward(unshown.Select(gift => (gift.Reward.Goods!, gift.Reward.AmountLeft)))) UIMainController.Open<UIPostPopup>();
+        if (UIGameWindow.MayInterrupt && !Goods.IsSmallReward(unshown.Select(gift => (gift.Reward.Goods!, gift.Reward.AmountLeft))))
+            UIMainController.Open<UIPostPopup>();
         else
         {
             // Even without a window, the player is told who has brought the gifts.
-            if (UnshownGiftsText is { Givers: not "" } words) UIInformationWindowPopup.Tell(words.TextKey, words.Givers);
-            foreach (var reward in FetchAll()) UIAnimationAssistant.main.Fly(reward, launchSeconds: LaunchSeconds);
+            if (UnshownGiftsText is { Givers: not "" } words)
+                UIInformationWindowPopup.Tell(words.TextKey, words.Givers);
+            foreach (var reward in FetchAll())
+                UIAnimationAssistant.main.Fly(reward, launchSeconds: LaunchSeconds);
         }
     }
 }

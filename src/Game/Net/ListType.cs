@@ -6,7 +6,21 @@ namespace Hopreel.Game.Net;
 /// </summary>
 public enum ListType
 {
-    PersonalRankMonthGlobal, PersonalRankMonthCountry, ClanRankMonthGlobal, ClanRankMonthCountry, Friends, Following, Fans, PersonalRankWeekGlobal,
-    ClanRankWeekGlobal, ClanMember, ClanTournament, ClanTournamentMember, StarTournamentPlayer, ClanRecommended, ClanSearching, PlayerSearching,
+    PersonalRankMonthGlobal,
+    PersonalRankMonthCountry,
+    ClanRankMonthGlobal,
+    ClanRankMonthCountry,
+    Friends,
+    Following,
+    Fans,
+    PersonalRankWeekGlobal,
+    ClanRankWeekGlobal,
+    ClanMember,
+    ClanTournament,
+    ClanTournamentMember,
+    StarTournamentPlayer,
+    ClanRecommended,
+    ClanSearching,
+    PlayerSearching,
     PersonalRankMonthAround,
 }

@@ -3,7 +3,9 @@ namespace Hopreel.Game.Net;
 /// <summary>Answer to a login: who the player is on the game server, and what proves it in later requests.</summary>
 public sealed class LoginData
 {
-    public string usertag = "", token = "", session = "";
+    public string usertag = "",
+        token = "",
+        session = "";
 
     /// <summary>How the server has recognised the player, such as "facebook" or "device".</summary>
     public string reason = "";

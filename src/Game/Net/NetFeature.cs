@@ -4,12 +4,12 @@ namespace Hopreel.Game.Net;
 public sealed class NetFeature : Feature
 {
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UISavesResolver>("SavesResolverWindow"),
-        WindowTemplate.Of<UIUpdatePopup>("UpdatePopup"),
-        WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
-        WindowTemplate.Of<UIPostPopup>("PostPopup"),
-    ];
+        [
+            WindowTemplate.Of<UISavesResolver>("SavesResolverWindow"),
+            WindowTemplate.Of<UIUpdatePopup>("UpdatePopup"),
+            WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
+            WindowTemplate.Of<UIPostPopup>("PostPopup"),
+        ];
 
     public override Action[] Managers => [GameServer.EnsureCreated, Grants.EnsureCreated, RemoteConfigFetcher.EnsureCreated, AnalyticsUploader.EnsureCreated];
 

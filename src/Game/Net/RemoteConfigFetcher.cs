@@ -10,6 +10,7 @@ public sealed class RemoteConfigFetcher : SceneSingleton<RemoteConfigFetcher>
         yield return Wait.Until(() => GameServer.Instance!.IsOnline);
         var question = GameServerAPI.Get<RemoteConfig>("remote.config");
         yield return Wait.For(question);
-        if (question.Answer!.data is { } config) RemoteConfig.Current = config;
+        if (question.Answer!.data is { } config)
+            RemoteConfig.Current = config;
     }
 }

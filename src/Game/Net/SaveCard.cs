@@ -3,10 +3,13 @@ namespace Hopreel.Game.Net;
 /// <summary>A card that shows one of the player's games: where it is stored, and how far the player has come.</summary>
 sealed class SaveCard : Column
 {
-    const float CardWidth = 356, PillWidth = 236, ContentWidth = 276;
+    const float CardWidth = 356,
+        PillWidth = 236,
+        ContentWidth = 276;
 
     readonly Caption level = new("", Styles.Gold);
-    readonly KitPill coins = new(Goods.Coins.Icon, PillWidth), carrots = new(Goods.Carrots.Icon, PillWidth);
+    readonly KitPill coins = new(Goods.Coins.Icon, PillWidth),
+        carrots = new(Goods.Carrots.Icon, PillWidth);
 
     public SaveCard(string icon, string nameKey, Action<SaveCard> choose)
     {
@@ -27,6 +30,9 @@ sealed class SaveCard : Column
         Save = save;
         var progress = Progress;
         level.SetText(() => Language.Get("HUD.Level", progress.HighestLevel));
-        (coins.Number.Text, carrots.Number.Text) = (Language.FormatNumber(Coins), Language.FormatNumber(progress.GetCurrencyWithPending(SoftCurrencyType.Carrot)));
+        (coins.Number.Text, carrots.Number.Text) = (
+            Language.FormatNumber(Coins),
+            Language.FormatNumber(progress.GetCurrencyWithPending(SoftCurrencyType.Carrot))
+        );
     }
 }

@@ -15,14 +15,16 @@ public sealed class SaveData : IJsonOnDeserialized
     public long ts;
 
     /// <summary>Whether the server allows this player the tools for developers and testers in this run.</summary>
-    public bool debug, qa;
+    public bool debug,
+        qa;
 
     /// <summary>0 if there is no copy.</summary>
     public long Date => long.TryParse(date, out long known) ? known : 0;
 
     void IJsonOnDeserialized.OnDeserialized()
     {
-        if (state == null) return;
+        if (state == null)
+            return;
         state.AddEarlierBuildHistory(Date);
         // The uploaded save does not contain this date, because the server assigned it after receiving the save.
         state.progressData.LastSaveDate = Date;

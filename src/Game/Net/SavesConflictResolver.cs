@@ -1,6 +1,10 @@
 namespace Hopreel.Game.Net;
 
-public enum ResolveResult { KeepLocalSaves, GetServerSaves }
+public enum ResolveResult
+{
+    KeepLocalSaves,
+    GetServerSaves,
+}
 
 /// <summary>Decides which of a player's saves to go on with: the local one, or another one on the server.</summary>
 public static class SavesConflictResolver
@@ -11,11 +15,14 @@ public static class SavesConflictResolver
     /// <summary>Returns null if only the player can decide.</summary>
     public static ResolveResult? Decide(SaveUserData local, SaveUserData server)
     {
-        if (HasAllOf(local, server)) return ResolveResult.KeepLocalSaves;
-        if (CanSwitchWithoutLoss(local, server)) return ResolveResult.GetServerSaves;
+        if (HasAllOf(local, server))
+            return ResolveResult.KeepLocalSaves;
+        if (CanSwitchWithoutLoss(local, server))
+            return ResolveResult.GetServerSaves;
         // The server's copy was sent from this computer, which has lost its latest moments in a power loss,
         // and the player has played on. They keep the local save, as little is missing.
-        if (IsSyncDataMatch(local, server) && !WouldBeMissed(server, local)) return ResolveResult.KeepLocalSaves;
+        if (IsSyncDataMatch(local, server) && !WouldBeMissed(server, local))
+            return ResolveResult.KeepLocalSaves;
         return FindBetter(local, server) switch
         {
             ResolveResult.KeepLocalSaves when WouldBeMissed(server, local) => null,
@@ -31,11 +38,15 @@ public static class SavesConflictResolver
     public static ResolveResult? FindBetter(SaveUserData local, SaveUserData server)
     {
         var (progress, copy) = (local.progressData, server.progressData);
-        int levels = copy.HighestLevel - progress.HighestLevel, coins = copy.GetCurrencyWithPending(SoftCurrencyType.Coins) - progress.GetCurrencyWithPending(SoftCurrencyType.Coins);
+        int levels = copy.HighestLevel - progress.HighestLevel,
+            coins = copy.GetCurrencyWithPending(SoftCurrencyType.Coins) - progress.GetCurrencyWithPending(SoftCurrencyType.Coins);
         // At the same level, the save with fewer coins may have spent them on something.
-        if (levels == 0 && coins != 0) return null;
-        bool isServerAhead = levels != 0 ? levels > 0 : copy.GetCurrencyWithPending(SoftCurrencyType.Carrot) > progress.GetCurrencyWithPending(SoftCurrencyType.Carrot);
-        if (isServerAhead) return HasMuchMore(local, server) ? null : ResolveResult.GetServerSaves;
+        if (levels == 0 && coins != 0)
+            return null;
+        bool isServerAhead =
+            levels != 0 ? levels > 0 : copy.GetCurrencyWithPending(SoftCurrencyType.Carrot) > progress.GetCurrencyWithPending(SoftCurrencyType.Carrot);
+        if (isServerAhead)
+            return HasMuchMore(local, server) ? null : ResolveResult.GetServerSaves;
         return HasMuchMore(server, local) ? null : ResolveResult.KeepLocalSaves;
     }
 
@@ -47,8 +58,10 @@ public static class SavesConflictResolver
     {
         // A server restored from a backup may have one game under two accounts. So the local save stays if it contains all of
         // the other one. The reverse proves nothing: somebody else may have signed in here and given up this game for their own.
-        if (server == null || local.UpdateMoments().HasAllOf(server.UpdateMoments())) return ResolveResult.KeepLocalSaves;
-        if (!WouldBeMissed(local)) return ResolveResult.GetServerSaves;
+        if (server == null || local.UpdateMoments().HasAllOf(server.UpdateMoments()))
+            return ResolveResult.KeepLocalSaves;
+        if (!WouldBeMissed(local))
+            return ResolveResult.GetServerSaves;
         return WouldBeMissed(server) ? null : ResolveResult.KeepLocalSaves;
     }
 
@@ -57,7 +70,8 @@ public static class SavesConflictResolver
     {
         var untouched = new SaveUserData();
         // The player gets this present for signing in, before they have played.
-        if (save.progressData.EverLoginToFacebook) untouched.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
+        if (save.progressData.EverLoginToFacebook)
+            untouched.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
         return WouldBeMissed(save, untouched);
     }
 
@@ -67,7 +81,8 @@ public static class SavesConflictResolver
         HasAllOf(server, local) || (local.progressData.LastSaveDate < 0 && !WouldBeMissed(local));
 
     /// <summary>Whether the player has the same in both saves, for example after both have received the same gift.</summary>
-    public static bool HasSameContents(SaveUserData save, SaveUserData other) => save.UpdateMoments().Had == other.UpdateMoments().Had && !HasExtraPurchases(save, other);
+    public static bool HasSameContents(SaveUserData save, SaveUserData other) =>
+        save.UpdateMoments().Had == other.UpdateMoments().Had && !HasExtraPurchases(save, other);
 
     /// <summary>Whether the save has purchases that the other lacks. The store has delivered them already, and will not do so again.</summary>
     public static bool HasExtraPurchases(SaveUserData save, SaveUserData other) =>
@@ -77,7 +92,8 @@ public static class SavesConflictResolver
     public static bool HasMuchMore(SaveUserData save, SaveUserData other)
     {
         var (progress, less) = (save.progressData, other.progressData);
-        return progress.HighestLevel > less.HighestLevel || progress.GetCurrencyWithPending(SoftCurrencyType.Coins) - less.GetCurrencyWithPending(SoftCurrencyType.Coins) > MaxCoinsLostUnasked
+        return progress.HighestLevel > less.HighestLevel
+            || progress.GetCurrencyWithPending(SoftCurrencyType.Coins) - less.GetCurrencyWithPending(SoftCurrencyType.Coins) > MaxCoinsLostUnasked
             || HasExtraPurchases(save, other);
     }
 

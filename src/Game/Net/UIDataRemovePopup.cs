@@ -27,7 +27,8 @@ public sealed class UIDataRemovePopup : UIBaseWindow
         okButton.Clicked += OnConfirmClick;
     }
 
-    void OnValueChanged(string text) => okButton.Interactable = new[] { ConfirmationWord, LocalConfirmationWord }.Contains(text.Trim(), StringComparer.OrdinalIgnoreCase);
+    void OnValueChanged(string text) =>
+        okButton.Interactable = new[] { ConfirmationWord, LocalConfirmationWord }.Contains(text.Trim(), StringComparer.OrdinalIgnoreCase);
 
     void OnConfirmClick()
     {

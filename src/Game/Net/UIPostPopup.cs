@@ -3,12 +3,18 @@ namespace Hopreel.Game.Net;
 /// <summary>A letter that opens and shows the gifts from the game server that no other feature has shown.</summary>
 public sealed class UIPostPopup : UIPopupWindow
 {
-    const float LetterSide = 300, GoodsSide = 170, Gap = 24, AmountHeight = 40;
+    const float LetterSide = 300,
+        GoodsSide = 170,
+        Gap = 24,
+        AmountHeight = 40;
 
     /// <summary>In seconds: until the letter opens, between two gifts, and in which all pieces of a gift start flying to their counter.</summary>
-    const float OpenDelay = .45f, SecondsBetweenGifts = .12f, LaunchSeconds = .6f;
+    const float OpenDelay = .45f,
+        SecondsBetweenGifts = .12f,
+        LaunchSeconds = .6f;
 
-    const int MaxGiftsPerRow = 4, MaxFlyingPieces = 6;
+    const int MaxGiftsPerRow = 4,
+        MaxFlyingPieces = 6;
 
     readonly KitIcon letter = new("icons/mail", LetterSide);
     readonly Caption text = PopupPanel.Paragraph("Post.Text");
@@ -21,10 +27,12 @@ public sealed class UIPostPopup : UIPopupWindow
         var (textKey, givers) = Grants.Instance!.UnshownGiftsText;
         text.SetText(() => Language.Get(textKey, givers));
         rewards.AddRange(Grants.Instance.FetchAll());
-        if (rewards.Count == 0) return;
+        if (rewards.Count == 0)
+            return;
         table.DestroyChildren();
         var gifts = rewards.GroupBy(reward => reward.Goods!).Select(kind => new GoodsIcon(kind.Key, kind.Sum(reward => reward.AmountLeft), GoodsSide));
-        foreach (var row in gifts.Chunk(MaxGiftsPerRow)) table.Add(new Row(Gap) { Padding = new(0, 0, 0, AmountHeight), Children = [.. row] });
+        foreach (var row in gifts.Chunk(MaxGiftsPerRow))
+            table.Add(new Row(Gap) { Padding = new(0, 0, 0, AmountHeight), Children = [.. row] });
         base.OpenWindow();
         Run(OpenLetter());
     }
@@ -38,22 +46,26 @@ public sealed class UIPostPopup : UIPopupWindow
         base.CloseWindow();
     }
 
-    protected internal override void Layout() => Show(new PopupPanel("Post.Title")
-    {
-        Children =
-        [
-            letter,
-            text,
-            table,
-            new KitButton(ButtonColour.Green, "Post.Take", 420) { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
-        ],
-    });
+    protected internal override void Layout() =>
+        Show(
+            new PopupPanel("Post.Title")
+            {
+                Children =
+                [
+                    letter,
+                    text,
+                    table,
+                    new KitButton(ButtonColour.Green, "Post.Take", 420) { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
+                ],
+            }
+        );
 
     IEnumerator<Wait> OpenLetter()
     {
         letter.Picture = App.Art.Get("icons/mail");
         var gifts = table.GetAllInChildren<GoodsIcon>();
-        foreach (var goods in gifts) goods.Scale = 0;
+        foreach (var goods in gifts)
+            goods.Scale = 0;
         letter.Shake(12, OpenDelay);
         yield return Wait.Seconds(OpenDelay);
         letter.Picture = App.Art.Get("icons/mail-open");

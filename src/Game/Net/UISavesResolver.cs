@@ -3,7 +3,8 @@ namespace Hopreel.Game.Net;
 /// <summary>Asks the player which of two different games to go on with: the local one or the one on the server.</summary>
 public sealed class UISavesResolver : UIPopupWindow
 {
-    readonly SaveCard localCard, serverCard;
+    readonly SaveCard localCard,
+        serverCard;
     readonly Caption text = PopupPanel.Paragraph();
     Action<ResolveResult>? answer;
 
@@ -21,15 +22,18 @@ public sealed class UISavesResolver : UIPopupWindow
         window.text.Key = textKey;
         window.serverCard.Show(copy);
         window.answer = answer;
-        if (now) window.OpenWindow();
-        else UIMainController.Instance.OpenInQueue(window, AskNow);
+        if (now)
+            window.OpenWindow();
+        else
+            UIMainController.Instance.OpenInQueue(window, AskNow);
     }
 
     /// <summary>Asks at once if the question is still queued.</summary>
     public static void AskNow()
     {
         var window = UIMainController.Window<UISavesResolver>();
-        if (window.answer != null && !window.IsWindowVisible()) window.OpenWindow();
+        if (window.answer != null && !window.IsWindowVisible())
+            window.OpenWindow();
     }
 
     /// <summary>Cancels the question, whether it is open or queued.</summary>
@@ -37,7 +41,8 @@ public sealed class UISavesResolver : UIPopupWindow
     {
         var window = UIMainController.Window<UISavesResolver>();
         window.answer = null;
-        if (window.IsWindowVisible()) window.CloseWindow();
+        if (window.IsWindowVisible())
+            window.CloseWindow();
     }
 
     public override void OpenWindow()
@@ -51,12 +56,7 @@ public sealed class UISavesResolver : UIPopupWindow
         var panel = new PopupPanel("SavesResolver.Title")
         {
             Gap = 28,
-            Children =
-            [
-                new GreetingRabbit(),
-                text,
-                new Row(28) { Children = [localCard, serverCard] },
-            ],
+            Children = [new GreetingRabbit(), text, new Row(28) { Children = [localCard, serverCard] }],
         };
         panel.CloseButton.Active = false;
         PreventWindowEscape(true);
@@ -76,9 +76,17 @@ public sealed class UISavesResolver : UIPopupWindow
         };
         UIAlertWindowPopup.Ask(question, said =>
         {
-            if (said.CallbackType != PopupCallbackType.Accepted) return;
-            AnalyticsController.Track(new Unsync(result == ResolveResult.KeepLocalSaves,
-                localCard.Progress.HighestLevel, localCard.Coins, serverCard.Progress.HighestLevel, serverCard.Coins));
+            if (said.CallbackType != PopupCallbackType.Accepted)
+                return;
+            AnalyticsController.Track(
+                new Unsync(
+                    result == ResolveResult.KeepLocalSaves,
+                    localCard.Progress.HighestLevel,
+                    localCard.Coins,
+                    serverCard.Progress.HighestLevel,
+                    serverCard.Coins
+                )
+            );
             CloseWindow();
             Events.RaiseOnce(ref answer, result);
         });

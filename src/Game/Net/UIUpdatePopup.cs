@@ -3,10 +3,15 @@ namespace Hopreel.Game.Net;
 /// <summary>Tells the player that there is a newer build. A player whose build is too old can only update or quit.</summary>
 public sealed class UIUpdatePopup : UIPopupWindow
 {
-    public enum UpdateType { SoftUpdate, HardUpdate }
+    public enum UpdateType
+    {
+        SoftUpdate,
+        HardUpdate,
+    }
 
     readonly Caption updateText = PopupPanel.Paragraph("ForcedUpdatePopup.Text");
-    readonly KitButton skipButton, exitButton;
+    readonly KitButton skipButton,
+        exitButton;
     readonly KitSmallButton helpButton = new(ButtonColour.Blue, "SettingsWindow.Help", 236) { WhenClicked = Links.ReportIssue };
 
     public UIUpdatePopup()
@@ -20,21 +25,25 @@ public sealed class UIUpdatePopup : UIPopupWindow
     /// <summary>Does nothing if no page offers the newer build.</summary>
     public static void Tell(UpdateType type)
     {
-        if (!Links.HasUpdate) return;
+        if (!Links.HasUpdate)
+            return;
         bool must = type == UpdateType.HardUpdate;
         var popup = UIMainController.Window<UIUpdatePopup>();
         (popup.exitButton.Active, popup.skipButton.Active) = (must, !must);
         popup.helpButton.Active = Links.HasSupport;
         popup.updateText.Key = must ? "ForcedUpdatePopup.CriticalText" : "ForcedUpdatePopup.Text";
         popup.PreventWindowEscape(must);
-        if (must) popup.OpenWindow();
-        else popup.OpenWindowInQueue();
+        if (must)
+            popup.OpenWindow();
+        else
+            popup.OpenWindowInQueue();
     }
 
     // A required update stays open, even when a save from another computer closes all windows.
     public override void CloseWindow()
     {
-        if (!IsEscapePrevented) base.CloseWindow();
+        if (!IsEscapePrevented)
+            base.CloseWindow();
     }
 
     protected internal override void Layout()

@@ -19,17 +19,21 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
         App.VisibilityChanged += isVisible =>
         {
             pending.Clear();
-            if (isVisible) OpenNotifiedWindow();
-            else pending.AddRange(MapParts.All.Reminders);
+            if (isVisible)
+                OpenNotifiedWindow();
+            else
+                pending.AddRange(MapParts.All.Reminders);
         };
         App.Idling += ShowDueNotifications;
     }
 
     void OpenNotifiedWindow()
     {
-        if (lastShown == null) return;
+        if (lastShown == null)
+            return;
         Device.Notifications?.Clear();
-        if (lastShown.Window != "") UIMainController.Instance.LoadWindow(lastShown.Window)?.OpenWindowInQueue();
+        if (lastShown.Window != "")
+            UIMainController.Instance.LoadWindow(lastShown.Window)?.OpenWindowInQueue();
         lastShown = null;
     }
 
@@ -39,7 +43,8 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
         foreach (var due in pending.FindAll(notification => notification.Time <= now))
         {
             pending.Remove(due);
-            if (now - due.Time > maxDelay || !GameController.PushEnabled) continue;
+            if (now - due.Time > maxDelay || !GameController.PushEnabled)
+                continue;
             string picture = Path.Combine(App.Current.Settings.ContentFolder, "art", "icons", due.Icon + ".svg");
             Device.Notifications?.Show(Language.Get($"{due.Name}.Title"), Language.Get($"{due.Name}.Text"), picture);
             lastShown = due;

@@ -13,16 +13,19 @@ public sealed class RemindersFeature : Feature
         get
         {
             var game = GameController.Instance!;
-            DateTime now = App.Clock.LocalTime, tomorrow = now.Date.AddDays(1);
+            DateTime now = App.Clock.LocalTime,
+                tomorrow = now.Date.AddDays(1);
 
-            if (game.IsWaitingForNextHeart(out int seconds) && seconds > 0) yield return new("HeartsRecovered", now.AddSeconds(seconds), "heart");
+            if (game.IsWaitingForNextHeart(out int seconds) && seconds > 0)
+                yield return new("HeartsRecovered", now.AddSeconds(seconds), "heart");
 
             if (StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0)
             {
                 yield return new("NewPlayerRecallNotification.1", tomorrow.AddHours(9), "slot-machine");
                 yield return new("NewPlayerRecallNotification.2", tomorrow.AddHours(17.5), "tent");
             }
-            foreach (int days in game.GameSettings.rewardDays) yield return new($"MissingFor{days}Days", tomorrow.AddDays(days).AddHours(18), "rabbit-hat");
+            foreach (int days in game.GameSettings.rewardDays)
+                yield return new($"MissingFor{days}Days", tomorrow.AddDays(days).AddHours(18), "rabbit-hat");
         }
     }
 }

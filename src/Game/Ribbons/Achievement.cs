@@ -21,10 +21,12 @@ public sealed class Achievement
         ["fairs"] = ("icons/tent", () => AreaController.OpenFairs.Count()),
     };
 
-    [JsonConverter(typeof(JsonStringEnumConverter))] public AchievementIds uid;
+    [JsonConverter(typeof(JsonStringEnumConverter))]
+    public AchievementIds uid;
 
     /// <summary>The achievement's ID in the phone's game service: on Android, and on iOS.</summary>
-    public string gplayId = "", iosId = "";
+    public string gplayId = "",
+        iosId = "";
 
     /// <summary>
     /// The value that is measured, as a key of <see cref="measures"/>. An achievement without a known value cannot be reached and is never shown.

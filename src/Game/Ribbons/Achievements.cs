@@ -30,23 +30,27 @@ public sealed class Achievements : SceneSingleton<Achievements>
         game.LevelReached += static level =>
         {
             Progress.LevelsInRowWithOutFail++;
-            if (Services.GetLocalUserId() != null) Services.ReportScore(level, LevelBoard);
+            if (Services.GetLocalUserId() != null)
+                Services.ReportScore(level, LevelBoard);
         };
         game.SoftResetBegins += () => unseen = null;
     }
 
     protected override void OnUpdate()
     {
-        if (App.Clock.Now < nextCheckAt) return;
+        if (App.Clock.Now < nextCheckAt)
+            return;
         nextCheckAt = App.Clock.Now + CheckInterval;
         foreach (var achievement in Achievement.Ribbons.SelectMany(ribbon => ribbon))
         {
-            if (!achievement.IsReached || achievement.IsCompleted) continue;
+            if (!achievement.IsReached || achievement.IsCompleted)
+                continue;
             Complete(achievement);
             // If the player reaches several at once, only the last is shown here. The others are on the player's profile.
             unseen = achievement;
         }
-        if (unseen == null || !IsQuiet) return;
+        if (unseen == null || !IsQuiet)
+            return;
         UIRibbonWindow.Show(unseen);
         unseen = null;
     }
@@ -57,6 +61,7 @@ public sealed class Achievements : SceneSingleton<Achievements>
     {
         var record = new AchievementData { id = (int)achievement.uid };
         Progress.CompletedAchievements.Add(record);
-        if (Services.GetLocalUserId() != null) Services.ReportProgress(achievement.Keys, hasArrived => record.value = hasArrived);
+        if (Services.GetLocalUserId() != null)
+            Services.ReportProgress(achievement.Keys, hasArrived => record.value = hasArrived);
     }
 }

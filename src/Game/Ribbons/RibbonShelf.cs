@@ -8,15 +8,26 @@ namespace Hopreel.Game.Ribbons;
 /// </summary>
 sealed class RibbonShelf : Row
 {
-    const float MaxSide = 84, Space = 9, TextWidth = 460;
+    const float MaxSide = 84,
+        Space = 9,
+        TextWidth = 460;
 
-    public RibbonShelf() : base(Space)
+    public RibbonShelf()
+        : base(Space)
     {
         float side = Math.Min(MaxSide, (PopupPanel.ContentWidth + Space) / Achievement.Ribbons.Count() - Space);
         foreach (var ribbon in Achievement.Ribbons)
         {
             var rosette = new Rosette(side);
-            Add(new Button { Name = $"Ribbon.{ribbon.Key}", Size = rosette.Size, Children = [rosette], WhenClicked = () => ShowTip(rosette, ribbon) });
+            Add(
+                new Button
+                {
+                    Name = $"Ribbon.{ribbon.Key}",
+                    Size = rosette.Size,
+                    Children = [rosette],
+                    WhenClicked = () => ShowTip(rosette, ribbon),
+                }
+            );
         }
     }
 
@@ -30,7 +41,8 @@ sealed class RibbonShelf : Row
     static void ShowTip(Rosette rosette, IEnumerable<Achievement> ribbon)
     {
         var words = new Column(8);
-        if (ribbon.LastOrDefault(step => step.IsCompleted) is { } last) words.Add(new Caption(() => last.Description) { MaxWidth = TextWidth });
+        if (ribbon.LastOrDefault(step => step.IsCompleted) is { } last)
+            words.Add(new Caption(() => last.Description) { MaxWidth = TextWidth });
         if (ribbon.FirstOrDefault(step => !step.IsCompleted) is { } next)
             words.Add(new Caption(() => Language.Get("Ribbon.Next", next.Description), Styles.Small) { MaxWidth = TextWidth });
         UIGameWindow.Instance?.ShowBubble(rosette, words);

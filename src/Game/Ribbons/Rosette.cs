@@ -4,11 +4,14 @@ namespace Hopreel.Game.Ribbons;
 sealed class Rosette : Image
 {
     const int Colours = 4;
-    const float IconShare = .4f, IconRise = .12f, UnearnedOpacity = .35f;
+    const float IconShare = .4f,
+        IconRise = .12f,
+        UnearnedOpacity = .35f;
 
     readonly KitIcon icon;
 
-    public Rosette(float width) : base("social/rosette-1")
+    public Rosette(float width)
+        : base("social/rosette-1")
     {
         (Width, Height) = (width, width * Height / Width);
         Add(icon = new KitIcon("icons/stars", width * IconShare) { Y = Height * IconRise });

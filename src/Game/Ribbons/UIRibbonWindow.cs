@@ -8,12 +8,36 @@ namespace Hopreel.Game.Ribbons;
 /// </summary>
 public sealed class UIRibbonWindow : UIBaseWindow
 {
-    const float PlateWidth = 620, PlateHeight = 186, RosetteWidth = 122, TextWidth = 420;
-    const float HiddenY = 160, ShownY = -290, SlideInSeconds = .5f, ShownSeconds = 2.6f, SlideOutSeconds = .25f;
+    const float PlateWidth = 620,
+        PlateHeight = 186,
+        RosetteWidth = 122,
+        TextWidth = 420;
+    const float HiddenY = 160,
+        ShownY = -290,
+        SlideInSeconds = .5f,
+        ShownSeconds = 2.6f,
+        SlideOutSeconds = .25f;
 
-    readonly Rosette rosette = new(RosetteWidth) { Anchor = Anchor.Left, X = 84, Y = -6 };
-    readonly Caption words = new("", Styles.Small) { Width = TextWidth, Height = 70, Wrap = true, Align = Anchor.TopLeft };
-    readonly Button plate = new("kit/speech") { Name = "Achievement", Anchor = Anchor.Top, Width = PlateWidth, Height = PlateHeight };
+    readonly Rosette rosette = new(RosetteWidth)
+    {
+        Anchor = Anchor.Left,
+        X = 84,
+        Y = -6,
+    };
+    readonly Caption words = new("", Styles.Small)
+    {
+        Width = TextWidth,
+        Height = 70,
+        Wrap = true,
+        Align = Anchor.TopLeft,
+    };
+    readonly Button plate = new("kit/speech")
+    {
+        Name = "Achievement",
+        Anchor = Anchor.Top,
+        Width = PlateWidth,
+        Height = PlateHeight,
+    };
     int windowsBehind;
 
     protected internal override bool IsCover => true;
@@ -40,8 +64,21 @@ public sealed class UIRibbonWindow : UIBaseWindow
     protected internal override void Layout()
     {
         PreventWindowQueue(true);
-        var text = new Column(0) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 162 };
-        text.Add(new Caption("Ribbon.New", Styles.Body) { Width = TextWidth, Height = 50, Align = Anchor.Left }, words);
+        var text = new Column(0)
+        {
+            Anchor = Anchor.Left,
+            Pivot = new(0, .5f),
+            X = 162,
+        };
+        text.Add(
+            new Caption("Ribbon.New", Styles.Body)
+            {
+                Width = TextWidth,
+                Height = 50,
+                Align = Anchor.Left,
+            },
+            words
+        );
         plate.Add(text, rosette);
         Add(plate);
         plate.Clicked += () =>
@@ -54,7 +91,8 @@ public sealed class UIRibbonWindow : UIBaseWindow
     // Leaves early when another window opens.
     protected override void OnUpdate()
     {
-        if (UIMainController.Instance.WindowCountInQueue() <= windowsBehind) return;
+        if (UIMainController.Instance.WindowCountInQueue() <= windowsBehind)
+            return;
         windowsBehind = int.MaxValue;
         plate.KillTweens();
         SlideOut(0);

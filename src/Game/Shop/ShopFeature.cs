@@ -13,22 +13,29 @@ public sealed class ShopFeature : Feature
     public static bool SellsForMoney => ResourceManager.GetGeneralSettings().EnableBankShop;
 
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UIBankShopPopup>("BankShopPopup") with { IsPreloaded = true }, WindowTemplate.Of<UIStoreSheet>("StoreSheet"),
-        WindowTemplate.Of<UISpecialOfferPopup>("SpecialOfferPopup"), WindowTemplate.Of<UIGiftOfferPopup>("GiftOfferPopup"),
-    ];
+        [
+            WindowTemplate.Of<UIBankShopPopup>("BankShopPopup") with
+            {
+                IsPreloaded = true,
+            },
+            WindowTemplate.Of<UIStoreSheet>("StoreSheet"),
+            WindowTemplate.Of<UISpecialOfferPopup>("SpecialOfferPopup"),
+            WindowTemplate.Of<UIGiftOfferPopup>("GiftOfferPopup"),
+        ];
 
     public override SavePart[] SaveParts => [SavePart.Of<IAPData>("iapData"), SavePart.Of<DailyDealsData>("dailyDealsData")];
 
     public override Action[] Managers => [DailyDealsController.EnsureCreated, IapController.EnsureCreated, SpecialOffersController.EnsureCreated];
 
     public override MapIcon[] Icons =>
-    [
-        new("icons/shop", "HUD.Icon.Shop")
-        {
-            OpenWindow = () => UIMainController.Open<UIBankShopPopup>(), PresentCount = () => DailyDealsController.Instance!.HasFreeBox ? 1 : 0, Importance = Importance.High,
-        },
-    ];
+        [
+            new("icons/shop", "HUD.Icon.Shop")
+            {
+                OpenWindow = () => UIMainController.Open<UIBankShopPopup>(),
+                PresentCount = () => DailyDealsController.Instance!.HasFreeBox ? 1 : 0,
+                Importance = Importance.High,
+            },
+        ];
 
     // Shown when the player has enough coins for some carrots, the first item of the shop.
     public override TooltipData[] Tooltips =>
@@ -40,7 +47,8 @@ public sealed class ShopFeature : Feature
 
     public override void Register()
     {
-        foreach (var goods in (Goods[])[Goods.Carrots, Goods.Hearts]) UIReceiveCurrencyPopup.RefillWindows.Supply(goods, () => UIMainController.Open<UIBankShopPopup>());
+        foreach (var goods in (Goods[])[Goods.Carrots, Goods.Hearts])
+            UIReceiveCurrencyPopup.RefillWindows.Supply(goods, () => UIMainController.Open<UIBankShopPopup>());
         UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Coins, UIBankShopPopup.OpenAtCoins);
     }
 

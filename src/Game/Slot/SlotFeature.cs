@@ -19,13 +19,16 @@ public sealed class SlotFeature : Feature
     const int MinRainbowSeconds = 60;
 
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UISlotMachinePopup>("SlotMachinePopup") with { IsPreloaded = true },
-        WindowTemplate.Of<UIPayTablePopup>("PayTablePopup"),
-        WindowTemplate.Of<UIAskAdsPopup>("AskAdsPopup"),
-        WindowTemplate.Of<SLRaidPopup>("SLRaidPopup"),
-        WindowTemplate.Of<SLAttackPopup>("SLAttackPopup"),
-    ];
+        [
+            WindowTemplate.Of<UISlotMachinePopup>("SlotMachinePopup") with
+            {
+                IsPreloaded = true,
+            },
+            WindowTemplate.Of<UIPayTablePopup>("PayTablePopup"),
+            WindowTemplate.Of<UIAskAdsPopup>("AskAdsPopup"),
+            WindowTemplate.Of<SLRaidPopup>("SLRaidPopup"),
+            WindowTemplate.Of<SLAttackPopup>("SLAttackPopup"),
+        ];
 
     public override SavePart[] SaveParts => [SavePart.Of<SlotsDataLT>("slotsDataLT"), SavePart.Of<SlotsDataCurrentSession>("slotsDataCur")];
 
@@ -38,10 +41,10 @@ public sealed class SlotFeature : Feature
     public override SceneObject[] BoothObjects => [new MachineSign()];
 
     public override TooltipData[] Tooltips =>
-    [
-        new BubbleTooltip("Tooltip.Machines", MachineSign.ObjectName, _ => SlotMachines.AvailableNames.Length > 1) { Importance = Importance.High },
-        new BubbleTooltip(RainbowTip, "RainbowTime", game => game.TimedRainbow.SecondsLeft >= MinRainbowSeconds) { Importance = Importance.High },
-    ];
+        [
+            new BubbleTooltip("Tooltip.Machines", MachineSign.ObjectName, _ => SlotMachines.AvailableNames.Length > 1) { Importance = Importance.High },
+            new BubbleTooltip(RainbowTip, "RainbowTime", game => game.TimedRainbow.SecondsLeft >= MinRainbowSeconds) { Importance = Importance.High },
+        ];
 
     public override string[] PreloadedArtFolders => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];
 

@@ -3,10 +3,18 @@ namespace Hopreel.Game.Startup;
 /// <summary>The loading bar, with a carrot at its tip. It moves smoothly towards the reported progress, and never beyond it.</summary>
 sealed class LoadingBar : SceneObject
 {
-    const float Length = 780, Following = 12, MinSpeed = 4;
+    const float Length = 780,
+        Following = 12,
+        MinSpeed = 4;
 
     readonly KitBar bar = new(Length, BarColour.Gold) { Height = 78 };
-    readonly Image tip = new("icons/carrot") { Anchor = Anchor.Left, Width = 108, Height = 108, Y = 6 };
+    readonly Image tip = new("icons/carrot")
+    {
+        Anchor = Anchor.Left,
+        Width = 108,
+        Height = 108,
+        Y = 6,
+    };
     float target;
 
     public LoadingBar()
@@ -29,7 +37,8 @@ sealed class LoadingBar : SceneObject
 
     protected override void OnUpdate()
     {
-        if (bar.Value == target) return;
+        if (bar.Value == target)
+            return;
         float way = (target - bar.Value) * (1 - MathF.Exp(-Following * App.Clock.RealDelta));
         bar.Value = Math.Min(target, bar.Value + Math.Max(way, MinSpeed * App.Clock.RealDelta));
         tip.Rotation = MathF.Sin((float)App.Clock.RealNow * 16) * 7;

@@ -23,7 +23,9 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     // Returning players wait only for the first window, the slot machine. The others are drawn while the player reaches for the play button.
     static readonly string[] firstWindows =
-        [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Where(window => window.IsPreloaded).Select(window => window.Name)];
+    [
+        .. HopreelGame.Features.SelectMany(feature => feature.Windows).Where(window => window.IsPreloaded).Select(window => window.Name),
+    ];
 
     bool isLoading;
 
@@ -102,7 +104,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // Collects the garbage that loading has left now, not in the middle of a spin, and returns the memory to the operating system.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 
-        if (story != null) yield return Wait.For(Run(ShowStory(story)));
+        if (story != null)
+            yield return Wait.For(Run(ShowStory(story)));
         else
         {
             window.ShowPlayButton();
@@ -123,7 +126,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         while (true)
         {
             yield return Wait.Until(() => StorageController.Instance!.WaitForReapply || hasEntered());
-            if (!StorageController.Instance!.WaitForReapply) yield break;
+            if (!StorageController.Instance!.WaitForReapply)
+                yield break;
             yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
             App.Scenes.Load(SceneNames.Map);
         }
@@ -135,7 +139,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.DrawsBehind = true;
         foreach (var name in names)
         {
-            if (UIMainController.Instance.LoadWindow(name) is not { } first) continue;
+            if (UIMainController.Instance.LoadWindow(name) is not { } first)
+                continue;
             // Keeps this window off the window stack. Otherwise it would hide the terms, which the player may be reading.
             first.PreventWindowQueue(true);
             first.ShowWindowImmediately();
@@ -166,8 +171,10 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     // until any other change of scene is done.
     IEnumerator<Wait> ReloadMapAfterSwitch()
     {
-        while (isLoading) yield return Wait.Frame;
-        if (App.Scenes.Active == SceneNames.Map && StorageController.Instance!.WaitForReapply) Load(SceneNames.Map);
+        while (isLoading)
+            yield return Wait.Frame;
+        if (App.Scenes.Active == SceneNames.Map && StorageController.Instance!.WaitForReapply)
+            Load(SceneNames.Map);
     }
 
     IEnumerator<Wait> LoadSteps(string scene)
@@ -188,16 +195,20 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         Window.CloseWindow();
         yield return Wait.Until(Window.IsWindowCompletelyClosed);
         // If the player has switched to another save meanwhile, they arrive when that save's map is loaded.
-        if (App.Scenes.Active == SceneNames.Map && !StorageController.Instance!.WaitForReapply) ArriveOnMap();
+        if (App.Scenes.Active == SceneNames.Map && !StorageController.Instance!.WaitForReapply)
+            ArriveOnMap();
     }
 
     static void ArriveOnMap()
     {
         UIGameWindow.Instance!.ShowHUD();
         var storage = LocalStorage.Instance;
-        if (PopupMessage.Of(storage.Loss) is { } message) UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);
+        if (PopupMessage.Of(storage.Loss) is { } message)
+            UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);
         UILateRewardsPopup.TellOnce();
-        foreach (var feature in HopreelGame.Features) new Action(feature.OnMapEntered).Raise();
-        foreach (var greet in MapParts.All.Announcements) greet.Raise();
+        foreach (var feature in HopreelGame.Features)
+            new Action(feature.OnMapEntered).Raise();
+        foreach (var greet in MapParts.All.Announcements)
+            greet.Raise();
     }
 }

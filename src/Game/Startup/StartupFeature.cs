@@ -4,12 +4,12 @@ namespace Hopreel.Game.Startup;
 public sealed class StartupFeature : Feature
 {
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UISceneLoadingScreen>("SceneLoadingScreen"),
-        WindowTemplate.Of<UIAcceptTermsPopup>("AcceptTermsPopup"),
-        WindowTemplate.Of<UIFirstLoadWindow>("FirstLoadWindow"),
-        WindowTemplate.Of<UITitleGuestBook>("TitleGuestBook"),
-    ];
+        [
+            WindowTemplate.Of<UISceneLoadingScreen>("SceneLoadingScreen"),
+            WindowTemplate.Of<UIAcceptTermsPopup>("AcceptTermsPopup"),
+            WindowTemplate.Of<UIFirstLoadWindow>("FirstLoadWindow"),
+            WindowTemplate.Of<UITitleGuestBook>("TitleGuestBook"),
+        ];
 
     public override void Register() => App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());
 }

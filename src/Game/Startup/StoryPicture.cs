@@ -5,9 +5,11 @@ namespace Hopreel.Game.Startup;
 /// <summary>A framed picture of the story for newcomers, with a line of text.</summary>
 sealed class StoryPicture : SceneObject
 {
-    public const float PictureWidth = 940, PictureHeight = 476;
+    public const float PictureWidth = 940,
+        PictureHeight = 476;
 
-    const float FrameWidth = 14, LineHeight = 92;
+    const float FrameWidth = 14,
+        LineHeight = 92;
 
     readonly string sound;
 
@@ -16,13 +18,35 @@ sealed class StoryPicture : SceneObject
     public StoryPicture(string textKey, string sound, params SceneObject[] things)
     {
         (Name, Width, Height, Active, this.sound) = (textKey, PictureWidth, PictureHeight, false, sound);
-        Add(new SceneObject("Scene") { Anchor = Anchor.Fill, Width = -FrameWidth, Height = -FrameWidth, ClipRadius = 30, Children = things });
+        Add(
+            new SceneObject("Scene")
+            {
+                Anchor = Anchor.Fill,
+                Width = -FrameWidth,
+                Height = -FrameWidth,
+                ClipRadius = 30,
+                Children = things,
+            }
+        );
         Add(new Image("kit/picture-frame") { Anchor = Anchor.Fill });
-        Add(new Image("kit/panel-row")
-        {
-            Anchor = Anchor.Bottom, Y = 4, Width = PictureWidth - 90, Height = LineHeight,
-            Children = [new Caption(textKey, Styles.Body) { Anchor = Anchor.Fill, Width = -60, Height = -24 }],
-        });
+        Add(
+            new Image("kit/panel-row")
+            {
+                Anchor = Anchor.Bottom,
+                Y = 4,
+                Width = PictureWidth - 90,
+                Height = LineHeight,
+                Children =
+                [
+                    new Caption(textKey, Styles.Body)
+                    {
+                        Anchor = Anchor.Fill,
+                        Width = -60,
+                        Height = -24,
+                    },
+                ],
+            }
+        );
     }
 
     public static Fairground Fair() => new() { Scale = .65f, Y = -170 };

@@ -8,7 +8,8 @@ namespace Hopreel.Game.Startup;
 /// </summary>
 public sealed partial class UIFirstLoadWindow : UIBaseWindow
 {
-    const float periodTimePerScene = .45f, SecondsToRead = 1.5f;
+    const float periodTimePerScene = .45f,
+        SecondsToRead = 1.5f;
 
     int page;
 
@@ -29,17 +30,22 @@ public sealed partial class UIFirstLoadWindow : UIBaseWindow
         if (!IsPageComplete)
         {
             StopRoutines();
-            foreach (var picture in pages[page].Children.Cast<StoryPicture>().Where(picture => !picture.Active)) picture.Appear(periodTimePerScene);
+            foreach (var picture in pages[page].Children.Cast<StoryPicture>().Where(picture => !picture.Active))
+                picture.Appear(periodTimePerScene);
         }
-        else if (page + 1 < pages.Length) ShowPage(page + 1);
-        else CloseWindow();
+        else if (page + 1 < pages.Length)
+            ShowPage(page + 1);
+        else
+            CloseWindow();
     }
 
     void ShowPage(int number)
     {
         page = number;
-        for (int i = 0; i < pages.Length; i++) pages[i].Active = i == page;
-        foreach (var picture in pages[page].Children) picture.Active = false;
+        for (int i = 0; i < pages.Length; i++)
+            pages[i].Active = i == page;
+        foreach (var picture in pages[page].Children)
+            picture.Active = false;
         nextButton.Word.Key = page + 1 < pages.Length ? "Story.Next" : "Story.End";
         Run(ShowPictures());
     }

@@ -10,12 +10,19 @@ namespace Hopreel.Game.Startup;
 /// </summary>
 public sealed partial class UISceneLoadingScreen : UIBaseWindow
 {
-    const float AppearSeconds = .12f, WalkIn = .4f, PopSeconds = .35f, LogoY = -370;
+    const float AppearSeconds = .12f,
+        WalkIn = .4f,
+        PopSeconds = .35f,
+        LogoY = -370;
 
     /// <summary>Seconds until the title appears, from one letter to the next in the title and in a hint, and for which a hint is shown.</summary>
-    const float TitleDelay = .15f, SecondsPerTitleLetter = .07f, SecondsPerHintLetter = .012f, HintSeconds = 6;
+    const float TitleDelay = .15f,
+        SecondsPerTitleLetter = .07f,
+        SecondsPerHintLetter = .012f,
+        HintSeconds = 6;
 
-    double openedAt, readyAt;
+    double openedAt,
+        readyAt;
 
     /// <summary>Whether the greeting is shown for a player who has signed the guest book.</summary>
     bool hasSigned;
@@ -61,13 +68,15 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         openedAt = App.Clock.RealNow;
         title.ShowLetters(SecondsPerTitleLetter).Delay(TitleDelay);
         Run(ShowHints());
-        if (!Terms.AreAccepted) UIMainController.Open<UIAcceptTermsPopup>();
+        if (!Terms.AreAccepted)
+            UIMainController.Open<UIAcceptTermsPopup>();
     }
 
     public void ShowProgress(float progress, string textKey)
     {
         progressBar.SetTarget(progress);
-        if (statusText.Key != textKey) statusText.Key = textKey;
+        if (statusText.Key != textKey)
+            statusText.Key = textKey;
     }
 
     /// <summary>Called when everything is loaded. Shows the play button, or enters the game at once if the general settings say so.</summary>
@@ -79,7 +88,8 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         // Only returning players get here. Newcomers see the story instead.
         greeting.Active = true;
         greeting.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
-        if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen) OnClickPlayButton();
+        if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen)
+            OnClickPlayButton();
     }
 
     protected override void OnUpdate()
@@ -100,14 +110,16 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     /// </summary>
     void OfferGuestBook()
     {
-        if (!greeting.Active) return;
+        if (!greeting.Active)
+            return;
         if (hasSigned != (GameServer.SignedInUser != null))
         {
             greeting.Touchable = bookMark.Active = hasSigned = !hasSigned;
             ShowName();
         }
         bool isOffered = playButton.Active && !hasSigned;
-        if (guestBook.Active == isOffered) return;
+        if (guestBook.Active == isOffered)
+            return;
         guestBook.Active = isOffered;
         guestBook.Scale = 0;
         guestBook.ScaleTo(BookScale, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
@@ -142,7 +154,8 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     // Does nothing after the player has tapped the play button.
     void OpenGuestBook()
     {
-        if (playButton.Active) UIMainController.Open<UITitleGuestBook>();
+        if (playButton.Active)
+            UIMainController.Open<UITitleGuestBook>();
     }
 
     void OnClickPlayButton()

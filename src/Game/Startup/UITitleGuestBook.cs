@@ -8,9 +8,14 @@ public sealed class UITitleGuestBook : UIGuestBookPopup
 {
     protected internal override bool IsCover => true;
 
-    protected override void FlyPresent(PendingReward reward) => InvokeHelper.Invoke(() =>
-    {
-        // If the player has switched to another save meanwhile, the present stays in the old one.
-        if (StorageController.Progress.PendingRewards.Contains(reward)) base.FlyPresent(reward);
-    }, UIGameWindow.WaitUntilQuiet(CalmSeconds));
+    protected override void FlyPresent(PendingReward reward) =>
+        InvokeHelper.Invoke(
+            () =>
+            {
+                // If the player has switched to another save meanwhile, the present stays in the old one.
+                if (StorageController.Progress.PendingRewards.Contains(reward))
+                    base.FlyPresent(reward);
+            },
+            UIGameWindow.WaitUntilQuiet(CalmSeconds)
+        );
 }

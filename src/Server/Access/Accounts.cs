@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
-using Hopreel.Server.Social;
 using Hopreel.Server.Simulation;
+using Hopreel.Server.Social;
 
 namespace Hopreel.Server.Access;
 
@@ -16,7 +16,8 @@ static class Accounts
     const int MaxIdentitiesPerDay = 10;
 
     /// <summary>Kept per player. Beyond that, the least recently used tokens and the oldest sessions are deleted.</summary>
-    const int MaxTokens = 100, MaxSessions = 1000;
+    const int MaxTokens = 100,
+        MaxSessions = 1000;
 
     static readonly TimeSpan sessionLength = TimeSpan.FromDays(30);
 
@@ -26,33 +27,46 @@ static class Accounts
     public static object Login(Call call)
     {
         var store = call.Store;
-        string tag = call.Text("usertag"), networkId = call.Text("facebookid"), networkToken = call.Text("facebooktoken");
-        if (!networkId.All(char.IsAsciiDigit) || (networkId != "" && networkToken == "")) throw new Refusal("facebookid must be a number, and needs facebooktoken");
+        string tag = call.Text("usertag"),
+            networkId = call.Text("facebookid"),
+            networkToken = call.Text("facebooktoken");
+        if (!networkId.All(char.IsAsciiDigit) || (networkId != "" && networkToken == ""))
+            throw new Refusal("facebookid must be a number, and needs facebooktoken");
         string? playerByToken = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
-        string? knownPlayer = playerByToken ?? store.Value<string>(
-            $"SELECT player FROM device WHERE id = {call.Text("deviceid")} AND (awaits_secret OR {call.Text("devicesecret")} = '')");
+        string? knownPlayer = playerByToken
+            ?? store.Value<string>($"SELECT player FROM device WHERE id = {call.Text("deviceid")} AND (awaits_secret OR {call.Text("devicesecret")} = '')");
         // A new player is created before the identity is looked up, and deleted again if the identity belongs to another one. So every guess, right or wrong,
         // counts towards the limit for new players.
         string devicePlayer = knownPlayer ?? CreatePlayer(call);
-        if (networkId != "" && !MayTryIdentity(call, devicePlayer, $"{networkToken};{networkId}")) networkId = "";
+        if (networkId != "" && !MayTryIdentity(call, devicePlayer, $"{networkToken};{networkId}"))
+            networkId = "";
         // The identity is no secret, so it only counts together with the network token that belongs to it.
         string? identityPlayer = networkId == "" ? null : FindByIdentity(store, networkId, networkToken);
-        if (knownPlayer == null && identityPlayer != null) store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
+        if (knownPlayer == null && identityPlayer != null)
+            store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
 
         var playerCall = call with { Player = identityPlayer ?? devicePlayer };
-        if (call.Text("devicesecret") == "") SaveDeviceId(playerCall, playerByToken, isNew: knownPlayer == null);
+        if (call.Text("devicesecret") == "")
+            SaveDeviceId(playerCall, playerByToken, isNew: knownPlayer == null);
         // A player who has just signed in may still choose to continue with this computer's own game. So the secret leads to the identity's player only once
         // the game uses that player's tag, or has no player at all.
-        else if (identityPlayer == null || tag == identityPlayer || tag == "") SaveDeviceSecret(playerCall);
-        if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {playerCall.Player}");
+        else if (identityPlayer == null || tag == identityPlayer || tag == "")
+            SaveDeviceSecret(playerCall);
+        if (call.Field("country") != null)
+            store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {playerCall.Player}");
         Newcomers.CreateCountryNeighbours(playerCall);
-        if (networkId != "") SaveIdentity(playerCall, networkId, Hash(networkToken));
+        if (networkId != "")
+            SaveIdentity(playerCall, networkId, Hash(networkToken));
         long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {playerCall.Player}");
         return new
         {
-            usertag = playerCall.Player, token = RenewToken(playerCall), session = CreateSession(playerCall), reason = identityPlayer == null ? "device" : "facebook",
-            ab = Array.Empty<string>(), taken,
+            usertag = playerCall.Player,
+            token = RenewToken(playerCall),
+            session = CreateSession(playerCall),
+            reason = identityPlayer == null ? "device" : "facebook",
+            ab = Array.Empty<string>(),
+            taken,
         };
     }
 
@@ -61,7 +75,8 @@ static class Accounts
     /// </summary>
     public static object IsIdentityKnown(Call call)
     {
-        string networkId = call.Text("facebookid"), networkToken = call.Text("facebooktoken");
+        string networkId = call.Text("facebookid"),
+            networkToken = call.Text("facebooktoken");
         // Returned and not thrown, as an exception would roll back that the try has counted.
         return MayTryIdentity(call, call.Player, $"{networkToken};{networkId}")
             ? new { known = FindByIdentity(call.Store, networkId, networkToken) != null }
@@ -112,22 +127,29 @@ static class Accounts
     // Creates a player. Points that they earned before they came to this server count in none of its rankings.
     static string CreatePlayer(Call call)
     {
-        if (!call.AllowNewPlayer()) throw new Refusal("too many new players from this address");
+        if (!call.AllowNewPlayer())
+            throw new Refusal("too many new players from this address");
         string player = Tags.New(8);
         long points = Math.Min(call.Number("points"), Saves.MaxPoints);
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             INSERT INTO player (tag, month, points, points_before, brought, household, crowd, came)
-            VALUES ({player}, {SimulatedWorld.MonthOf(call.Now)}, {points}, {points}, {points}, {call.AddressHash}, {AddressGroups.CrowdOfNewcomer(call)}, {call.UnixSeconds})
-            """);
+            VALUES ({player}, {SimulatedWorld.MonthOf(call.Now)}, {points}, {points}, {points}, {call.AddressHash}, {AddressGroups.CrowdOfNewcomer(
+                call
+            )}, {call.UnixSeconds})
+            """
+        );
         return player;
     }
 
     // From now on, the device secret finds the player and the device id no longer does.
     static void SaveDeviceSecret(Call call)
     {
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             INSERT OR REPLACE INTO token (hash, player, used) VALUES ({Hash(call.Text("devicesecret"))}, {call.Player}, {call.UnixSeconds})
-            """);
+            """
+        );
         call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
     }
 
@@ -135,25 +157,34 @@ static class Accounts
     // used their device id first. A player who once had a secret and goes back to an older game gets no new row, so the id does not find them.
     static void SaveDeviceId(Call call, string? playerByToken, bool isNew)
     {
-        if (call.Text("deviceid") is not (not "" and var deviceId)) return;
-        if (isNew) call.Store.Run($"""
-            INSERT OR IGNORE INTO device SELECT {deviceId}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MaxTokens}
-            """);
+        if (call.Text("deviceid") is not (not "" and var deviceId))
+            return;
+        if (isNew)
+            call.Store.Run(
+                $"""
+                INSERT OR IGNORE INTO device SELECT {deviceId}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MaxTokens}
+                """
+            );
         // The id may move to another player only if the caller has proved to be the player whom it found so far.
-        else call.Store.Run($"UPDATE device SET player = {call.Player} WHERE id = {deviceId} AND player = {playerByToken}");
+        else
+            call.Store.Run($"UPDATE device SET player = {call.Player} WHERE id = {deviceId} AND player = {playerByToken}");
     }
 
     // An identity belongs to the first player who logs in with it. If that player was deleted, only a login with the same network token can claim it.
     static void SaveIdentity(Call call, string networkId, byte[] tokenHash)
     {
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             INSERT INTO identity VALUES ({networkId}, {tokenHash}, {call.Player})
             ON CONFLICT DO UPDATE SET player = excluded.player, token = excluded.token
             WHERE player = excluded.player OR (player IS NULL AND token = excluded.token)
-            """);
-        call.Store.Run($"""
+            """
+        );
+        call.Store.Run(
+            $"""
             UPDATE OR IGNORE player SET network = {networkId} WHERE tag = {call.Player} AND tag = (SELECT player FROM identity WHERE id = {networkId})
-            """);
+            """
+        );
     }
 
     // Returns the caller's token if it is valid, or else a new one. The tokens of the player's other computers stay valid.
@@ -165,20 +196,24 @@ static class Accounts
             token = NewSecret();
             store.Run($"INSERT INTO token (hash, player, used) VALUES ({Hash(token)}, {call.Player}, {now})");
         }
-        store.Run($"""
+        store.Run(
+            $"""
             DELETE FROM token WHERE player = {call.Player}
             AND hash IN (SELECT hash FROM token WHERE player = {call.Player} ORDER BY used DESC LIMIT -1 OFFSET {MaxTokens})
-            """);
+            """
+        );
         return token;
     }
 
     static string CreateSession(Call call)
     {
         string session = NewSecret();
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             DELETE FROM session WHERE player = {call.Player} AND (ends <= {call.UnixSeconds}
             OR hash IN (SELECT hash FROM session WHERE player = {call.Player} ORDER BY ends DESC LIMIT -1 OFFSET {MaxSessions - 1}))
-            """);
+            """
+        );
         call.Store.Run($"INSERT INTO session (hash, player, ends) VALUES ({Hash(session)}, {call.Player}, {(call.Now + sessionLength).ToUnixTimeSeconds()})");
         return session;
     }
@@ -188,10 +223,16 @@ static class Accounts
     {
         long day = call.UnixDay;
         call.Store.Run($"DELETE FROM brought WHERE player = {player} AND day <> {day}");
-        if (call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {Hash(identity)}") > 0) return true;
-        return call.AllowIdentityAttempt() && call.Store.Run($"""
-            INSERT INTO brought SELECT {player}, {Hash(identity)}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MaxIdentitiesPerDay}
-            """) > 0;
+        if (call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {Hash(identity)}") > 0)
+            return true;
+        return call.AllowIdentityAttempt()
+            && call.Store.Run(
+                $"""
+                INSERT INTO brought SELECT {player}, {Hash(
+                    identity
+                )}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MaxIdentitiesPerDay}
+                """
+            ) > 0;
     }
 
     static string NewSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);

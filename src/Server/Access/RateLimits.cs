@@ -14,7 +14,8 @@ namespace Hopreel.Server.Access;
 sealed class RateLimits(IPAddress? proxy) : IDisposable
 {
     /// <summary>Per client address: new players per hour, and open connections.</summary>
-    const int MaxNewPlayersPerHour = 60, MaxConnections = 300;
+    const int MaxNewPlayersPerHour = 60,
+        MaxConnections = 300;
 
     /// <summary>Social-network identities that may be tried from one address. Enough for a school, too few to guess passwords.</summary>
     const int MaxIdentitiesPerDay = 200;
@@ -32,9 +33,13 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
     readonly byte[] hashKey = RandomNumberGenerator.GetBytes(32);
 
     // Created when first needed: each of them runs a timer for as long as it exists, and a server for a single player needs none.
-    readonly Lazy<PartitionedRateLimiter<IPAddress>> connections = new(static () => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
-        static client => RateLimitPartition.GetConcurrencyLimiter(client, static _ => new() { PermitLimit = MaxConnections })));
-    readonly Lazy<PartitionedRateLimiter<IPAddress>> newPlayers = CreateLimiter(MaxNewPlayersPerHour, TimeSpan.FromHours(1)), identities = CreateLimiter(MaxIdentitiesPerDay, TimeSpan.FromDays(1)),
+    readonly Lazy<PartitionedRateLimiter<IPAddress>> connections = new(static () =>
+        PartitionedRateLimiter.Create<IPAddress, IPAddress>(static client =>
+            RateLimitPartition.GetConcurrencyLimiter(client, static _ => new() { PermitLimit = MaxConnections })
+        )
+    );
+    readonly Lazy<PartitionedRateLimiter<IPAddress>> newPlayers = CreateLimiter(MaxNewPlayersPerHour, TimeSpan.FromHours(1)),
+        identities = CreateLimiter(MaxIdentitiesPerDay, TimeSpan.FromDays(1)),
         events = CreateLimiter(MaxEventsPerDay, TimeSpan.FromDays(1));
 
     /// <summary>
@@ -45,8 +50,10 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
     {
         var client = ClientPrefixOf((connection.RemoteEndPoint as IPEndPoint)?.Address);
         using var permit = client == null || client.Equals(ClientPrefixOf(proxy)) ? null : connections.Value.AttemptAcquire(client);
-        if (permit is { IsAcquired: false }) connection.Abort();
-        else await next(connection);
+        if (permit is { IsAcquired: false })
+            connection.Abort();
+        else
+            await next(connection);
     }
 
     /// <summary>Counts one more new player from that address. False if the limit is reached.</summary>
@@ -56,10 +63,12 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
     public bool AllowIdentityAttempt(IPAddress? address) => ClientPrefixOf(address) is not { } client || identities.Value.AttemptAcquire(client).IsAcquired;
 
     /// <summary>Counts more analytics events from that address. False if the limit is reached.</summary>
-    public bool AllowEvents(int count, IPAddress? address) => ClientPrefixOf(address) is not { } client || events.Value.AttemptAcquire(client, count).IsAcquired;
+    public bool AllowEvents(int count, IPAddress? address) =>
+        ClientPrefixOf(address) is not { } client || events.Value.AttemptAcquire(client, count).IsAcquired;
 
     /// <summary>A hash that identifies the client's address in the database; "" for this computer.</summary>
-    public string HashOf(IPAddress? address) => ClientPrefixOf(address) is { } client ? Convert.ToHexString(HMACSHA256.HashData(hashKey, client.GetAddressBytes())) : "";
+    public string HashOf(IPAddress? address) =>
+        ClientPrefixOf(address) is { } client ? Convert.ToHexString(HMACSHA256.HashData(hashKey, client.GetAddressBytes())) : "";
 
     /// <summary>Converts an IPv4 address that is written as an IPv6 one, as servers that also listen on IPv6 report it.</summary>
     public static IPAddress WithoutIPv6Mapping(IPAddress address) => address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
@@ -67,18 +76,26 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
     public void Dispose()
     {
         foreach (var one in (Lazy<PartitionedRateLimiter<IPAddress>>[])[newPlayers, identities, events, connections])
-            if (one.IsValueCreated) one.Value.Dispose();
+            if (one.IsValueCreated)
+                one.Value.Dispose();
     }
 
-    static Lazy<PartitionedRateLimiter<IPAddress>> CreateLimiter(int count, TimeSpan window) => new(() => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
-        client => RateLimitPartition.GetSlidingWindowLimiter(client, _ => new() { PermitLimit = count, Window = window, SegmentsPerWindow = 6 })));
+    static Lazy<PartitionedRateLimiter<IPAddress>> CreateLimiter(int count, TimeSpan window) =>
+        new(() => PartitionedRateLimiter.Create<IPAddress, IPAddress>(client => RateLimitPartition.GetSlidingWindowLimiter(client, _ => new()
+                    {
+                        PermitLimit = count,
+                        Window = window,
+                        SegmentsPerWindow = 6,
+                    })));
 
     // The part of the address that identifies a client. Null for this computer.
     static IPAddress? ClientPrefixOf(IPAddress? address)
     {
-        if (address == null || IPAddress.IsLoopback(address = WithoutIPv6Mapping(address))) return null;
+        if (address == null || IPAddress.IsLoopback(address = WithoutIPv6Mapping(address)))
+            return null;
         byte[] bytes = address.GetAddressBytes();
-        if (address.AddressFamily == AddressFamily.InterNetworkV6) bytes.AsSpan(ClientPrefixBytes).Clear();
+        if (address.AddressFamily == AddressFamily.InterNetworkV6)
+            bytes.AsSpan(ClientPrefixBytes).Clear();
         return new(bytes);
     }
 }

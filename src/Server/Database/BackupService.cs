@@ -15,10 +15,13 @@ sealed class BackupService : IDisposable
     /// <summary>Minutes to wait after a failed backup.</summary>
     const int MinutesAfterFailure = 60;
 
-    static readonly TimeSpan hour = TimeSpan.FromHours(1), day = TimeSpan.FromDays(1);
+    static readonly TimeSpan hour = TimeSpan.FromHours(1),
+        day = TimeSpan.FromDays(1);
 
     readonly Store store;
-    readonly string file, backup, unfinished;
+    readonly string file,
+        backup,
+        unfinished;
     readonly string[] views;
     readonly Action<string> log;
     readonly PeriodicTimer timer = new(TimeSpan.FromMinutes(1));
@@ -47,7 +50,8 @@ sealed class BackupService : IDisposable
     public static void RollBackDeletion(string backup)
     {
         string journal = backup + "-journal";
-        if (!File.Exists(journal)) return;
+        if (!File.Exists(journal))
+            return;
         try
         {
             using var connection = Open(backup);
@@ -76,10 +80,13 @@ sealed class BackupService : IDisposable
     {
         deletions.Add(delete);
         // Another server with the same database may be making this backup, and does not know of the deletion.
-        if (!isBackingUp) File.Delete(unfinished);
-        if (File.Exists(backup)) DeleteInCopy(delete);
+        if (!isBackingUp)
+            File.Delete(unfinished);
+        if (File.Exists(backup))
+            DeleteInCopy(delete);
         // Deleted last: if the disk is full, the request has failed by now, and the operator may still need these files.
-        foreach (string old in Store.FilesSetAside(file)) File.Delete(old);
+        foreach (string old in Store.FilesSetAside(file))
+            File.Delete(old);
     }
 
     void DeleteInCopy(Action<Store> delete)
@@ -97,7 +104,10 @@ sealed class BackupService : IDisposable
             deletions.Remove(delete);
             throw;
         }
-        catch (SqliteException) { File.Delete(backup); }
+        catch (SqliteException)
+        {
+            File.Delete(backup);
+        }
     }
 
     async Task RunEveryMinute()
@@ -109,26 +119,33 @@ sealed class BackupService : IDisposable
             {
                 // Only one server at a time: another one with the same database would delete the unfinished backup, as if a killed server had left it.
                 using var backupLock = LockFile.TryAcquire(backup, out bool _);
-                if (backupLock == null) continue;
+                if (backupLock == null)
+                    continue;
                 // An unfinished backup of a server that was killed, or of one that failed.
                 File.Delete(unfinished);
-                if (minutesToWait-- > 0) continue;
+                if (minutesToWait-- > 0)
+                    continue;
                 long written = await store.InTransaction(() => store.ReadCounters().Written);
-                if (written == lastWritten || !IsDue() || !HasFreeSpace()) continue;
+                if (written == lastWritten || !IsDue() || !HasFreeSpace())
+                    continue;
                 isBackingUp = true;
                 await CreateBackup(written);
                 lastWritten = written;
             }
             catch (Exception e) when (e is SqliteException or IOException or UnauthorizedAccessException)
             {
-                log(e is SqliteException { SqliteErrorCode: Store.Corrupt }
-                    ? $"{file} is corrupt. Restart the server soon: it will then continue with the last automatic backup. {e.Message}"
-                    : $"{file}: The automatic backup failed. The server will try again in an hour. {e.Message}");
+                log(
+                    e is SqliteException { SqliteErrorCode: Store.Corrupt }
+                        ? $"{file} is corrupt. Restart the server soon: it will then continue with the last automatic backup. {e.Message}"
+                        : $"{file}: The automatic backup failed. The server will try again in an hour. {e.Message}"
+                );
                 minutesToWait = MinutesAfterFailure;
             }
-            finally { isBackingUp = false; }
-        }
-        while (await timer.WaitForNextTickAsync());
+            finally
+            {
+                isBackingUp = false;
+            }
+        } while (await timer.WaitForNextTickAsync());
     }
 
     // A database that has grown to more than twice the size of its backup needs a new one at once: on a new server, the first backup has hardly any players.
@@ -144,15 +161,22 @@ sealed class BackupService : IDisposable
     {
         await store.InTransaction(deletions.Clear);
         PrivateFile.Create(unfinished);
-        using (SqliteConnection source = Open(file), target = Open(unfinished)) source.BackupDatabase(target);
+        using (
+            SqliteConnection source = Open(file),
+                target = Open(unfinished)
+        )
+            source.BackupDatabase(target);
         // Throws if the new backup is corrupt, so that it never replaces an intact one.
         Store.CheckFile(unfinished);
-        if (Store.CountersOf(unfinished).Written < minWritten) throw new IOException("The database file was replaced while the server was running. Restart the server to use the new file.");
+        if (Store.CountersOf(unfinished).Written < minWritten)
+            throw new IOException("The database file was replaced while the server was running. Restart the server to use the new file.");
         // It must have reached the disk itself before it replaces the last one.
-        using (var written = File.OpenHandle(unfinished, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
+        using (var written = File.OpenHandle(unfinished, FileMode.Open, FileAccess.ReadWrite))
+            RandomAccess.FlushToDisk(written);
         await store.InTransaction(() =>
         {
-            if (deletions.Count > 0) Store.ChangeFile(unfinished, views, deletions);
+            if (deletions.Count > 0)
+                Store.ChangeFile(unfinished, views, deletions);
             RollBackDeletion(backup);
             File.Move(unfinished, backup, overwrite: true);
         });

@@ -18,7 +18,8 @@ sealed class Checkpointer : IDisposable
     readonly FileInfo wal;
     readonly PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
     readonly Task work;
-    long lastPages, checkpointed;
+    long lastPages,
+        checkpointed;
 
     /// <summary>
     /// Whether the log must be truncated because it may contain deleted data. True at the start, as the last server may have been killed right after a
@@ -51,12 +52,14 @@ sealed class Checkpointer : IDisposable
 
     async Task RunEverySecond()
     {
-        while (await timer.WaitForNextTickAsync()) MaintainWal();
+        while (await timer.WaitForNextTickAsync())
+            MaintainWal();
     }
 
     void MaintainWal()
     {
-        if (!PrivateFile.HasFreeSpace(connection.DataSource)) return;
+        if (!PrivateFile.HasFreeSpace(connection.DataSource))
+            return;
         try
         {
             long written = ReadWritten();
@@ -64,14 +67,18 @@ sealed class Checkpointer : IDisposable
             bool isServerBusy = pages > BusyPages && pages != lastPages;
             lastPages = pages;
             // Another server is running a checkpoint. Then SQLite reports neither the length of the log nor how much of it is done.
-            if (isBusy || done < pages) return;
+            if (isBusy || done < pages)
+                return;
             // SQLite flushes the database file to the disk only if nothing was written during the checkpoint. Otherwise, a power loss could leave the file
             // with less than "moved" says.
-            if (ReadWritten() == written) Interlocked.Exchange(ref checkpointed, written);
-            if (!mustTruncate && (isServerBusy || !IsWalLong())) return;
+            if (ReadWritten() == written)
+                Interlocked.Exchange(ref checkpointed, written);
+            if (!mustTruncate && (isServerBusy || !IsWalLong()))
+                return;
             // Requests have to wait while the log is truncated.
             mustTruncate = false;
-            if (Checkpoint("TRUNCATE").IsBusy) mustTruncate = true;
+            if (Checkpoint("TRUNCATE").IsBusy)
+                mustTruncate = true;
         }
         catch (SqliteException)
         {

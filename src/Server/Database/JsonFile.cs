@@ -10,7 +10,9 @@ public sealed class JsonFile<T>(string name)
 {
     static readonly JsonSerializerOptions json = new(JsonSerializerDefaults.Web)
     {
-        ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, RespectRequiredConstructorParameters = true,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+        RespectRequiredConstructorParameters = true,
     };
 
     readonly string path = Path.Combine(AppContext.BaseDirectory, name);
@@ -24,12 +26,14 @@ public sealed class JsonFile<T>(string name)
         try
         {
             var written = File.GetLastWriteTimeUtc(path);
-            if (cached?.Written != written) cached = new(written, JsonSerializer.Deserialize<T>(File.ReadAllText(path), json)!);
+            if (cached?.Written != written)
+                cached = new(written, JsonSerializer.Deserialize<T>(File.ReadAllText(path), json)!);
             problem = null;
         }
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
-            if (e.Message != problem) log($"{name} cannot be read, so the server {(cached == null ? "does without it" : "still uses its last version")}. {e.Message}");
+            if (e.Message != problem)
+                log($"{name} cannot be read, so the server {(cached == null ? "does without it" : "still uses its last version")}. {e.Message}");
             problem = e.Message;
         }
         return (cached ?? throw new Refusal($"{name} cannot be read")).Content;

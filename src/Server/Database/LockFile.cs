@@ -10,9 +10,12 @@ static class LockFile
     public static FileStream? Acquire(string path, Action<string> log)
     {
         FileStream? handle = null;
-        if (TryFor(seconds: 1)) return handle;
+        if (TryFor(seconds: 1))
+            return handle;
         log($"{path}: Another server is starting with the same database. This one waits for it.");
-        return TryFor(seconds: 30) ? handle : throw new CannotStart("another server has been starting with the same database for half a minute. Stop that server, and start this one again.");
+        return TryFor(seconds: 30)
+            ? handle
+            : throw new CannotStart("another server has been starting with the same database for half a minute. Stop that server, and start this one again.");
 
         bool TryFor(int seconds) => SpinWait.SpinUntil(() => (handle = TryAcquire(path, out bool isHeld)) != null || !isHeld, TimeSpan.FromSeconds(seconds));
     }
@@ -28,9 +31,15 @@ static class LockFile
             return new(lockFile, FileMode.Open, FileAccess.Write, FileShare.None);
         }
         // The error codes of Linux, macOS and Windows for a locked file.
-        catch (IOException e) { isHeldByOther = e.HResult is 11 or 35 or unchecked((int)0x80070020); }
+        catch (IOException e)
+        {
+            isHeldByOther = e.HResult is 11 or 35 or unchecked((int)0x80070020);
+        }
         // The lock file belongs to another user, for example because root once started a server here. Without it, the next start can create a new one.
-        catch (UnauthorizedAccessException) { File.Delete(lockFile); }
+        catch (UnauthorizedAccessException)
+        {
+            File.Delete(lockFile);
+        }
         return null;
     }
 }

@@ -14,9 +14,9 @@ sealed class Notifier : IDisposable
     [
         "CREATE TEMP TRIGGER letter_comes AFTER INSERT ON mail BEGIN SELECT notify(new.receiver); END",
         """
-        CREATE TEMP TRIGGER clan_speaks AFTER INSERT ON message
-        BEGIN SELECT notify(tag) FROM player WHERE clan = new.clan AND tag <> new.player AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag); END
-        """,
+            CREATE TEMP TRIGGER clan_speaks AFTER INSERT ON message
+            BEGIN SELECT notify(tag) FROM player WHERE clan = new.clan AND tag <> new.player AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag); END
+            """,
         "CREATE TEMP TRIGGER clan_changes AFTER UPDATE OF clan ON player BEGIN SELECT notify(new.tag); END",
         "CREATE TEMP TRIGGER clan_passes AFTER UPDATE OF founder ON clan BEGIN SELECT notify(new.founder); END",
         "CREATE TEMP TRIGGER friend_comes AFTER INSERT ON grant WHEN new.source = 'invitation' BEGIN SELECT notify(new.player); END",
@@ -45,7 +45,8 @@ sealed class Notifier : IDisposable
     public async Task<int> Wait(string player, long knownCount)
     {
         var (count, next) = Find(player);
-        if (count != knownCount || isClosed) return count;
+        if (count != knownCount || isClosed)
+            return count;
         await next.Task.WaitAsync(maxWait).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         return Find(player).Count;
     }
@@ -56,7 +57,8 @@ sealed class Notifier : IDisposable
         lock (gate)
         {
             isClosed = true;
-            foreach (var (_, next) in players.Values) next.TrySetResult();
+            foreach (var (_, next) in players.Values)
+                next.TrySetResult();
         }
     }
 
@@ -64,7 +66,8 @@ sealed class Notifier : IDisposable
     {
         lock (gate)
         {
-            if (!players.TryGetValue(player, out var found)) players[player] = found = (0, new(TaskCreationOptions.RunContinuationsAsynchronously));
+            if (!players.TryGetValue(player, out var found))
+                players[player] = found = (0, new(TaskCreationOptions.RunContinuationsAsynchronously));
             return found;
         }
     }

@@ -14,18 +14,27 @@ static class PrivateFile
     /// <summary>Creates an empty file if there is none. Removes other users' access to the file, and to those beside it that belong to it.</summary>
     public static void Create(string path)
     {
-        var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.ReadWrite };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = OwnerOnly;
+        var options = new FileStreamOptions
+        {
+            Mode = FileMode.OpenOrCreate,
+            Access = FileAccess.Write,
+            Share = FileShare.ReadWrite,
+        };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = OwnerOnly;
         new FileStream(path, options).Dispose();
-        if (OperatingSystem.IsWindows()) return;
+        if (OperatingSystem.IsWindows())
+            return;
         File.SetUnixFileMode(path, OwnerOnly);
-        string folder = Path.GetDirectoryName(path)!, name = Path.GetFileName(path);
+        string folder = Path.GetDirectoryName(path)!,
+            name = Path.GetFileName(path);
         foreach (string beside in Directory.GetFiles(folder, name + ".*").Concat(Directory.GetFiles(folder, name + "-*")))
         {
             try
             {
                 // An executable is no database file, even if its name starts with the same words.
-                if (!File.GetUnixFileMode(beside).HasFlag(UnixFileMode.UserExecute)) File.SetUnixFileMode(beside, OwnerOnly);
+                if (!File.GetUnixFileMode(beside).HasFlag(UnixFileMode.UserExecute))
+                    File.SetUnixFileMode(beside, OwnerOnly);
             }
             // Another server with the same database has just deleted it.
             catch (FileNotFoundException) { }
@@ -40,16 +49,21 @@ static class PrivateFile
     /// </summary>
     public static bool HasFreeSpace(string path)
     {
-        if (!OperatingSystem.IsLinux()) return true;
+        if (!OperatingSystem.IsLinux())
+            return true;
         try
         {
             var disk = new DriveInfo(path);
             return disk.AvailableFreeSpace >= MinFreeBytes || disk.DriveFormat != "btrfs";
         }
         // The disk has been removed. SQLite will report that.
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return true; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return true;
+        }
     }
 
     /// <summary>A data source with which SQLite reads the file without its write-ahead log, and creates no files beside it.</summary>
-    public static string ImmutableSource(string path) => $"file:{Path.GetFullPath(path).Replace("%", "%25").Replace("?", "%3f").Replace("#", "%23")}?immutable=1";
+    public static string ImmutableSource(string path) =>
+        $"file:{Path.GetFullPath(path).Replace("%", "%25").Replace("?", "%3f").Replace("#", "%23")}?immutable=1";
 }

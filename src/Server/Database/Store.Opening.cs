@@ -18,7 +18,8 @@ namespace Hopreel.Server.Database;
 // that were set aside are kept. A server that is killed while it does any of this leaves one of the cases above for the next start.
 sealed partial class Store
 {
-    const int MaxFilesSetAside = 5, WriteChecks = 10;
+    const int MaxFilesSetAside = 5,
+        WriteChecks = 10;
 
     /// <summary>While somebody copies a file to its place, it changes at least once within this time.</summary>
     static readonly TimeSpan writeCheckInterval = TimeSpan.FromSeconds(.5);
@@ -33,8 +34,10 @@ sealed partial class Store
         using var startLock = LockFile.Acquire(file, log);
         try
         {
-            if (CheckTwice(file, FindForeignWal, views) is { } walProblem) SetWalAside(file, walProblem, log);
-            if (CheckTwice(file, FindCorruption, views) is { } corruption) RestoreBackup(file, corruption, log);
+            if (CheckTwice(file, FindForeignWal, views) is { } walProblem)
+                SetWalAside(file, walProblem, log);
+            if (CheckTwice(file, FindCorruption, views) is { } corruption)
+                RestoreBackup(file, corruption, log);
             return OpenIntact(file, views, onOpened, log);
         }
         catch (SqliteException e)
@@ -46,7 +49,9 @@ sealed partial class Store
 
     /// <summary>All files that were set aside, including those of earlier versions of the server.</summary>
     public static IEnumerable<string> FilesSetAside(string file) =>
-        ((string[])[".damaged*", ".older", ".newer", ".other-wal"]).SelectMany(ending => Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending));
+        ((string[])[".damaged*", ".older", ".newer", ".other-wal"]).SelectMany(ending =>
+            Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending)
+        );
 
     /// <summary>Whether the error means that the database is corrupt. Problems of the disk, of permissions or of the server itself do not count.</summary>
     public static bool IsCorruption(SqliteException e) => e.SqliteErrorCode is Corrupt or raw.SQLITE_NOTADB || e.SqliteExtendedErrorCode == ShortRead;
@@ -54,7 +59,8 @@ sealed partial class Store
     /// <summary>Runs a check, and once more if it finds a problem. Returns the problem, or null if there is none or it was only temporary.</summary>
     static string? CheckTwice(string file, Func<string, string?> check, string[] views)
     {
-        if (check(file) == null) return null;
+        if (check(file) == null)
+            return null;
         ThrowIfSqliteIsUnusable(views);
         ThrowIfUnreadable(file);
         return check(file);
@@ -65,17 +71,23 @@ sealed partial class Store
         // Without this check, SQLite would create an empty database, and that would replace the backup an hour later.
         const string Gone = "The file is empty or missing.";
         bool hasBackup = LengthOf(BackupService.PathOf(file)) > 0;
-        if (LengthOf(file) == 0) return hasBackup || LengthOf(WalOf(file)) > 0 ? Gone : null;
+        if (LengthOf(file) == 0)
+            return hasBackup || LengthOf(WalOf(file)) > 0 ? Gone : null;
         using var store = new Store(file);
         try
         {
             // The file has no tables. The sqlite3 tool leaves such a file if somebody restores a backup and misspells its name.
-            if (store.Connect() == 0) return hasBackup ? Gone : null;
+            if (store.Connect() == 0)
+                return hasBackup ? Gone : null;
             // Checks a snapshot, as another server with the same database may be writing.
-            using (store.transaction = store.connection.BeginTransaction(deferred: true)) IntegrityCheck.Run(store);
+            using (store.transaction = store.connection.BeginTransaction(deferred: true))
+                IntegrityCheck.Run(store);
             return null;
         }
-        catch (SqliteException e) when (IsCorruption(e)) { return e.Message; }
+        catch (SqliteException e) when (IsCorruption(e))
+        {
+            return e.Message;
+        }
     }
 
     /// <summary>
@@ -95,7 +107,8 @@ sealed partial class Store
         {
             var before = StateOf(file);
             Thread.Sleep(writeCheckInterval);
-            if (StateOf(file) == before) return;
+            if (StateOf(file) == before)
+                return;
         }
         throw new CannotStart("another program is writing the database file, perhaps to restore a backup. Start the server again when it has finished.");
 
@@ -105,11 +118,18 @@ sealed partial class Store
     static bool HasIntactBackup(string file)
     {
         string backup = BackupService.PathOf(file);
-        if (LengthOf(backup) == 0) return false;
+        if (LengthOf(backup) == 0)
+            return false;
         BackupService.RollBackDeletion(backup);
         ThrowIfUnreadable(backup);
-        try { CheckFile(backup); }
-        catch (SqliteException e) when (IsCorruption(e)) { return false; }
+        try
+        {
+            CheckFile(backup);
+        }
+        catch (SqliteException e) when (IsCorruption(e))
+        {
+            return false;
+        }
         return true;
     }
 
@@ -122,16 +142,19 @@ sealed partial class Store
 
     static void RestoreBackup(string file, string problem, Action<string> log)
     {
-        string backup = BackupService.PathOf(file), aside = NameForDamaged(file);
+        string backup = BackupService.PathOf(file),
+            aside = NameForDamaged(file);
         bool hasIntactBackup = HasIntactBackup(file);
         // The database is moved before its log: without the log, it could look intact although some of its tables are older than others.
-        if (LengthOf(file) > 0) File.Move(file, aside, overwrite: true);
+        if (LengthOf(file) > 0)
+            File.Move(file, aside, overwrite: true);
         MoveWal(file, WalOf(aside));
         string next = hasIntactBackup
             ? $"The server continues with the automatic backup of {File.GetLastWriteTime(backup):yyyy-MM-dd HH:mm}. The players' games still have their progress since then."
             : $"There is no intact automatic backup, so the server creates a new database. If you have a backup of your own, stop the server and put it in the place of {file}.";
         log($"{file} cannot be used: {problem} {(File.Exists(aside) ? $"It was renamed to {aside}. " : "")}{next}");
-        if (hasIntactBackup) File.Move(backup, file, overwrite: true);
+        if (hasIntactBackup)
+            File.Move(backup, file, overwrite: true);
         else if (LengthOf(backup) > 0)
         {
             aside = NameForDamaged(file);
@@ -143,7 +166,8 @@ sealed partial class Store
     static void MoveWal(string file, string target)
     {
         File.Delete(target);
-        if (File.Exists(WalOf(file))) File.Move(WalOf(file), target);
+        if (File.Exists(WalOf(file)))
+            File.Move(WalOf(file), target);
         // This file is the index of that log. Another server that is still running keeps its own.
         File.Delete(file + "-shm");
     }
@@ -155,7 +179,8 @@ sealed partial class Store
     static string NameForDamaged(string file)
     {
         string aside = file + ".damaged";
-        for (int number = 2; number <= MaxFilesSetAside && (File.Exists(aside) || File.Exists(WalOf(aside))); number++) aside = $"{file}.damaged-{number}";
+        for (int number = 2; number <= MaxFilesSetAside && (File.Exists(aside) || File.Exists(WalOf(aside))); number++)
+            aside = $"{file}.damaged-{number}";
         return aside;
     }
 
@@ -168,10 +193,17 @@ sealed partial class Store
         {
             int version = store.Connect();
             store.IsNew = version == 0;
-            if (version is > 0 and < Schema.FirstWithSecureDelete) store.Vacuum();
-            try { store.InTransaction(Update, onOpened); }
+            if (version is > 0 and < Schema.FirstWithSecureDelete)
+                store.Vacuum();
+            try
+            {
+                store.InTransaction(Update, onOpened);
+            }
             // The disk is full. The first request for which there is room does what "begin" would have done.
-            catch (SqliteException e) when (IsDiskFull(e)) { store.InTransaction(Update); }
+            catch (SqliteException e) when (IsDiskFull(e))
+            {
+                store.InTransaction(Update);
+            }
             store.SkipCheckpointOnClose(false);
             KeepBackupOfOtherVersion(file, log);
             store.KeepNewerBackup(file, log);
@@ -188,13 +220,23 @@ sealed partial class Store
         void Update(Store database) => Schema.Update(database, views);
     }
 
-    void InTransaction(params Action<Store>[] steps) => InTransaction(() => { foreach (var step in steps) step(this); }).GetAwaiter().GetResult();
+    void InTransaction(params Action<Store>[] steps) =>
+        InTransaction(() =>
+            {
+                foreach (var step in steps)
+                    step(this);
+            })
+            .GetAwaiter()
+            .GetResult();
 
     /// <summary>Rewrites the file, as the first servers left deleted data in it.</summary>
     void Vacuum()
     {
         using var command = new SqliteCommand("VACUUM", connection);
-        try { command.ExecuteNonQuery(); }
+        try
+        {
+            command.ExecuteNonQuery();
+        }
         catch (SqliteException e) when (IsDiskFull(e))
         {
             // The disk is full. The server starts all the same.
@@ -208,11 +250,19 @@ sealed partial class Store
     static void KeepBackupOfOtherVersion(string file, Action<string> log)
     {
         string backup = BackupService.PathOf(file);
-        if (LengthOf(backup) == 0) return;
+        if (LengthOf(backup) == 0)
+            return;
         int version;
-        try { version = VersionOf(backup); }
-        catch (SqliteException) { return; }
-        if (version == Schema.Version) return;
+        try
+        {
+            version = VersionOf(backup);
+        }
+        catch (SqliteException)
+        {
+            return;
+        }
+        if (version == Schema.Version)
+            return;
         if (version < Schema.FirstWithSecureDelete)
         {
             File.Delete(backup);
@@ -220,7 +270,9 @@ sealed partial class Store
         }
         string kept = file + (version < Schema.Version ? ".older" : ".newer");
         File.Move(backup, kept, overwrite: true);
-        log($"{kept} is the last backup that the {(version < Schema.Version ? "older" : "newer")} server has made. To go back to that server, stop this one and put the backup in the place of {file}.");
+        log(
+            $"{kept} is the last backup that the {(version < Schema.Version ? "older" : "newer")} server has made. To go back to that server, stop this one and put the backup in the place of {file}."
+        );
     }
 
     /// <summary>
@@ -229,13 +281,24 @@ sealed partial class Store
     /// </summary>
     void KeepNewerBackup(string file, Action<string> log)
     {
-        string backup = BackupService.PathOf(file), kept = file + ".newer";
-        if (LengthOf(backup) == 0) return;
+        string backup = BackupService.PathOf(file),
+            kept = file + ".newer";
+        if (LengthOf(backup) == 0)
+            return;
         long written = InTransaction(() => ReadCounters().Written).GetAwaiter().GetResult();
-        try { if (CountersOf(backup).Written <= written) return; }
-        catch (SqliteException) { return; }
+        try
+        {
+            if (CountersOf(backup).Written <= written)
+                return;
+        }
+        catch (SqliteException)
+        {
+            return;
+        }
         File.Move(backup, kept, overwrite: true);
-        log($"{file} is older than its automatic backup, as after restoring an older file. The newer backup is kept as {kept}. To return to it, stop the server and put the backup in the place of {file}.");
+        log(
+            $"{file} is older than its automatic backup, as after restoring an older file. The newer backup is kept as {kept}. To return to it, stop the server and put the backup in the place of {file}."
+        );
     }
 
     static int VersionOf(string file)
@@ -251,9 +314,11 @@ sealed partial class Store
     /// </summary>
     static string? FindForeignWal(string file)
     {
-        if (LengthOf(file) == 0 || LengthOf(WalOf(file)) == 0) return null;
+        if (LengthOf(file) == 0 || LengthOf(WalOf(file)) == 0)
+            return null;
         const string Problem = "The write-ahead log beside the file belongs to another database.";
-        if (HasNeverHadWal(file)) return Problem;
+        if (HasNeverHadWal(file))
+            return Problem;
         try
         {
             long writtenWithoutWal = CountersOf(file).Written;
@@ -265,11 +330,17 @@ sealed partial class Store
                 counters = withWal.ReadCounters();
             }
             // The database can be read without the log, but not with it.
-            catch (SqliteException e) when (IsCorruption(e)) { return Problem; }
+            catch (SqliteException e) when (IsCorruption(e))
+            {
+                return Problem;
+            }
             return counters.Written < writtenWithoutWal || counters.Checkpointed > CountersOf(file).Written ? Problem : null;
         }
         // The database is corrupt, or an older server wrote it without these counters. Then nothing can be said about the log.
-        catch (SqliteException) { return null; }
+        catch (SqliteException)
+        {
+            return null;
+        }
     }
 
     /// <summary>
@@ -293,15 +364,21 @@ sealed partial class Store
         try
         {
             fresh.Connect();
-            fresh.InTransaction(() =>
-            {
-                Schema.Update(fresh, views);
-                IntegrityCheck.Run(fresh);
-            }).GetAwaiter().GetResult();
+            fresh
+                .InTransaction(() =>
+                {
+                    Schema.Update(fresh, views);
+                    IntegrityCheck.Run(fresh);
+                })
+                .GetAwaiter()
+                .GetResult();
         }
         catch (SqliteException e)
         {
-            throw new CannotStart($"the server's SQLite library is not the one that it was built with. Build or copy the server's program folder again. {e.Message}", e);
+            throw new CannotStart(
+                $"the server's SQLite library is not the one that it was built with. Build or copy the server's program folder again. {e.Message}",
+                e
+            );
         }
     }
 
@@ -312,21 +389,24 @@ sealed partial class Store
     static string ResolvePath(string file)
     {
         file = Path.GetFullPath(file);
-        if (new FileInfo(file).LinkTarget != null) return File.ResolveLinkTarget(file, returnFinalTarget: true)!.FullName;
+        if (new FileInfo(file).LinkTarget != null)
+            return File.ResolveLinkTarget(file, returnFinalTarget: true)!.FullName;
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         return file;
     }
 
     /// <summary>What the operator can do about an error that is not corruption.</summary>
-    static string AdviceFor(SqliteException e) => e.SqliteErrorCode switch
-    {
-        raw.SQLITE_BUSY or raw.SQLITE_LOCKED => "Another program has locked the database, probably a game server that does not respond: stop it.",
-        raw.SQLITE_PERM or raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN => "Check that the disk works, and that this user may write the database, the files beside it, and their folder.",
-        raw.SQLITE_PROTOCOL => "The disk does not support file locks. Keep the database on another disk.",
-        Corrupt or raw.SQLITE_NOTADB => "The disk does not return what was written to it. Keep the database on another disk.",
-        DiskError or DiskFull => "Check that the disk works and has free space.",
-        _ => "The database is intact, but this build of the server cannot use it. Try another build.",
-    };
+    static string AdviceFor(SqliteException e) =>
+        e.SqliteErrorCode switch
+        {
+            raw.SQLITE_BUSY or raw.SQLITE_LOCKED => "Another program has locked the database, probably a game server that does not respond: stop it.",
+            raw.SQLITE_PERM or raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN =>
+                "Check that the disk works, and that this user may write the database, the files beside it, and their folder.",
+            raw.SQLITE_PROTOCOL => "The disk does not support file locks. Keep the database on another disk.",
+            Corrupt or raw.SQLITE_NOTADB => "The disk does not return what was written to it. Keep the database on another disk.",
+            DiskError or DiskFull => "Check that the disk works and has free space.",
+            _ => "The database is intact, but this build of the server cannot use it. Try another build.",
+        };
 
     static string WalOf(string file) => file + "-wal";
 

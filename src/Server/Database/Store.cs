@@ -18,7 +18,9 @@ sealed partial class Store : IDisposable
     public const int DiskError = raw.SQLITE_IOERR;
 
     /// <summary>Error codes: the disk is full; a write failed, as when this user's quota is used up; the file ends too early.</summary>
-    const int DiskFull = raw.SQLITE_FULL, WriteFailed = raw.SQLITE_IOERR_WRITE, ShortRead = raw.SQLITE_IOERR_SHORT_READ;
+    const int DiskFull = raw.SQLITE_FULL,
+        WriteFailed = raw.SQLITE_IOERR_WRITE,
+        ShortRead = raw.SQLITE_IOERR_SHORT_READ;
 
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> commands = [];
@@ -38,25 +40,33 @@ sealed partial class Store : IDisposable
     Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
 
     /// <summary>Runs the work in a transaction, after all that was queued before. If it throws, nothing of it is stored.</summary>
-    public Task<T> InTransaction<T>(Func<T> work) => Task.Factory.StartNew(() =>
-    {
-        ThrowIfDiskFull();
-        using (transaction = connection.BeginTransaction())
-        {
-            int before = raw.sqlite3_total_changes(connection.Handle!);
-            var result = work();
-            if (raw.sqlite3_total_changes(connection.Handle!) != before) WalCounters.Increment(this, checkpointer?.Checkpointed ?? 0);
-            transaction.Commit();
-            return result;
-        }
-    }, CancellationToken.None, TaskCreationOptions.DenyChildAttach, queue.ExclusiveScheduler);
+    public Task<T> InTransaction<T>(Func<T> work) =>
+        Task.Factory.StartNew(
+            () =>
+            {
+                ThrowIfDiskFull();
+                using (transaction = connection.BeginTransaction())
+                {
+                    int before = raw.sqlite3_total_changes(connection.Handle!);
+                    var result = work();
+                    if (raw.sqlite3_total_changes(connection.Handle!) != before)
+                        WalCounters.Increment(this, checkpointer?.Checkpointed ?? 0);
+                    transaction.Commit();
+                    return result;
+                }
+            },
+            CancellationToken.None,
+            TaskCreationOptions.DenyChildAttach,
+            queue.ExclusiveScheduler
+        );
 
     /// <inheritdoc cref="InTransaction{T}"/>
-    public Task InTransaction(Action work) => InTransaction(() =>
-    {
-        work();
-        return true;
-    });
+    public Task InTransaction(Action work) =>
+        InTransaction(() =>
+        {
+            work();
+            return true;
+        });
 
     /// <returns>How many rows changed.</returns>
     public int Run(FormattableString query) => CommandFor(query).ExecuteNonQuery();
@@ -65,7 +75,8 @@ sealed partial class Store : IDisposable
     {
         using var reader = CommandFor(query).ExecuteReader();
         var found = new List<T>();
-        while (reader.Read()) found.Add(read(reader));
+        while (reader.Read())
+            found.Add(read(reader));
         return found;
     }
 
@@ -107,7 +118,8 @@ sealed partial class Store : IDisposable
         queue.Complete();
         queue.Completion.Wait();
         checkpointer?.Dispose();
-        foreach (var command in commands.Values) command.Dispose();
+        foreach (var command in commands.Values)
+            command.Dispose();
         connection.Dispose();
     }
 
@@ -138,11 +150,15 @@ sealed partial class Store : IDisposable
         // Seconds to wait if another program is reading the file. All requests have to wait as long.
         database.connection.DefaultTimeout = 1;
         database.Connect(journal: "delete");
-        database.InTransaction(() =>
-        {
-            Schema.Update(database, views);
-            foreach (var change in changes) change(database);
-        }).GetAwaiter().GetResult();
+        database
+            .InTransaction(() =>
+            {
+                Schema.Update(database, views);
+                foreach (var change in changes)
+                    change(database);
+            })
+            .GetAwaiter()
+            .GetResult();
     }
 
     /// <summary>Whether the error means a full disk: nothing can be stored then, but the server can still answer requests that only read.</summary>
@@ -151,7 +167,8 @@ sealed partial class Store : IDisposable
     void ThrowIfDiskFull()
     {
         // A database in memory has no file.
-        if (connection.DataSource != "" && !PrivateFile.HasFreeSpace(connection.DataSource)) throw new SqliteException("There is not enough free disk space.", DiskFull);
+        if (connection.DataSource != "" && !PrivateFile.HasFreeSpace(connection.DataSource))
+            throw new SqliteException("There is not enough free disk space.", DiskFull);
     }
 
     void Open()
@@ -179,11 +196,18 @@ sealed partial class Store : IDisposable
         // secure_delete: deleted data is overwritten in the file.
         // busy_timeout: milliseconds for which requests wait while Checkpointer truncates the log. The library would let them wait much longer.
         // temp_store: SQLite writes no temporary files, as the server may be allowed to write only to the folder of the database.
-        foreach (string setting in (string[])
-        [
-            $"journal_mode = {journal}", "wal_autocheckpoint = 100000", "synchronous = normal", "foreign_keys = on", "secure_delete = on", "busy_timeout = 1000",
-            "temp_store = memory",
-        ])
+        foreach (
+            string setting in (string[])
+                [
+                    $"journal_mode = {journal}",
+                    "wal_autocheckpoint = 100000",
+                    "synchronous = normal",
+                    "foreign_keys = on",
+                    "secure_delete = on",
+                    "busy_timeout = 1000",
+                    "temp_store = memory",
+                ]
+        )
         {
             // A command that is not disposed would keep the file open, and its log beside it, after the server has stopped.
             using var command = new SqliteCommand($"PRAGMA {setting}", connection);
@@ -201,9 +225,11 @@ sealed partial class Store : IDisposable
         {
             var names = Enumerable.Range(0, query.ArgumentCount).Select(i => $"${i}").ToArray();
             commands[query.Format] = command = new(string.Format(query.Format, names), connection);
-            foreach (string name in names) command.Parameters.Add(new() { ParameterName = name });
+            foreach (string name in names)
+                command.Parameters.Add(new() { ParameterName = name });
         }
-        for (int i = 0; i < query.ArgumentCount; i++) command.Parameters[i].Value = query.GetArgument(i) ?? DBNull.Value;
+        for (int i = 0; i < query.ArgumentCount; i++)
+            command.Parameters[i].Value = query.GetArgument(i) ?? DBNull.Value;
         command.Transaction = transaction;
         return command;
     }

@@ -16,6 +16,8 @@ readonly record struct WalCounters(long Written, long Checkpointed)
     /// <param name="checkpointed">
     /// 0 if not known yet, for example while a tool that reads the database blocks the checkpoints. Then the last value stays, as it still holds.
     /// </param>
-    public static void Increment(Store store, long checkpointed) => store.Run(
-        $"INSERT INTO progress VALUES (1, 1, {checkpointed}) ON CONFLICT DO UPDATE SET written = written + 1, moved = iif(excluded.moved > 0, excluded.moved, moved)");
+    public static void Increment(Store store, long checkpointed) =>
+        store.Run(
+            $"INSERT INTO progress VALUES (1, 1, {checkpointed}) ON CONFLICT DO UPDATE SET written = written + 1, moved = iif(excluded.moved > 0, excluded.moved, moved)"
+        );
 }

@@ -10,7 +10,8 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
 {
     public const int SecondsPerDay = 86400;
 
-    const int MaxTextLength = 2000, MaxListLength = 1000;
+    const int MaxTextLength = 2000,
+        MaxListLength = 1000;
 
     /// <summary>A hash of the address that the request comes from, so the same for all who share that address; "" for this computer.</summary>
     public required string AddressHash { get; init; }
@@ -68,9 +69,10 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     /// <summary>The same request for each object of a list, with that object as the body.</summary>
     public IEnumerable<Call> Objects(string name) => Items(name).Select(item => Within(item, name));
 
-    IEnumerable<JsonElement> Items(string name) => Field(name) is { ValueKind: JsonValueKind.Array } list && list.GetArrayLength() <= MaxListLength
-        ? list.EnumerateArray()
-        : throw new Refusal($"{name} must be a list of at most {MaxListLength}");
+    IEnumerable<JsonElement> Items(string name) =>
+        Field(name) is { ValueKind: JsonValueKind.Array } list && list.GetArrayLength() <= MaxListLength
+            ? list.EnumerateArray()
+            : throw new Refusal($"{name} must be a list of at most {MaxListLength}");
 
     Call Within(JsonElement value, string name) =>
         value.ValueKind == JsonValueKind.Object ? this with { Body = value } : throw new Refusal($"{name} must be an object");

@@ -29,12 +29,21 @@ static class Grants
 
     /// <summary>Returns the grants that the player's save does not have yet.</summary>
     /// <param name="lastGrant">The last number that the calling game has. Null: that of the player's last save, which may come from another computer.</param>
-    public static List<Grant> ListPending(Store store, string player, long? lastGrant) => store.All(
-        $"""
-        SELECT number, source, pack, grant.gifts, tag, nick FROM grant LEFT JOIN player ON tag = giver
-        WHERE grant.player = {player} AND number > coalesce({lastGrant}, (SELECT taken FROM player WHERE tag = {player})) ORDER BY number
-        """,
-        static row => new Grant(row.GetInt64(0), row.GetString(1), row[2] as string, row[3] is byte[] gifts ? new(gifts) : null, row[4] as string, row[5] as string));
+    public static List<Grant> ListPending(Store store, string player, long? lastGrant) =>
+        store.All(
+            $"""
+            SELECT number, source, pack, grant.gifts, tag, nick FROM grant LEFT JOIN player ON tag = giver
+            WHERE grant.player = {player} AND number > coalesce({lastGrant}, (SELECT taken FROM player WHERE tag = {player})) ORDER BY number
+            """,
+            static row => new Grant(
+                row.GetInt64(0),
+                row.GetString(1),
+                row[2] as string,
+                row[3] is byte[] gifts ? new(gifts) : null,
+                row[4] as string,
+                row[5] as string
+            )
+        );
 
     /// <summary>Notes that the player's save has all grants up to this number, and deletes very old ones.</summary>
     public static void MarkReceived(Call call, long lastGrant)

@@ -24,7 +24,13 @@ sealed record Reply(object? Data)
 
     public string? Country { get; init; }
 
-    public static Reply FromRefusal(Refusal refusal) => new(Data: null) { Status = refusal.Status, Code = refusal.Code, GameErrorMessage = refusal.Message };
+    public static Reply FromRefusal(Refusal refusal) =>
+        new(Data: null)
+        {
+            Status = refusal.Status,
+            Code = refusal.Code,
+            GameErrorMessage = refusal.Message,
+        };
 }
 
 /// <summary>JSON text that is written into a response as it is.</summary>

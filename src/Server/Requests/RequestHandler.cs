@@ -1,8 +1,8 @@
-using Hopreel.Server.Access;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using Hopreel.Server.Access;
 using Hopreel.Server.Simulation;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
@@ -49,9 +49,12 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         {
             // Malformed text in a JSON string, such as half a surrogate pair, is found only when the string is read, and reported as another type of
             // exception.
-            bool isMalformed = e is JsonException or BadHttpRequestException or UriFormatException or OperationCanceledException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
+            bool isMalformed =
+                e is JsonException or BadHttpRequestException or UriFormatException or OperationCanceledException
+                || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
             string problem = isMalformed ? "malformed request" : "internal error";
-            if (!isMalformed || Interlocked.Increment(ref malformedCount) <= MaxMalformedLogged) log($"{endpoint.Path}: {problem}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
+            if (!isMalformed || Interlocked.Increment(ref malformedCount) <= MaxMalformedLogged)
+                log($"{endpoint.Path}: {problem}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
             reply = new(null) { Status = "error", GameErrorMessage = problem };
         }
         // The status is always 200, as games ignore the body of any other response.
@@ -64,7 +67,8 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     async Task<Reply> HandleInTurn(Endpoint endpoint, HttpContext context)
     {
         // Only browsers send an Origin header. Without this check, a web page that is open on this computer could create players on its server.
-        if (context.Request.Headers.Origin.Count > 0) throw new Refusal("requests from web pages are not accepted");
+        if (context.Request.Headers.Origin.Count > 0)
+            throw new Refusal("requests from web pages are not accepted");
         // The player must be known now, as the turns depend on it. Handle checks the login again, since it may have ended by then.
         string player = "";
         if (endpoint.Needs > Needs.Signature)
@@ -95,9 +99,11 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
 
     async Task<Reply> Handle(Endpoint endpoint, ReadOnlyMemory<byte> body, HttpRequest request)
     {
-        if (endpoint.Needs >= Needs.Signature) CheckSignature(body.Span, request.Headers["X-Signature"]);
+        if (endpoint.Needs >= Needs.Signature)
+            CheckSignature(body.Span, request.Headers["X-Signature"]);
         using var json = JsonDocument.Parse(body);
-        if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be a JSON object");
+        if (json.RootElement.ValueKind != JsonValueKind.Object)
+            throw new Refusal("the body must be a JSON object");
         var now = clock.GetUtcNow();
         await BringWorldUpToDate(now);
         string player = "";
@@ -107,7 +113,8 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         {
             await store.InTransaction(() =>
             {
-                if (endpoint.Needs > Needs.Signature) player = FindPlayer(endpoint, request, now);
+                if (endpoint.Needs > Needs.Signature)
+                    player = FindPlayer(endpoint, request, now);
                 var connection = request.HttpContext.Connection;
                 var address = connection.RemoteIpAddress;
                 var call = new Call(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
@@ -121,7 +128,8 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
                     LocalAddress = new($"http://{new IPEndPoint(RateLimits.WithoutIPv6Mapping(connection.LocalIpAddress!), connection.LocalPort)}/"),
                     Log = log,
                 };
-                if (lastGrant is { } known) DataLoss.MarkReceived(call, known, long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known);
+                if (lastGrant is { } known)
+                    DataLoss.MarkReceived(call, known, long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known);
                 object? answer = endpoint.Handler(call);
                 reply = (answer as Reply ?? new(answer)) with { Grants = endpoint.ListsGrants ? PendingGrants() : null };
             });
@@ -141,19 +149,22 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         List<Grant> PendingGrants() => Grants.ListPending(store, player, lastGrant);
     }
 
-    string FindPlayer(Endpoint endpoint, HttpRequest request, DateTimeOffset now) => Accounts.Authenticate(store, endpoint.Needs, request.Headers.Authorization.ToString(), now);
+    string FindPlayer(Endpoint endpoint, HttpRequest request, DateTimeOffset now) =>
+        Accounts.Authenticate(store, endpoint.Needs, request.Headers.Authorization.ToString(), now);
 
     // Runs before the first request of each hour. While nobody sends requests, nothing has to run.
     async Task BringWorldUpToDate(DateTimeOffset now)
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
-        if (simulatedHour == thisHour) return;
+        if (simulatedHour == thisHour)
+            return;
         try
         {
             await store.InTransaction(() =>
             {
                 // Several requests may have waited here for the new hour: the first of them has done the work.
-                if (simulatedHour == thisHour) return;
+                if (simulatedHour == thisHour)
+                    return;
                 (simulatedHour, malformedCount) = (thisHour, 0);
                 SimulatedWorld.AdvanceTo(store, now);
             });
@@ -164,7 +175,8 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     void CheckSignature(ReadOnlySpan<byte> body, string? signature)
     {
         // Requests without content send an empty object and no signature.
-        if (string.IsNullOrEmpty(signature) && body.SequenceEqual(emptyBody)) return;
+        if (string.IsNullOrEmpty(signature) && body.SequenceEqual(emptyBody))
+            return;
         if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Signature.Of(body)), Encoding.UTF8.GetBytes(signature ?? "")))
             throw new Refusal("the signature does not match the body");
     }
@@ -174,9 +186,11 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     /// </summary>
     static async Task<ReadOnlyMemory<byte>> ReadBody(HttpContext context, string player, bool isLong)
     {
-        if (player == "") context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = MaxShortBodyBytes;
+        if (player == "")
+            context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = MaxShortBodyBytes;
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted);
-        if (isLong) timeout.CancelAfter(longBodyTimeout);
+        if (isLong)
+            timeout.CancelAfter(longBodyTimeout);
         var body = new MemoryStream((int)Math.Min(context.Request.ContentLength ?? 0, isLong ? RunningServer.MaxBodyBytes : MaxShortBodyBytes));
         await context.Request.Body.CopyToAsync(body, timeout.Token);
         return body.Length == 0 ? emptyBody : body.GetBuffer().AsMemory(0, (int)body.Length);

@@ -20,12 +20,16 @@ sealed class RequestQueue
             lastTasks[caller] = done.Task;
         }
         await previous;
-        try { return await work(); }
+        try
+        {
+            return await work();
+        }
         finally
         {
             lock (gate)
             {
-                if (lastTasks[caller] == done.Task) lastTasks.Remove(caller);
+                if (lastTasks[caller] == done.Task)
+                    lastTasks.Remove(caller);
             }
             done.SetResult();
         }

@@ -12,7 +12,8 @@ static class ClanRecruits
     const int MaxRecruits = 12;
 
     /// <summary>A clan with this many real players gets no more neighbours once it has a team: as many members as a tournament requires.</summary>
-    const int EnoughPlayers = 3, TeamSize = 5;
+    const int EnoughPlayers = 3,
+        TeamSize = 5;
 
     const int SecondsBetweenRecruits = 3600;
 
@@ -31,25 +32,45 @@ static class ClanRecruits
             SELECT clan.tag, next_guest, clan.country, required_level, status = {ClanStatus.Open}, iif(came > {yesterday}, household, '')
             FROM clan LEFT JOIN player ON player.tag = founder WHERE next_guest BETWEEN 1 AND {time}
             """,
-            static row => (Clan: new RecruitingClan(row.GetString(0), row.GetInt64(2), row.GetInt64(3), row.GetBoolean(4)), Due: row.GetInt64(1), AddressHash: row.GetString(5)));
-        if (clans.Count == 0) return;
-        var freeNeighbours = store.All(
-            $"SELECT tag, country, level FROM neighbour WHERE clan IS NULL", static row => new Candidate(row.GetString(0), row.GetInt64(1), row.GetInt64(2)));
+            static row =>
+                (
+                    Clan: new RecruitingClan(row.GetString(0), row.GetInt64(2), row.GetInt64(3), row.GetBoolean(4)),
+                    Due: row.GetInt64(1),
+                    AddressHash: row.GetString(5)
+                )
+        );
+        if (clans.Count == 0)
+            return;
+        var freeNeighbours = store.All($"SELECT tag, country, level FROM neighbour WHERE clan IS NULL", static row => new Candidate(
+            row.GetString(0),
+            row.GetInt64(1),
+            row.GetInt64(2)
+        ));
         // There are few free neighbours, and somebody who creates players in bulk could found clans that take all of them. So of all clans that today's new
         // players from one address have founded, only one gets neighbours today, and the others tomorrow.
-        var clanByAddress = store.All(
-            $"""
-            SELECT household, min(clan.tag) FROM guest JOIN clan ON clan.tag = guest.clan JOIN player ON player.tag = founder
-            WHERE came > {yesterday} AND household <> '' GROUP BY household
-            """, static row => (row.GetString(0), row.GetString(1))).ToDictionary();
+        var clanByAddress = store
+            .All(
+                $"""
+                SELECT household, min(clan.tag) FROM guest JOIN clan ON clan.tag = guest.clan JOIN player ON player.tag = founder
+                WHERE came > {yesterday} AND household <> '' GROUP BY household
+                """,
+                static row => (row.GetString(0), row.GetString(1))
+            )
+            .ToDictionary();
         foreach (var (recruiting, due, addressHash) in clans)
         {
             long next = due;
             while (next > 0 && next <= time)
             {
-                bool hasJoined = clanByAddress.GetValueOrDefault(addressHash, recruiting.Clan) == recruiting.Clan && Join(store, recruiting, freeNeighbours, DateTimeOffset.FromUnixTimeSeconds(next));
-                if (hasJoined && addressHash != "") clanByAddress[addressHash] = recruiting.Clan;
-                next = !hasJoined ? NextJoinTime(now) : HasRoom(store, recruiting.Clan) ? next + SecondsBetweenRecruits : 0;
+                bool hasJoined =
+                    clanByAddress.GetValueOrDefault(addressHash, recruiting.Clan) == recruiting.Clan
+                    && Join(store, recruiting, freeNeighbours, DateTimeOffset.FromUnixTimeSeconds(next));
+                if (hasJoined && addressHash != "")
+                    clanByAddress[addressHash] = recruiting.Clan;
+                next =
+                    !hasJoined ? NextJoinTime(now)
+                    : HasRoom(store, recruiting.Clan) ? next + SecondsBetweenRecruits
+                    : 0;
             }
             store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {recruiting.Clan}");
         }
@@ -67,29 +88,36 @@ static class ClanRecruits
     // Prefers neighbours from the clan's country. Nobody joins the same clan twice, so a neighbour whom it has removed does not come back.
     static bool Join(Store store, RecruitingClan recruiting, List<Candidate> freeNeighbours, DateTimeOffset time)
     {
-        if (!recruiting.IsOpen || !NeedsRecruits(store, recruiting.Clan)) return false;
+        if (!recruiting.IsOpen || !NeedsRecruits(store, recruiting.Clan))
+            return false;
         var formerRecruits = store.All($"SELECT player FROM guest WHERE clan = {recruiting.Clan}", static row => row.GetString(0));
-        var recruit = Choose(freeNeighbours.Where(one => one.Country == recruiting.Country)) ?? Choose(freeNeighbours) ?? Choose(NeighboursToSpare(store, recruiting.Clan));
-        if (recruit == null) return false;
+        var recruit = Choose(freeNeighbours.Where(one => one.Country == recruiting.Country))
+            ?? Choose(freeNeighbours)
+            ?? Choose(NeighboursToSpare(store, recruiting.Clan));
+        if (recruit == null)
+            return false;
         freeNeighbours.Remove(recruit);
         store.Run($"UPDATE player SET clan = {recruiting.Clan} WHERE tag = {recruit.Tag}");
         store.Run($"INSERT INTO guest VALUES ({recruiting.Clan}, {recruit.Tag})");
         NeighbourChat.SayHello(store, recruiting.Clan, recruit.Tag, time);
         return true;
 
-        Candidate? Choose(IEnumerable<Candidate> some) => some.Where(one => one.Level >= recruiting.RequiredLevel && !formerRecruits.Contains(one.Tag))
-            .MinBy(one => Neighbour.SeededRandom($"{one.Tag} joins {recruiting.Clan}"));
+        Candidate? Choose(IEnumerable<Candidate> some) =>
+            some.Where(one => one.Level >= recruiting.RequiredLevel && !formerRecruits.Contains(one.Tag))
+                .MinBy(one => Neighbour.SeededRandom($"{one.Tag} joins {recruiting.Clan}"));
     }
 
     /// <summary>
     /// For when no neighbour is free any more: if a clan has too few members to compete, returns neighbours from clans that can compete without them.
     /// </summary>
-    static List<Candidate> NeighboursToSpare(Store store, string clan) => store.All(
-        $"""
-        SELECT neighbour.tag, neighbour.country, neighbour.level FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
-        WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > {TeamSize} AND (SELECT count(*) FROM player WHERE clan = {clan}) < {TeamSize}
-        """,
-        static row => new Candidate(row.GetString(0), row.GetInt64(1), row.GetInt64(2)));
+    static List<Candidate> NeighboursToSpare(Store store, string clan) =>
+        store.All(
+            $"""
+            SELECT neighbour.tag, neighbour.country, neighbour.level FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
+            WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > {TeamSize} AND (SELECT count(*) FROM player WHERE clan = {clan}) < {TeamSize}
+            """,
+            static row => new Candidate(row.GetString(0), row.GetInt64(1), row.GetInt64(2))
+        );
 
     readonly record struct RecruitingClan(string Clan, long Country, long RequiredLevel, bool IsOpen);
 

@@ -25,30 +25,41 @@ static class DataLoss
             SELECT {lastGrant} > granted OR ({lastGrant} > {knownSince} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {lastGrant})),
                 {lastLetterGrant} <= min({knownSince}, seen * 1000) OR EXISTS (SELECT * FROM grant WHERE player = tag AND number = {lastLetterGrant})
             FROM player WHERE tag = {call.Player}
-            """, static row => (row.GetBoolean(0), row.GetBoolean(1)))[0];
-        if (!isLost) return;
+            """,
+            static row => (row.GetBoolean(0), row.GetBoolean(1))
+        )[0];
+        if (!isLost)
+            return;
         var lastGrantTime = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(lastGrant, call.UnixMilliseconds));
         // First creates all mail that was due until then. Otherwise it would be created later, and would count as new.
         MailDelivery.Deliver(call with { Now = lastGrantTime });
         // If the database knows the last letter from the fair that the player has opened, it knows all of them. So letters from the fair that it has as
         // unopened really are.
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {lastGrantTime.ToUnixTimeSeconds()} AND NOT ({knowsLetters} AND source = {Mails.FromFair})
-            """);
-        call.Store.Run($"""
+            """
+        );
+        call.Store.Run(
+            $"""
             INSERT OR IGNORE INTO help (clan, time, player)
             SELECT clan, time, {call.Player} FROM message WHERE clan = {Clans.ClanOf(call)} AND request > 0 AND time <= {lastGrant}
-            """);
-        call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {TournamentRound.At(lastGrantTime).Number})");
+            """
+        );
+        call.Store.Run(
+            $"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {TournamentRound.At(lastGrantTime).Number})"
+        );
         // Without an inviter: the player can name none any more, unless their save says that they never have (see SocialNetwork.WasNeverInvited).
         call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
         // gifts = -1: all gifts to the clan that were bought until then have been delivered, see ClanChat.PostBoughtGifts.
         call.Store.Run($"UPDATE player SET gifts = -1, granted = max(granted, {lastGrant}) WHERE tag = {call.Player}");
         // An empty grant, so that the number is known from now on.
         call.Store.Run($"INSERT OR IGNORE INTO grant (player, number, source, gifts) VALUES ({call.Player}, {lastGrant}, '', {"[]"u8.ToArray()})");
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             DELETE FROM grant WHERE player = {call.Player}
             AND number IN (SELECT number FROM grant WHERE player = {call.Player} AND source = '' ORDER BY number DESC LIMIT -1 OFFSET {MaxUnknownGrants})
-            """);
+            """
+        );
     }
 }

@@ -12,8 +12,14 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
     /// <summary>Returns all letters, or none if the file cannot be read: a mistake in it must not keep players from the rest of their mail.</summary>
     public static FairLetter[] All(Action<string> log)
     {
-        try { return file.Read(log); }
-        catch (Refusal) { return []; }
+        try
+        {
+            return file.Read(log);
+        }
+        catch (Refusal)
+        {
+            return [];
+        }
     }
 
     /// <summary>Returns the id that is part of a letter's name, before the year. The letter's row may have been deleted.</summary>
@@ -28,8 +34,12 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
         foreach (int year in (int[])[time.Year, time.Year - 1])
         {
             string date = Day.Length > "MM-dd".Length ? Day : $"{year}-{Day}";
-            if (DateTime.TryParseExact(date, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var begin)
-                && time.UtcDateTime >= begin && time.UtcDateTime < begin.AddDays(Days)) return $"{Id} {begin.Year}";
+            if (
+                DateTime.TryParseExact(date, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var begin)
+                && time.UtcDateTime >= begin
+                && time.UtcDateTime < begin.AddDays(Days)
+            )
+                return $"{Id} {begin.Year}";
         }
         return null;
     }

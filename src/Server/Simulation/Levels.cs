@@ -3,7 +3,8 @@ namespace Hopreel.Server.Simulation;
 /// <summary>Computes a player's level from their points, as the game does. Each level needs more points than the one before.</summary>
 static class Levels
 {
-    const double PointsForSecondLevel = 14, Growth = 1.155;
+    const double PointsForSecondLevel = 14,
+        Growth = 1.155;
 
     public static int Of(long points) => 1 + (int)Math.Log(points * (Growth - 1) / PointsForSecondLevel + 1, Growth);
 }

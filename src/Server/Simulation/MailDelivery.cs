@@ -17,7 +17,9 @@ static class MailDelivery
     /// </summary>
     const int MaxFriendsPerDay = 5;
 
-    const double ThanksShare = .25, LifeShare = .07, RequestShare = .04;
+    const double ThanksShare = .25,
+        LifeShare = .07,
+        RequestShare = .04;
 
     /// <summary>After an absence of the player, only the neighbours' visits within this time count.</summary>
     static readonly TimeSpan maxAge = TimeSpan.FromDays(1);
@@ -26,33 +28,48 @@ static class MailDelivery
     {
         NeighbourChat.BringUpToDate(call);
         foreach (var letter in FairLetter.All(call.Log))
-            if (letter.NameOn(call.Now) is { } name) Mails.SendFromFair(call, name, letter.Writer, letter.Gifts ?? []);
-        var friends = call.Store.All($"SELECT tag, nick, country FROM neighbour JOIN follow ON followed = tag WHERE follow.player = {call.Player}", Neighbour.Read);
+            if (letter.NameOn(call.Now) is { } name)
+                Mails.SendFromFair(call, name, letter.Writer, letter.Gifts ?? []);
+        var friends = call.Store.All(
+            $"SELECT tag, nick, country FROM neighbour JOIN follow ON followed = tag WHERE follow.player = {call.Player}",
+            Neighbour.Read
+        );
         foreach (var day in (DateTime[])[(call.Now - maxAge).UtcDateTime.Date, call.Now.UtcDateTime.Date])
-            foreach (var friend in friends.OrderBy(friend => Neighbour.SeededRandom($"{friend.Tag} writes {day.Ticks}")).Take(MaxFriendsPerDay))
-                foreach (var visit in friend.VisitsBetween(call.Now - maxAge, call.Now).Where(visit => visit.UtcDateTime.Date == day))
-                    ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
+        foreach (var friend in friends.OrderBy(friend => Neighbour.SeededRandom($"{friend.Tag} writes {day.Ticks}")).Take(MaxFriendsPerDay))
+        foreach (var visit in friend.VisitsBetween(call.Now - maxAge, call.Now).Where(visit => visit.UtcDateTime.Date == day))
+            ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
     }
 
     // Can run several times for the same visit: letters that were read are marked as taken, and nobody sends more than one life a day unasked.
     static void ReadAndWrite(Call visit, Neighbour friend, string player)
     {
         bool isThankful = false;
-        foreach (var (id, type) in visit.Store.All(
-            $"SELECT id, type FROM mail WHERE receiver = {friend.Tag} AND taken = 0 AND sender = {player} AND time <= {visit.UnixSeconds}",
-            static row => (row.GetInt64(0), row.GetInt64(1))))
+        foreach (
+            var (id, type) in visit.Store.All(
+                $"SELECT id, type FROM mail WHERE receiver = {friend.Tag} AND taken = 0 AND sender = {player} AND time <= {visit.UnixSeconds}",
+                static row => (row.GetInt64(0), row.GetInt64(1))
+            )
+        )
         {
             Mails.OpenLetter(visit, id, isAccepted: type == Mails.LifeRequest);
             isThankful |= type == Mails.Life && friend.IsInMood("thankful", visit.Now, ThanksShare);
         }
-        if (Mails.CountUnopened(visit with { Player = player }) >= MaxUnopened) return;
-        if (isThankful || friend.IsInMood("generous", visit.Now, LifeShare)) Mails.SendOncePerDay(visit, Mails.Life, [player]);
-        if (friend.IsInMood("needy", visit.Now, RequestShare) && !HasAsked(visit, player)) Mails.SendOncePerDay(visit, Mails.LifeRequest, [player]);
+        if (Mails.CountUnopened(visit with { Player = player }) >= MaxUnopened)
+            return;
+        if (isThankful || friend.IsInMood("generous", visit.Now, LifeShare))
+            Mails.SendOncePerDay(visit, Mails.Life, [player]);
+        if (friend.IsInMood("needy", visit.Now, RequestShare) && !HasAsked(visit, player))
+            Mails.SendOncePerDay(visit, Mails.LifeRequest, [player]);
     }
 
     // A neighbour does not ask again while the last request is unopened, nor within two days after it.
-    static bool HasAsked(Call visit, string player) => visit.Store.Value<long>($"""
-        SELECT count(*) FROM mail
-        WHERE sender = {visit.Player} AND receiver = {player} AND type = {Mails.LifeRequest} AND (taken = 0 OR time > {(visit.Now - 2 * maxAge).ToUnixTimeSeconds()})
-        """) > 0;
+    static bool HasAsked(Call visit, string player) =>
+        visit.Store.Value<long>(
+            $"""
+            SELECT count(*) FROM mail
+            WHERE sender = {visit.Player} AND receiver = {player} AND type = {Mails.LifeRequest} AND (taken = 0 OR time > {(
+                visit.Now - 2 * maxAge
+            ).ToUnixTimeSeconds()})
+            """
+        ) > 0;
 }

@@ -8,7 +8,8 @@ namespace Hopreel.Server.Simulation;
 /// </summary>
 static class Matchmaking
 {
-    const int PlayersPerField = 50, ClansPerField = 20;
+    const int PlayersPerField = 50,
+        ClansPerField = 20;
 
     /// <summary>At most one in this many participants of a field is real. If all were, only a few of them could win anything.</summary>
     const int ParticipantsPerRealOne = 5;
@@ -19,7 +20,8 @@ static class Matchmaking
     /// <summary>
     /// How many points the best neighbour in a field earns for each point that is expected of the player, and how many times less the weakest earns.
     /// </summary>
-    const double BestFactor = 1.35, FactorRange = 80;
+    const double BestFactor = 1.35,
+        FactorRange = 80;
 
     /// <summary>In the hardest field, the neighbours earn this many times more than in an average one, and in the easiest this many times less.</summary>
     const double HardnessRange = 1.6;
@@ -51,21 +53,34 @@ static class Matchmaking
         // New players compete only with new players from the same address. Otherwise, somebody who creates players in bulk could place them in everybody's
         // field.
         string addressHash = AddressGroups.HashOfNewcomer(store, founderOrPlayer, now);
-        var joinable = store.All($"""
+        var joinable = store.All(
+            $"""
             UPDATE field SET taken = taken + 1 WHERE id = (
-                SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND household = {addressHash} AND taken < {size / ParticipantsPerRealOne} AND begun > {(now - maxStartGap).ToUnixTimeSeconds()})
+                SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND household = {addressHash} AND taken < {size
+                / ParticipantsPerRealOne} AND begun > {(now - maxStartGap).ToUnixTimeSeconds()})
             RETURNING id
-            """, static row => row.GetInt64(0));
+            """,
+            static row => row.GetInt64(0)
+        );
         // In a field that others have started, the new participant replaces the weakest neighbour.
-        foreach (long other in joinable) store.Run($"""
-            DELETE FROM effort WHERE field = {other} AND entrant = (
-                SELECT entrant FROM standing WHERE field = {other} GROUP BY entrant HAVING min(simulated) ORDER BY sum(score), entrant LIMIT 1)
-            """);
-        long field = joinable is [var found] ? found : store.All(
-            $"INSERT INTO field (round, strength, household, begun) VALUES ({round.Number}, {strength}, {addressHash}, {now.ToUnixTimeSeconds()}) RETURNING id",
-            static row => row.GetInt64(0)).Single();
+        foreach (long other in joinable)
+            store.Run(
+                $"""
+                DELETE FROM effort WHERE field = {other} AND entrant = (
+                    SELECT entrant FROM standing WHERE field = {other} GROUP BY entrant HAVING min(simulated) ORDER BY sum(score), entrant LIMIT 1)
+                """
+            );
+        long field = joinable is [var found]
+            ? found
+            : store
+                .All(
+                    $"INSERT INTO field (round, strength, household, begun) VALUES ({round.Number}, {strength}, {addressHash}, {now.ToUnixTimeSeconds()}) RETURNING id",
+                    static row => row.GetInt64(0)
+                )
+                .Single();
         AddToField(store, field, entrant);
-        if (joinable.Count > 0) return;
+        if (joinable.Count > 0)
+            return;
 
         double hardness = BestFactor * Math.Pow(HardnessRange, Random.Shared.NextDouble() * 2 - 1);
         for (int i = 0; i < size - 1 && expectedPoints.Count > 0; i++)
@@ -75,22 +90,28 @@ static class Matchmaking
             expectedPoints.Remove(rival);
             AddToField(store, field, rival, neighboursOnly: true);
         }
-        if (since == now) return;
+        if (since == now)
+            return;
         foreach (var neighbour in Neighbours.Initial)
-            store.Run($"UPDATE effort SET start = {(long)(neighbour.PointsAt(since) * round.ScorePerPoint)} WHERE field = {field} AND player = {neighbour.Tag}");
+            store.Run(
+                $"UPDATE effort SET start = {(long)(neighbour.PointsAt(since) * round.ScorePerPoint)} WHERE field = {field} AND player = {neighbour.Tag}"
+            );
     }
 
     /// <summary>
     /// Adds a player, or all members of a clan, to a field. A real player can take part for only one clan in each round. Neighbours may do so for several,
     /// which nobody notices.
     /// </summary>
-    public static void AddToField(Store store, long field, string entrant, bool neighboursOnly = false) => store.Run($"""
-        INSERT OR IGNORE INTO effort (field, player, entrant, start)
-        SELECT id, tag, {entrant}, CASE round % 2 WHEN 0 THEN cups ELSE shields END
-        FROM field JOIN player ON tag IN (SELECT {entrant} WHERE round % 2 = 0 UNION ALL SELECT tag FROM player WHERE round % 2 = 1 AND clan = {entrant})
-        WHERE id = {field} AND (EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag) OR NOT {neighboursOnly} AND NOT EXISTS (
-            SELECT * FROM effort AS own JOIN field AS other ON other.id = own.field WHERE own.player = tag AND other.round = field.round))
-        """);
+    public static void AddToField(Store store, long field, string entrant, bool neighboursOnly = false) =>
+        store.Run(
+            $"""
+            INSERT OR IGNORE INTO effort (field, player, entrant, start)
+            SELECT id, tag, {entrant}, CASE round % 2 WHEN 0 THEN cups ELSE shields END
+            FROM field JOIN player ON tag IN (SELECT {entrant} WHERE round % 2 = 0 UNION ALL SELECT tag FROM player WHERE round % 2 = 1 AND clan = {entrant})
+            WHERE id = {field} AND (EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag) OR NOT {neighboursOnly} AND NOT EXISTS (
+                SELECT * FROM effort AS own JOIN field AS other ON other.id = own.field WHERE own.player = tag AND other.round = field.round))
+            """
+        );
 
     /// <summary>
     /// The points that each neighbour, or each clan of neighbours, will earn from "since" to the end of the round, and those that are expected of the
@@ -99,13 +120,18 @@ static class Matchmaking
     static Dictionary<string, double> PointsUntilEnd(Store store, TournamentRound round, DateTimeOffset since, string entrant)
     {
         var neighbours = Neighbours.Initial.ToDictionary(
-            static neighbour => neighbour.Tag, neighbour => (double)Math.Max(0, neighbour.PointsAt(round.NeighboursEnd) - neighbour.PointsAt(since)));
+            static neighbour => neighbour.Tag,
+            neighbour => (double)Math.Max(0, neighbour.PointsAt(round.NeighboursEnd) - neighbour.PointsAt(since))
+        );
         double Gain(string player, double pace) =>
             neighbours.TryGetValue(player, out double points) ? points : (pace > 0 ? pace : DefaultPointsPerDay) * (round.End - since).TotalDays;
 
         if (round.IsForClans)
-            return store.All($"SELECT clan, tag, pace FROM player WHERE clan = {entrant} OR clan IS NOT NULL AND tag IN (SELECT tag FROM neighbour)",
-                row => (Clan: row.GetString(0), Points: Gain(row.GetString(1), row.GetDouble(2)))).GroupBy(static member => member.Clan)
+            return store
+                .All($"SELECT clan, tag, pace FROM player WHERE clan = {entrant} OR clan IS NOT NULL AND tag IN (SELECT tag FROM neighbour)", row =>
+                    (Clan: row.GetString(0), Points: Gain(row.GetString(1), row.GetDouble(2)))
+                )
+                .GroupBy(static member => member.Clan)
                 .ToDictionary(static clan => clan.Key, static clan => clan.Sum(static member => member.Points));
         neighbours[entrant] = Gain(entrant, store.Value<double>($"SELECT pace FROM player WHERE tag = {entrant}"));
         return neighbours;

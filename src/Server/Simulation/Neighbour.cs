@@ -11,7 +11,8 @@ sealed record Neighbour(string Tag, string Nick, int Country)
     public const int VisitsPerDay = 3;
 
     /// <summary>Points per day of the least and the most active of those who play daily. They need about 15 and nearly 600 spins for them.</summary>
-    const double MinPointsPerDay = 15, MaxPointsPerDay = 600;
+    const double MinPointsPerDay = 15,
+        MaxPointsPerDay = 600;
 
     /// <summary>
     /// The share of neighbours who play only now and then. They stay weak, so that new players find opponents of their own strength even after years.
@@ -32,14 +33,18 @@ sealed record Neighbour(string Tag, string Nick, int Country)
     /// <summary>Hours of the day at which neighbours play. The more often an hour is listed, the more of them play then.</summary>
     static readonly int[] usualHours = [7, 8, 10, 12, 12, 13, 15, 16, 17, 18, 18, 19, 19, 20, 20, 20, 21, 21, 22, 23];
 
-    readonly int[] visitHours = [.. Enumerable.Range(0, VisitsPerDay).Select(visit => usualHours[(int)(SeededRandom($"{Tag} visit {visit}") * usualHours.Length)])];
+    readonly int[] visitHours =
+    [
+        .. Enumerable.Range(0, VisitsPerDay).Select(visit => usualHours[(int)(SeededRandom($"{Tag} visit {visit}") * usualHours.Length)]),
+    ];
 
     readonly DateTime firstDay = firstStart.AddDays((int)(SeededRandom($"{Tag} first day") * DaysUntilLastStart));
 
     /// <summary>Points that the neighbour earns on an average day.</summary>
-    public double PointsPerDay { get; } = SeededRandom($"{Tag} habit") < ShareOfOccasionalPlayers
-        ? MinPointsPerDay * Math.Pow(SeededRandom($"{Tag} zeal"), 4)
-        : MinPointsPerDay * Math.Pow(MaxPointsPerDay / MinPointsPerDay, SeededRandom($"{Tag} zeal"));
+    public double PointsPerDay { get; } =
+        SeededRandom($"{Tag} habit") < ShareOfOccasionalPlayers
+            ? MinPointsPerDay * Math.Pow(SeededRandom($"{Tag} zeal"), 4)
+            : MinPointsPerDay * Math.Pow(MaxPointsPerDay / MinPointsPerDay, SeededRandom($"{Tag} zeal"));
 
     /// <summary>The neighbour's identity in the social network. It is negative, unlike those of real players, so nobody can log in with it.</summary>
     public long NetworkId => -1 - (long)(SeededRandom($"{Tag} network") * (1L << 48));
@@ -59,25 +64,29 @@ sealed record Neighbour(string Tag, string Nick, int Country)
             foreach (int hour in visitHours.Distinct().Order())
             {
                 var time = new DateTimeOffset(day.AddHours(hour + SeededRandom($"{Tag} minute {(day - firstStart).Days} {hour}")) - utcOffset, TimeSpan.Zero);
-                if (time > after && time <= until) yield return time;
+                if (time > after && time <= until)
+                    yield return time;
             }
         }
     }
 
     /// <summary>Whether the neighbour does a certain thing on one of their visits, such as sending a life.</summary>
     /// <param name="share">On what share of all visits they do it, from 0 to 1.</param>
-    public bool IsInMood(string mood, DateTimeOffset visit, double share) => SeededRandom($"{Tag} {mood} {(visit.UtcDateTime - firstStart).TotalMinutes:0}") < share;
+    public bool IsInMood(string mood, DateTimeOffset visit, double share) =>
+        SeededRandom($"{Tag} {mood} {(visit.UtcDateTime - firstStart).TotalMinutes:0}") < share;
 
     /// <summary>When the neighbour next reads the clan's messages: within 15 minutes while they play, or else on their next visit.</summary>
-    public DateTimeOffset NextReadingAfter(DateTimeOffset after) => PlaysAt(after)
-        ? after.AddMinutes(1 + 14 * SeededRandom($"{Tag} looks in {after.ToUnixTimeSeconds()}"))
-        : VisitsBetween(after, after.AddDays(1)).First();
+    public DateTimeOffset NextReadingAfter(DateTimeOffset after) =>
+        PlaysAt(after)
+            ? after.AddMinutes(1 + 14 * SeededRandom($"{Tag} looks in {after.ToUnixTimeSeconds()}"))
+            : VisitsBetween(after, after.AddDays(1)).First();
 
     /// <summary>All points that the neighbour has earned by this time.</summary>
     public long PointsAt(DateTimeOffset time)
     {
         var localTime = Countries.TimeIn(Country, time);
-        double before = PointsBefore(localTime.Date), today = PointsBefore(localTime.Date.AddDays(1)) - before;
+        double before = PointsBefore(localTime.Date),
+            today = PointsBefore(localTime.Date.AddDays(1)) - before;
         return (long)(before + today * visitHours.Count(hour => hour < localTime.Hour) / VisitsPerDay);
     }
 
@@ -88,7 +97,8 @@ sealed record Neighbour(string Tag, string Nick, int Country)
     public static double SeededRandom(string seed)
     {
         ulong hash = 14695981039346656037;
-        foreach (char letter in seed) hash = (hash ^ letter) * 1099511628211;
+        foreach (char letter in seed)
+            hash = (hash ^ letter) * 1099511628211;
         // Mixes the bits again. Otherwise, similar texts such as two following days would get similar numbers.
         hash = (hash ^ (hash >> 32)) * 0xd6e8feb86659fd93;
         hash ^= hash >> 32;

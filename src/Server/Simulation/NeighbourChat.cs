@@ -15,12 +15,17 @@ static class NeighbourChat
     /// <summary>
     /// How many messages all neighbours of a clan together write per day, and the highest chance that a single one writes something on a visit.
     /// </summary>
-    const double MessagesPerDay = 10, MaxMessageChance = .5;
+    const double MessagesPerDay = 10,
+        MaxMessageChance = .5;
 
     /// <summary>The shares of these messages that ask for lives, and that bring a gift.</summary>
-    const double RequestShare = .3, GiftShare = .01;
+    const double RequestShare = .3,
+        GiftShare = .01;
 
-    const int LivesPerRequest = 5, HoursBetweenRequests = 4, Greeters = 3, Commenters = 2;
+    const int LivesPerRequest = 5,
+        HoursBetweenRequests = 4,
+        Greeters = 3,
+        Commenters = 2;
 
     /// <summary>Seconds after which the first neighbour greets a new member, even if none of them is playing.</summary>
     const double SecondsToGreet = 40;
@@ -34,7 +39,8 @@ static class NeighbourChat
     /// <summary>If a neighbour asks for lives, the others give one after the other, this many hours apart. So real players have time to help first.</summary>
     const int HoursBetweenHelps = 3;
 
-    const int LevelsBetweenComments = 5, HoursBetweenComments = 2;
+    const int LevelsBetweenComments = 5,
+        HoursBetweenComments = 2;
 
     /// <summary>Days at the start of a month in which nobody comments on the month's ranking, as it changes with every visit.</summary>
     const int DaysWithoutPraise = 3;
@@ -47,15 +53,19 @@ static class NeighbourChat
     /// <summary>Brings the messages of the player's clan up to date, and has the neighbours there give the lives that they have promised by now.</summary>
     public static void BringUpToDate(Call call)
     {
-        if (Clans.ClanOf(call) is not (not "" and var clan)) return;
-        long hour = call.UnixSeconds / 3600, writtenUntil = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
+        if (Clans.ClanOf(call) is not (not "" and var clan))
+            return;
+        long hour = call.UnixSeconds / 3600,
+            writtenUntil = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
         // If the clock was far ahead for a while, the neighbours must not be silent for as long.
-        if (writtenUntil > hour + MaxHoursToWrite) writtenUntil = 0;
+        if (writtenUntil > hour + MaxHoursToWrite)
+            writtenUntil = 0;
         if (writtenUntil < hour)
         {
             var members = NeighboursIn(call.Store, clan);
             for (long next = Math.Max(writtenUntil + 1, hour - MaxHoursToWrite); next <= hour; next++)
-                foreach (var member in members) WriteByChance(call.Store, clan, member, members, DateTimeOffset.FromUnixTimeSeconds(next * 3600));
+                foreach (var member in members)
+                    WriteByChance(call.Store, clan, member, members, DateTimeOffset.FromUnixTimeSeconds(next * 3600));
             call.Store.Run($"INSERT OR REPLACE INTO talk VALUES ({clan}, {hour})");
         }
         KeepPromises(call, clan);
@@ -68,7 +78,8 @@ static class NeighbourChat
         ClanChat.ExcludeFromGifts(call, clan);
         // If the player had left this clan before, the message about that no longer holds.
         call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {ClanChat.LeftTopic}");
-        if (!ClanChat.Announce(call, clan, ClanChat.JoinedTopic)) return;
+        if (!ClanChat.Announce(call, clan, ClanChat.JoinedTopic))
+            return;
         foreach (var (place, (member, time)) in OrderByNextVisit(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
             Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
     }
@@ -93,24 +104,31 @@ static class NeighbourChat
             $"""
             SELECT promise.player FROM promise JOIN message USING (clan, time) WHERE message.player = {call.Player} AND time / 86400000 = {today}
             UNION SELECT help.player FROM help JOIN message USING (clan, time) WHERE message.player = {call.Player} AND time / 86400000 = {today}
-            """, static row => row.GetString(0));
-        var friends = NeighboursIn(call.Store, clan).OrderBy(member => Neighbour.SeededRandom($"{member.Tag} likes {call.Player} {today}"))
+            """,
+            static row => row.GetString(0)
+        );
+        var friends = NeighboursIn(call.Store, clan)
+            .OrderBy(member => Neighbour.SeededRandom($"{member.Tag} likes {call.Player} {today}"))
             .Take((int)Math.Round(lives * ShareOfLivesGiven));
         Promise(call.Store, clan, request, friends.Where(friend => !busy.Contains(friend.Tag)), call.Now, lives, 0);
     }
 
     /// <summary>The values of the player on which neighbours comment. Null if the player is in no clan.</summary>
-    public static Standing? ReadStanding(Call call) => Clans.ClanOf(call) is not (not "" and var clan) ? null : call.Store.All(
-        $"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1)))[0];
+    public static Standing? ReadStanding(Call call) =>
+        Clans.ClanOf(call) is not (not "" and var clan)
+            ? null
+            : call.Store.All($"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1)))[0];
 
     /// <summary>
     /// Has neighbours comment on the player's progress since "before", if it is remarkable and nobody has commented on the player in the last hours.
     /// </summary>
     public static void Comment(Call call, Standing? before, long greatWin)
     {
-        if (before == null || ReadStanding(call) is not { } now) return;
+        if (before == null || ReadStanding(call) is not { } now)
+            return;
         int place = PlaceToPraise(call, now.Clan);
-        var (topic, number) = place > 0 ? (place == 1 ? "Talk.First" : "Talk.Place", place)
+        var (topic, number) =
+            place > 0 ? (place == 1 ? "Talk.First" : "Talk.Place", place)
             : now.Level / LevelsBetweenComments > before.Level / LevelsBetweenComments ? ("Talk.Level", now.Level)
             : now.Won - before.Won >= greatWin && before.Won > 0 ? ("Talk.Win", now.Won - before.Won)
             : ("", 0);
@@ -126,44 +144,70 @@ static class NeighbourChat
     static int PlaceToPraise(Call call, string clan)
     {
         var begin = new DateTimeOffset(call.Now.Year, call.Now.Month, 1 + DaysWithoutPraise, 0, 0, 0, TimeSpan.Zero);
-        if (call.Now < begin) return 0;
+        if (call.Now < begin)
+            return 0;
         long own = Players.PlaceInMonth(call, max: praisedPlaces[0]);
         int place = praisedPlaces.LastOrDefault(place => own < place);
-        return place > 0 && call.Store.Value<long>($"""
-            SELECT count(*) FROM message WHERE clan = {clan} AND time >= {begin.ToUnixTimeMilliseconds()}
-                AND about = {call.Player} AND topic IN ('Talk.First', 'Talk.Place') AND number <= {place}
-            """) == 0 ? place : 0;
+        return
+            place > 0
+            && call.Store.Value<long>(
+                $"""
+                SELECT count(*) FROM message WHERE clan = {clan} AND time >= {begin.ToUnixTimeMilliseconds()}
+                    AND about = {call.Player} AND topic IN ('Talk.First', 'Talk.Place') AND number <= {place}
+                """
+            ) == 0
+            ? place
+            : 0;
     }
 
     static void WriteByChance(Store store, string clan, Neighbour member, List<Neighbour> members, DateTimeOffset hour)
     {
-        if (!member.PlaysAt(hour) || Chance("speaks") >= Math.Min(MaxMessageChance, MessagesPerDay / Neighbour.VisitsPerDay / members.Count)) return;
+        if (!member.PlaysAt(hour) || Chance("speaks") >= Math.Min(MaxMessageChance, MessagesPerDay / Neighbour.VisitsPerDay / members.Count))
+            return;
         var time = hour.AddHours(Chance("minute"));
         // The member has already written at this time, before the clock was set back.
-        if (CountSaid(time, least: 0) > 0) return;
+        if (CountSaid(time, least: 0) > 0)
+            return;
         switch (Chance("kind"))
         {
             case < GiftShare:
                 ClanChat.Write(store, clan, member.Tag, time, ClanChat.GiftToAll);
                 break;
             case < GiftShare + RequestShare when CountSaid(time.AddHours(-HoursBetweenRequests), least: 1) == 0:
-                Promise(store, clan, ClanChat.Write(store, clan, member.Tag, time, LivesPerRequest), members.Where(other => other != member), time, LivesPerRequest, HoursBetweenHelps);
+                Promise(
+                    store,
+                    clan,
+                    ClanChat.Write(store, clan, member.Tag, time, LivesPerRequest),
+                    members.Where(other => other != member),
+                    time,
+                    LivesPerRequest,
+                    HoursBetweenHelps
+                );
                 break;
             default:
                 var localTime = Countries.TimeIn(member.Country, time);
                 bool isUsual = Chance("topic") < .5;
-                Say(store, clan, member.Tag, time, isUsual ? "Talk.Any"
-                    : localTime.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday ? "Talk.Weekend"
-                    : localTime.Hour < 11 ? "Talk.Morning"
-                    : localTime.Hour >= 19 ? "Talk.Evening"
-                    : "Talk.Any");
+                Say(
+                    store,
+                    clan,
+                    member.Tag,
+                    time,
+                    isUsual ? "Talk.Any"
+                        : localTime.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday ? "Talk.Weekend"
+                        : localTime.Hour < 11 ? "Talk.Morning"
+                        : localTime.Hour >= 19 ? "Talk.Evening"
+                        : "Talk.Any"
+                );
                 break;
         }
 
-        long CountSaid(DateTimeOffset from, int least) => store.Value<long>($"""
-            SELECT count(*) FROM message WHERE clan = {clan} AND player = {member.Tag} AND request >= {least}
-                AND time BETWEEN {from.ToUnixTimeMilliseconds()} AND {time.ToUnixTimeMilliseconds()}
-            """);
+        long CountSaid(DateTimeOffset from, int least) =>
+            store.Value<long>(
+                $"""
+                SELECT count(*) FROM message WHERE clan = {clan} AND player = {member.Tag} AND request >= {least}
+                    AND time BETWEEN {from.ToUnixTimeMilliseconds()} AND {time.ToUnixTimeMilliseconds()}
+                """
+            );
 
         double Chance(string what) => Neighbour.SeededRandom($"{member.Tag} {what} {hour.ToUnixTimeSeconds()}");
     }
@@ -171,7 +215,9 @@ static class NeighbourChat
     // The lines of a topic are used in turn, so that none is repeated before all have been used. Each clan starts with another one.
     static void Say(Store store, string clan, string member, DateTimeOffset time, string topic, string about = "", long number = 0)
     {
-        long line = store.Value<long>($"SELECT count(*) FROM message WHERE clan = {clan} AND topic = {topic}") + (long)(Neighbour.SeededRandom($"{clan} {topic}") * 1000);
+        long line =
+            store.Value<long>($"SELECT count(*) FROM message WHERE clan = {clan} AND topic = {topic}")
+            + (long)(Neighbour.SeededRandom($"{clan} {topic}") * 1000);
         ClanChat.Write(store, clan, member, time, 0, topic, line, about, number);
     }
 
@@ -179,14 +225,20 @@ static class NeighbourChat
     static void Promise(Store store, string clan, long request, IEnumerable<Neighbour> members, DateTimeOffset from, int lives, double hours)
     {
         foreach (var (i, (member, _)) in OrderByNextVisit(members, from).Take(lives).Index())
-            store.Run($"INSERT INTO promise VALUES ({clan}, {request}, {member.Tag}, {member.NextReadingAfter(from.AddHours(hours * (i + 1))).ToUnixTimeSeconds()})");
+            store.Run(
+                $"INSERT INTO promise VALUES ({clan}, {request}, {member.Tag}, {member.NextReadingAfter(from.AddHours(hours * (i + 1))).ToUnixTimeSeconds()})"
+            );
     }
 
     static void KeepPromises(Call call, string clan)
     {
         long now = call.UnixSeconds;
-        foreach (var (request, helper, time) in call.Store.All(
-            $"SELECT time, player, due FROM promise WHERE clan = {clan} AND due <= {now} ORDER BY due", static row => (row.GetInt64(0), row.GetString(1), row.GetInt64(2))))
+        foreach (
+            var (request, helper, time) in call.Store.All(
+                $"SELECT time, player, due FROM promise WHERE clan = {clan} AND due <= {now} ORDER BY due",
+                static row => (row.GetInt64(0), row.GetString(1), row.GetInt64(2))
+            )
+        )
             ClanChat.AnswerRequest(call with { Player = helper, Now = DateTimeOffset.FromUnixTimeSeconds(time) }, clan, request);
         call.Store.Run($"DELETE FROM promise WHERE clan = {clan} AND due <= {now}");
     }

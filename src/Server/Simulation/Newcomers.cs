@@ -27,12 +27,21 @@ static class Newcomers
     /// </summary>
     public static void AddNeighbourFriends(Call call)
     {
-        if (call.Store.Value<long>($"""
-            SELECT network IS NULL OR EXISTS (SELECT * FROM follow JOIN neighbour ON neighbour.tag = follow.player WHERE followed = player.tag)
-            FROM player WHERE tag = {call.Player}
-            """) != 0) return;
-        foreach (var friend in call.Store.All($"SELECT tag, nick, country FROM neighbour ORDER BY random() LIMIT {Candidates}", Neighbour.Read)
-            .Where(static one => one.PointsPerDay >= MinPointsPerDay).DistinctBy(static one => (int)Math.Log2(one.PointsPerDay / MinPointsPerDay)))
+        if (
+            call.Store.Value<long>(
+                $"""
+                SELECT network IS NULL OR EXISTS (SELECT * FROM follow JOIN neighbour ON neighbour.tag = follow.player WHERE followed = player.tag)
+                FROM player WHERE tag = {call.Player}
+                """
+            ) != 0
+        )
+            return;
+        foreach (
+            var friend in call
+                .Store.All($"SELECT tag, nick, country FROM neighbour ORDER BY random() LIMIT {Candidates}", Neighbour.Read)
+                .Where(static one => one.PointsPerDay >= MinPointsPerDay)
+                .DistinctBy(static one => (int)Math.Log2(one.PointsPerDay / MinPointsPerDay))
+        )
             call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({call.Player}, {friend.Tag}), ({friend.Tag}, {call.Player})");
     }
 }

@@ -10,7 +10,9 @@ namespace Hopreel.Server.Simulation;
 static class SimulatedWorld
 {
     /// <summary>Spins, wins and wins with three stars per point, on average.</summary>
-    const double SpinsPerPoint = .62, WinsPerPoint = .46, StarWinsPerPoint = .019;
+    const double SpinsPerPoint = .62,
+        WinsPerPoint = .46,
+        StarWinsPerPoint = .019;
 
     /// <summary>Brings the world up to this time. Runs at the start of the server and once an hour.</summary>
     public static void AdvanceTo(Store store, DateTimeOffset now)
@@ -27,7 +29,8 @@ static class SimulatedWorld
         AddressGroups.EndIsolation(store, now);
         var countries = store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0));
         SaveNeighbours(store, now, [.. Neighbours.Initial, .. countries.SelectMany(Neighbours.AddedFor)]);
-        foreach (var clan in Neighbours.Clans) CreateClan(store, clan);
+        foreach (var clan in Neighbours.Clans)
+            CreateClan(store, clan);
         ClanRecruits.JoinClans(store, now);
         Tournaments.AddNewMembers(store, now);
     }
@@ -43,9 +46,11 @@ static class SimulatedWorld
     static void BeginMonth(Store store, int month)
     {
         store.Run($"UPDATE player SET month = last_month, points_before = points_before_last WHERE month > {month} AND last_month = {month}");
-        store.Run($"""
+        store.Run(
+            $"""
             UPDATE player SET last_month = month, points_before_last = points_before, month = {month}, points_before = points WHERE month <> {month}
-            """);
+            """
+        );
     }
 
     /// <summary>The number of the month to which this time belongs, for the month's rankings.</summary>
@@ -57,14 +62,18 @@ static class SimulatedWorld
     public static void SaveNeighbours(Store store, DateTimeOffset now, IEnumerable<Neighbour> neighbours)
     {
         var month = new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, TimeSpan.Zero);
-        var storedStats = store.All(
-            $"SELECT tag, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields FROM neighbour",
-            static row => (Tag: row.GetString(0), Stats: Stats.Read(row))).ToDictionary(static row => row.Tag, static row => row.Stats);
+        var storedStats = store
+            .All($"SELECT tag, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields FROM neighbour", static row =>
+                (Tag: row.GetString(0), Stats: Stats.Read(row))
+            )
+            .ToDictionary(static row => row.Tag, static row => row.Stats);
         foreach (var neighbour in neighbours)
         {
             var stats = Stats.Of(neighbour, now, month);
-            if (storedStats.TryGetValue(neighbour.Tag, out var before) && before == stats) continue;
-            store.Run($"""
+            if (storedStats.TryGetValue(neighbour.Tag, out var before) && before == stats)
+                continue;
+            store.Run(
+                $"""
                 INSERT INTO player (tag, nick, country, network, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields)
                 VALUES (
                     {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.NetworkId},
@@ -76,37 +85,73 @@ static class SimulatedWorld
                     cups = excluded.cups, shields = excluded.shields
                 -- In a corrupt database, another row may have this neighbour's identity in the network.
                 ON CONFLICT (network) DO NOTHING
-                """);
+                """
+            );
         }
     }
 
     // Creates a clan of neighbours, but only once: later, its members may have changed it or left.
     static void CreateClan(Store store, Neighbours.Clan clan)
     {
-        if (store.Value<string>($"SELECT tag FROM clan WHERE tag = {clan.Tag}") != null) return;
+        if (store.Value<string>($"SELECT tag FROM clan WHERE tag = {clan.Tag}") != null)
+            return;
         string[] members = [.. Neighbours.MembersOf(clan).Select(static member => member.Tag)];
-        store.Run($"""
+        store.Run(
+            $"""
             INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder)
             VALUES ({clan.Tag}, {clan.Name}, {clan.Description}, {clan.Badge}, {clan.RequiredLevel}, {clan.Status}, {clan.Country}, {members[0]})
-            """);
-        foreach (string member in members) store.Run($"UPDATE player SET clan = {clan.Tag} WHERE tag = {member} AND clan IS NULL");
+            """
+        );
+        foreach (string member in members)
+            store.Run($"UPDATE player SET clan = {clan.Tag} WHERE tag = {member} AND clan IS NULL");
     }
 
     /// <summary>The columns of a neighbour's row that change while they play.</summary>
     readonly record struct Stats(
-        long Seen, long Points, long Level, long PointsBefore, long Stars, long Spins, long Wins, long StarWins, long Cups, long Shields)
+        long Seen,
+        long Points,
+        long Level,
+        long PointsBefore,
+        long Stars,
+        long Spins,
+        long Wins,
+        long StarWins,
+        long Cups,
+        long Shields
+    )
     {
         public static Stats Of(Neighbour neighbour, DateTimeOffset now, DateTimeOffset month)
         {
-            long points = neighbour.PointsAt(now), seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
+            long points = neighbour.PointsAt(now),
+                seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
             int level = Levels.Of(points);
-            return new(seen, points, level, neighbour.PointsAt(month), level - 1, (long)(points * SimulatedWorld.SpinsPerPoint), (long)(points * SimulatedWorld.WinsPerPoint),
-                (long)(points * SimulatedWorld.StarWinsPerPoint), (long)(points * TournamentRound.StarsPerPoint), (long)(points * TournamentRound.ShieldsPerPoint));
+            return new(
+                seen,
+                points,
+                level,
+                neighbour.PointsAt(month),
+                level - 1,
+                (long)(points * SimulatedWorld.SpinsPerPoint),
+                (long)(points * SimulatedWorld.WinsPerPoint),
+                (long)(points * SimulatedWorld.StarWinsPerPoint),
+                (long)(points * TournamentRound.StarsPerPoint),
+                (long)(points * TournamentRound.ShieldsPerPoint)
+            );
         }
 
         /// <summary>Reads a row that has the tag and then these columns.</summary>
-        public static Stats Read(SqliteDataReader row) => new(
-            row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetInt64(4), row.GetInt64(5),
-            row.GetInt64(6), row.GetInt64(7), row.GetInt64(8), row.GetInt64(9), row.GetInt64(10));
+        public static Stats Read(SqliteDataReader row) =>
+            new(
+                row.GetInt64(1),
+                row.GetInt64(2),
+                row.GetInt64(3),
+                row.GetInt64(4),
+                row.GetInt64(5),
+                row.GetInt64(6),
+                row.GetInt64(7),
+                row.GetInt64(8),
+                row.GetInt64(9),
+                row.GetInt64(10)
+            );
     }
 }

@@ -9,10 +9,12 @@ readonly record struct TournamentRound(long Number)
     /// <summary>The start of round 0: the first Monday after the start of Unix time.</summary>
     static readonly DateTimeOffset firstMonday = new(1970, 1, 5, 0, 0, 0, TimeSpan.Zero);
 
-    const int DaysPerRoundPair = 7, DaysForPlayers = 4;
+    const int DaysPerRoundPair = 7,
+        DaysForPlayers = 4;
 
     /// <summary>Stars and shields that are collected per point, on average. Those on the middle row of the slot machine count.</summary>
-    public const double StarsPerPoint = .21, ShieldsPerPoint = .26;
+    public const double StarsPerPoint = .21,
+        ShieldsPerPoint = .26;
 
     public double ScorePerPoint => IsForClans ? ShieldsPerPoint : StarsPerPoint;
 

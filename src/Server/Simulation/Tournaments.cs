@@ -8,7 +8,9 @@ namespace Hopreel.Server.Simulation;
 /// </summary>
 static class Tournaments
 {
-    const int Coming = 1, Open = 2, Finished = 3;
+    const int Coming = 1,
+        Open = 2,
+        Finished = 3;
 
     static readonly JsonFile<Prizes> prizes = new("content/settings/TournamentPrizes.json");
 
@@ -37,10 +39,14 @@ static class Tournaments
     public static object Trigger(Call call)
     {
         int trigger = (int)call.Number("triggertype");
-        if (trigger is < 1 or > 6) throw new Refusal("there is no such trigger");
-        bool clans = trigger % 2 == 0, enrols = trigger <= 2, claims = trigger >= 5;
+        if (trigger is < 1 or > 6)
+            throw new Refusal("there is no such trigger");
+        bool clans = trigger % 2 == 0,
+            enrols = trigger <= 2,
+            claims = trigger >= 5;
 
-        if (enrols) Enrol(call, clans);
+        if (enrols)
+            Enrol(call, clans);
         var part = ParticipationOf(call, clans);
         string rank = part == null ? "" : $"{part.Round.Number}_{PlaceOf(part.Entrant, Standings(call, part))}";
         bool granted = claims && part is { IsOver: true };
@@ -54,25 +60,36 @@ static class Tournaments
         {
             triggertype = trigger,
             tagbool = claims ? granted : part != null,
-            tagint = part is { IsOver: true } ? Finished : open.IsForClans == clans ? Open : Coming,
+            tagint = part is { IsOver: true } ? Finished
+            : open.IsForClans == clans ? Open
+            : Coming,
             taglong = (part?.Round ?? open).End.ToUnixTimeSeconds(),
             tagstring = rank,
         };
     }
 
     /// <summary>The players in the caller's field, the best first. Also after the end of the round, until the caller has claimed the result.</summary>
-    public static List<PlayerRecord> PlayersInField(Call call) => ParticipationOf(call, clans: false) is { } part ? Players(call, part, Standings(call, part)) : [];
+    public static List<PlayerRecord> PlayersInField(Call call) =>
+        ParticipationOf(call, clans: false) is { } part ? Players(call, part, Standings(call, part)) : [];
 
     /// <summary>The members of the caller's clan, with what each has collected for it.</summary>
-    public static List<PlayerRecord> MembersInField(Call call) => ParticipationOf(call, clans: true) is { } part ? Players(call, part, Members(call, part)) : [];
+    public static List<PlayerRecord> MembersInField(Call call) =>
+        ParticipationOf(call, clans: true) is { } part ? Players(call, part, Members(call, part)) : [];
 
     /// <summary>The clans in the same field as the caller's, the best first.</summary>
     public static List<ClanRecord> ClansInField(Call call)
     {
-        if (ParticipationOf(call, clans: true) is not { } part) return [];
-        var records = call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag IN (SELECT entrant FROM effort WHERE field = {part.Field})")
+        if (ParticipationOf(call, clans: true) is not { } part)
+            return [];
+        var records = call
+            .Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag IN (SELECT entrant FROM effort WHERE field = {part.Field})")
             .ToDictionary(static clan => clan.Clantag);
-        return [.. Standings(call, part).Where(clan => records.ContainsKey(clan.Tag)).Select(clan => records[clan.Tag] with { Score = clan.Score, Seasoncore = clan.Score })];
+        return
+        [
+            .. Standings(call, part)
+                .Where(clan => records.ContainsKey(clan.Tag))
+                .Select(clan => records[clan.Tag] with { Score = clan.Score, Seasoncore = clan.Score }),
+        ];
     }
 
     /// <summary>The player's place in the current round for players, the first being 0. Null if the player does not take part.</summary>
@@ -80,13 +97,17 @@ static class Tournaments
     {
         // A single query for both would compute the places in all fields.
         long field = call.Store.Value<long>(
-            $"SELECT field FROM standing WHERE player = {player} AND entrant = {player} AND round = {TournamentRound.At(call.Now).Number}");
+            $"SELECT field FROM standing WHERE player = {player} AND entrant = {player} AND round = {TournamentRound.At(call.Now).Number}"
+        );
         return field == 0 ? null : call.Store.Value<long>($"SELECT place FROM place WHERE field = {field} AND entrant = {player}");
     }
 
     /// <summary>Rounds that have ended but whose scores are not final yet.</summary>
-    public static List<TournamentRound> UnsettledRounds(Store store, DateTimeOffset now) => store.All(
-        $"SELECT DISTINCT round FROM field WHERE NOT settled AND round < {TournamentRound.At(now).Number} ORDER BY round", static row => new TournamentRound(row.GetInt64(0)));
+    public static List<TournamentRound> UnsettledRounds(Store store, DateTimeOffset now) =>
+        store.All(
+            $"SELECT DISTINCT round FROM field WHERE NOT settled AND round < {TournamentRound.At(now).Number} ORDER BY round",
+            static row => new TournamentRound(row.GetInt64(0))
+        );
 
     /// <summary>
     /// Continues rounds that were ended too early because the clock was ahead. Players who have already claimed a prize there get no second one.
@@ -101,26 +122,37 @@ static class Tournaments
     /// <summary>Makes the scores of a round final, whatever saves report later.</summary>
     public static void Settle(Store store, TournamentRound round)
     {
-        store.Run($"""
+        store.Run(
+            $"""
             UPDATE effort SET final = standing.score FROM standing
             WHERE standing.round = {round.Number} AND standing.field = effort.field AND standing.player = effort.player
-            """);
+            """
+        );
         store.Run($"UPDATE field SET settled = 1 WHERE round = {round.Number}");
-        if (round.IsForClans) store.Run($"""
-            UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END FROM place WHERE round = {round.Number} AND tag = entrant
-            """);
-        else store.Run($"""
-            UPDATE player SET star_rank = place, best_star_rank = CASE WHEN best_star_rank BETWEEN 0 AND place THEN best_star_rank ELSE place END
-            FROM place WHERE round = {round.Number} AND tag = entrant
-            """);
+        if (round.IsForClans)
+            store.Run(
+                $"""
+                UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END FROM place WHERE round = {round.Number} AND tag = entrant
+                """
+            );
+        else
+            store.Run(
+                $"""
+                UPDATE player SET star_rank = place, best_star_rank = CASE WHEN best_star_rank BETWEEN 0 AND place THEN best_star_rank ELSE place END
+                FROM place WHERE round = {round.Number} AND tag = entrant
+                """
+            );
         // pace: the points per day of this round and of those before, averaged. It decides how strong the player's next opponents are.
-        double pointsEach = 1 / round.ScorePerPoint, end = round.End.ToUnixTimeSeconds();
-        store.Run($"""
+        double pointsEach = 1 / round.ScorePerPoint,
+            end = round.End.ToUnixTimeSeconds();
+        store.Run(
+            $"""
             UPDATE player SET pace = CASE pace WHEN 0 THEN earned ELSE (pace + earned) / 2 END
             FROM (SELECT player AS who, score * {pointsEach} * 86400 / max({end} - begun, {Matchmaking.MinScoringTime.TotalSeconds}) AS earned
                 FROM standing JOIN field ON id = field WHERE standing.round = {round.Number} AND score > 0 AND NOT simulated)
             WHERE tag = who
-            """);
+            """
+        );
         // Deletes fields in which all real players with a score have claimed their result.
         store.Run($"DELETE FROM field WHERE settled AND id NOT IN (SELECT field FROM standing WHERE NOT claimed AND NOT simulated AND score > 0)");
     }
@@ -128,22 +160,34 @@ static class Tournaments
     /// <summary>Adds players who have joined a clan since it entered the current round.</summary>
     public static void AddNewMembers(Store store, DateTimeOffset now)
     {
-        if (TournamentRound.At(now) is not { IsForClans: true } round) return;
-        foreach (var (field, clan) in store.All($"SELECT DISTINCT field, entrant FROM standing WHERE round = {round.Number} AND NOT simulated",
-            static row => (row.GetInt64(0), row.GetString(1)))) Matchmaking.AddToField(store, field, clan);
+        if (TournamentRound.At(now) is not { IsForClans: true } round)
+            return;
+        foreach (
+            var (field, clan) in store.All($"SELECT DISTINCT field, entrant FROM standing WHERE round = {round.Number} AND NOT simulated", static row =>
+                (row.GetInt64(0), row.GetString(1))
+            )
+        )
+            Matchmaking.AddToField(store, field, clan);
     }
 
     static void Enrol(Call call, bool clans)
     {
         var round = TournamentRound.At(call.Now);
         string entrant = clans ? Clans.ClanOf(call) : call.Player;
-        if (round.IsForClans != clans || entrant == "") return;
-        if (call.Store.Value<long>($"SELECT count(*) FROM standing WHERE player = {call.Player} AND round = {round.Number}") > 0) return;
+        if (round.IsForClans != clans || entrant == "")
+            return;
+        if (call.Store.Value<long>($"SELECT count(*) FROM standing WHERE player = {call.Player} AND round = {round.Number}") > 0)
+            return;
         // Another member may have entered the clan already.
-        var existingFields = !clans ? [] : call.Store.All(
-            $"SELECT field FROM standing WHERE round = {round.Number} AND NOT simulated AND entrant = {entrant} LIMIT 1", static row => row.GetInt64(0));
-        if (existingFields is [var field]) Matchmaking.AddToField(call.Store, field, entrant);
-        else Matchmaking.FindField(call.Store, round, call.Now, entrant);
+        var existingFields = !clans
+            ? []
+            : call.Store.All($"SELECT field FROM standing WHERE round = {round.Number} AND NOT simulated AND entrant = {entrant} LIMIT 1", static row =>
+                row.GetInt64(0)
+            );
+        if (existingFields is [var field])
+            Matchmaking.AddToField(call.Store, field, entrant);
+        else
+            Matchmaking.FindField(call.Store, round, call.Now, entrant);
     }
 
     /// <summary>
@@ -152,11 +196,16 @@ static class Tournaments
     static Participation? ParticipationOf(Call call, bool clans)
     {
         long open = TournamentRound.At(call.Now).Number;
-        return call.Store.All($"""
-            SELECT field, round, entrant FROM standing
-            WHERE player = {call.Player} AND round % 2 = {clans} AND (round = {open} OR round < {open} AND score > 0 AND NOT claimed)
-            ORDER BY round LIMIT 1
-            """, row => new Participation(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), IsOver: row.GetInt64(1) < open)).FirstOrDefault();
+        return call
+            .Store.All(
+                $"""
+                SELECT field, round, entrant FROM standing
+                WHERE player = {call.Player} AND round % 2 = {clans} AND (round = {open} OR round < {open} AND score > 0 AND NOT claimed)
+                ORDER BY round LIMIT 1
+                """,
+                row => new Participation(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), IsOver: row.GetInt64(1) < open)
+            )
+            .FirstOrDefault();
     }
 
     static void GivePrize(Call call, Participation part)
@@ -166,11 +215,13 @@ static class Tournaments
         var (players, clans, members) = prizes.Read(call.Log);
         Give(part.Round.IsForClans ? clans : players, place);
         // The best members of a clan get an extra prize.
-        if (part.Round.IsForClans && place < clans.Length) Give(members, PlaceOf(call.Player, Members(call, part)));
+        if (part.Round.IsForClans && place < clans.Length)
+            Give(members, PlaceOf(call.Player, Members(call, part)));
 
         void Give(string[] packs, int place)
         {
-            if (place < packs.Length) Grants.Give(call, call.Player, "tournament", packs[place]);
+            if (place < packs.Length)
+                Grants.Give(call, call.Player, "tournament", packs[place]);
         }
     }
 
@@ -178,13 +229,18 @@ static class Tournaments
     static List<Standing> Standings(Call call, Participation part) =>
         call.Store.All($"SELECT entrant, score FROM place WHERE field = {part.Field} ORDER BY place", Standing.Read);
 
-    static List<Standing> Members(Call call, Participation part) => call.Store.All($"""
-        SELECT player, score FROM standing WHERE field = {part.Field} AND entrant = {part.Entrant} ORDER BY score DESC, simulated DESC, player
-        """, Standing.Read);
+    static List<Standing> Members(Call call, Participation part) =>
+        call.Store.All(
+            $"""
+            SELECT player, score FROM standing WHERE field = {part.Field} AND entrant = {part.Entrant} ORDER BY score DESC, simulated DESC, player
+            """,
+            Standing.Read
+        );
 
     static List<PlayerRecord> Players(Call call, Participation part, List<Standing> standings)
     {
-        var records = Social.Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT player FROM effort WHERE field = {part.Field})")
+        var records = Social
+            .Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT player FROM effort WHERE field = {part.Field})")
             .ToDictionary(static player => player.Usertag);
         return standings.ConvertAll(standing => records[standing.Tag] with { Totalscore = standing.Score });
     }

@@ -10,8 +10,12 @@ static class AddressGroups
     const int MaxPlayersPerAddress = 10;
 
     /// <summary>The crowd of a player who is just being created.</summary>
-    public static string CrowdOfNewcomer(Call call) => call.AddressHash != "" && call.Store.Value<long>(
-        $"SELECT count(*) FROM player WHERE household = {call.AddressHash} AND came > {call.UnixSeconds - Call.SecondsPerDay}") >= MaxPlayersPerAddress ? call.AddressHash : "";
+    public static string CrowdOfNewcomer(Call call) =>
+        call.AddressHash != ""
+        && call.Store.Value<long>($"SELECT count(*) FROM player WHERE household = {call.AddressHash} AND came > {call.UnixSeconds - Call.SecondsPerDay}")
+            >= MaxPlayersPerAddress
+            ? call.AddressHash
+            : "";
 
     /// <summary>Players who were created a day ago are no longer kept apart.</summary>
     public static void EndIsolation(Store store, DateTimeOffset now) =>
@@ -21,26 +25,34 @@ static class AddressGroups
     public static string HashOf(Call call) => call.Store.Value<string>($"SELECT household FROM player WHERE tag = {call.Player}") ?? "";
 
     /// <summary>Whether the player is kept apart from another one. Nobody is kept apart from neighbours (simulated players).</summary>
-    public static bool IsIsolatedFrom(Call call, string other) => call.Store.Value<long>($"""
-        SELECT EXISTS (SELECT * FROM player AS own JOIN player AS other ON other.tag = {other}
-        WHERE own.tag = {call.Player} AND own.crowd NOT IN ('', other.household) AND NOT EXISTS (SELECT * FROM neighbour WHERE tag = other.tag))
-        """) != 0;
+    public static bool IsIsolatedFrom(Call call, string other) =>
+        call.Store.Value<long>(
+            $"""
+            SELECT EXISTS (SELECT * FROM player AS own JOIN player AS other ON other.tag = {other}
+            WHERE own.tag = {call.Player} AND own.crowd NOT IN ('', other.household) AND NOT EXISTS (SELECT * FROM neighbour WHERE tag = other.tag))
+            """
+        ) != 0;
 
     /// <summary>
     /// Whether a clan takes the player, judging by their address. Each clan takes at most ten members from one address, unless it is the founder's.
     /// So nobody can fill all clans with players whom they have created, not even over many days.
     /// </summary>
-    public static bool CanJoin(Call call, string clan, string founder) => !IsIsolatedFrom(call, founder) && call.Store.Value<long>($"""
-        SELECT count(*) FROM player AS own JOIN player AS member ON member.household = own.household
-        WHERE own.tag = {call.Player} AND own.household <> '' AND own.clan IS NOT {clan} AND member.clan = {clan}
-            AND own.household <> coalesce((SELECT household FROM player WHERE tag = {founder}), '')
-        """) < MaxPlayersPerAddress;
+    public static bool CanJoin(Call call, string clan, string founder) =>
+        !IsIsolatedFrom(call, founder)
+        && call.Store.Value<long>(
+            $"""
+            SELECT count(*) FROM player AS own JOIN player AS member ON member.household = own.household
+            WHERE own.tag = {call.Player} AND own.household <> '' AND own.clan IS NOT {clan} AND member.clan = {clan}
+                AND own.household <> coalesce((SELECT household FROM player WHERE tag = {founder}), '')
+            """
+        ) < MaxPlayersPerAddress;
 
     /// <summary>The address hash of a player who was created within the last day; "" for all others.</summary>
     public static string HashOfNewcomer(Store store, string player, DateTimeOffset now) =>
         store.Value<string>($"SELECT household FROM player WHERE tag = {player} AND came > {now.ToUnixTimeSeconds() - Call.SecondsPerDay}") ?? "";
 
     /// <summary>Whether the other player may be the same person: the same player, or both were created within the last day from the same address.</summary>
-    public static bool MayBeSamePerson(Call call, string other) => other == call.Player
+    public static bool MayBeSamePerson(Call call, string other) =>
+        other == call.Player
         || (HashOfNewcomer(call.Store, call.Player, call.Now) is not "" and var addressHash && HashOfNewcomer(call.Store, other, call.Now) == addressHash);
 }

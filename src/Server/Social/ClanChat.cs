@@ -12,9 +12,15 @@ static class ClanChat
     /// <summary>A message that asks for this many lives is a gift to all other members instead.</summary>
     public const int GiftToAll = 99;
 
-    const int MaxMessages = 100, TypeText = 0, TypeRequest = 1;
+    const int MaxMessages = 100,
+        TypeText = 0,
+        TypeRequest = 1;
 
-    const int LivesPerRequest = 5, LivesPerRequestWithPass = 8, SecondsBetweenRequests = 4 * 3600, TooEarly = 101, NotAnswerable = 102;
+    const int LivesPerRequest = 5,
+        LivesPerRequestWithPass = 8,
+        SecondsBetweenRequests = 4 * 3600,
+        TooEarly = 101,
+        NotAnswerable = 102;
 
     /// <summary>One day, in milliseconds.</summary>
     const long MillisecondsPerDay = Call.SecondsPerDay * 1000;
@@ -31,7 +37,9 @@ static class ClanChat
     const string PackForHelp = "ClanHelp";
 
     /// <summary>Topics of messages about a player who has joined, left or been removed. The server writes them, as players write no texts.</summary>
-    public const string JoinedTopic = "Clan.Came", LeftTopic = "Clan.Left", RemovedTopic = "Clan.SentAway";
+    public const string JoinedTopic = "Clan.Came",
+        LeftTopic = "Clan.Left",
+        RemovedTopic = "Clan.SentAway";
 
     /// <summary>Products whose purchase also brings a gift to the buyer's clan, by their keys in offers.json.</summary>
     public static readonly string[] ProductsWithGift = ["team_gift", "battle_pass_999"];
@@ -47,8 +55,10 @@ static class ClanChat
     public static object Post(Call call)
     {
         string clan = RequireOwnClan(call);
-        if (call.Number("msgtype") != TypeRequest) throw new Refusal("only requests for lives can be posted");
-        if (SecondsUntilNextRequest(call) > 0) throw new Refusal("it is too early to ask again", TooEarly);
+        if (call.Number("msgtype") != TypeRequest)
+            throw new Refusal("only requests for lives can be posted");
+        if (SecondsUntilNextRequest(call) > 0)
+            throw new Refusal("it is too early to ask again", TooEarly);
         var pass = DateTimeOffset.FromUnixTimeMilliseconds(call.Store.Value<long>($"SELECT pass FROM player WHERE tag = {call.Player}"));
         int lives = (pass.Year, pass.Month) == (call.Now.Year, call.Now.Month) ? LivesPerRequestWithPass : LivesPerRequest;
         NeighbourChat.PromiseLives(call, clan, Write(call.Store, clan, call.Player, call.Now, lives), lives);
@@ -61,14 +71,18 @@ static class ClanChat
     public static void PostBoughtGifts(Call call, long bought)
     {
         long posted = call.Store.Value<long>($"SELECT gifts FROM player WHERE tag = {call.Player}");
-        if (bought <= posted) return;
+        if (bought <= posted)
+            return;
         // -1: the database has lost the number. The gifts that were bought so far have been delivered.
         if (posted >= 0 && Clans.ClanOf(call) is not "" and var clan)
         {
             var givers = call.Store.All(
-                $"SELECT player FROM message WHERE (clan = {clan} OR player = {call.Player}) AND request = {GiftToAll} AND time > {call.UnixMilliseconds - MillisecondsPerDay}", static row => row.GetString(0));
+                $"SELECT player FROM message WHERE (clan = {clan} OR player = {call.Player}) AND request = {GiftToAll} AND time > {call.UnixMilliseconds - MillisecondsPerDay}",
+                static row => row.GetString(0)
+            );
             bought = Math.Min(bought, posted + Math.Max(MaxGiftsPerDay - givers.Count(giver => AddressGroups.MayBeSamePerson(call, giver)), 0));
-            for (long i = posted; i < bought; i++) Write(call.Store, clan, call.Player, call.Now, GiftToAll);
+            for (long i = posted; i < bought; i++)
+                Write(call.Store, clan, call.Player, call.Now, GiftToAll);
         }
         call.Store.Run($"UPDATE player SET gifts = {bought} WHERE tag = {call.Player}");
     }
@@ -78,10 +92,13 @@ static class ClanChat
     {
         string clan = RequireOwnClan(call);
         _ = long.TryParse(call.Text("timestamp"), CultureInfo.InvariantCulture, out long time);
-        if (AnswerRequest(call, clan, time) is not var (writer, request)) throw new Refusal("this message cannot be answered, or not any more", NotAnswerable);
+        if (AnswerRequest(call, clan, time) is not var (writer, request))
+            throw new Refusal("this message cannot be answered, or not any more", NotAnswerable);
         bool isGift = request == GiftToAll;
-        if (isGift || PaidHelpsToday(call) < MaxPaidHelpsPerDay) Grants.Give(call, call.Player, "clan", isGift ? "ClanGift" : PackForHelp);
-        if (!isGift) NeighbourChat.Thank(call, clan, writer);
+        if (isGift || PaidHelpsToday(call) < MaxPaidHelpsPerDay)
+            Grants.Give(call, call.Player, "clan", isGift ? "ClanGift" : PackForHelp);
+        if (!isGift)
+            NeighbourChat.Thank(call, clan, writer);
         return ReadMessages(call, clan);
     }
 
@@ -91,31 +108,51 @@ static class ClanChat
         var open = call.Store.All(
             $"""
             SELECT player, request FROM message WHERE clan = {clan} AND time = {time} AND player <> {call.Player} AND (request = {GiftToAll} OR (
-                time > {call.UnixMilliseconds - RequestLifetime} AND request > (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time)))
+                time > {call.UnixMilliseconds
+                - RequestLifetime} AND request > (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time)))
             """,
-            static row => (row.GetString(0), row.GetInt32(1)));
-        if (open is not [var (writer, request)] || call.Store.Run($"INSERT OR IGNORE INTO help VALUES ({clan}, {time}, {call.Player}, 0)") == 0) return null;
-        if (request != GiftToAll) Mails.SendFromClan(call, writer);
+            static row => (row.GetString(0), row.GetInt32(1))
+        );
+        if (open is not [var (writer, request)] || call.Store.Run($"INSERT OR IGNORE INTO help VALUES ({clan}, {time}, {call.Player}, 0)") == 0)
+            return null;
+        if (request != GiftToAll)
+            Mails.SendFromClan(call, writer);
         return (writer, request);
     }
 
     /// <summary>How many lives members have given in answer to the requests of the last days.</summary>
-    public static long CountHelps(Call call, string clan, int days) => call.Store.Value<long>($"""
-        SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = {clan} AND time > {call.UnixMilliseconds - days * MillisecondsPerDay} AND request <> {GiftToAll}
-        """);
+    public static long CountHelps(Call call, string clan, int days) =>
+        call.Store.Value<long>(
+            $"""
+            SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = {clan} AND time > {call.UnixMilliseconds
+                - days * MillisecondsPerDay} AND request <> {GiftToAll}
+            """
+        );
 
     /// <summary>Excludes the player, who has just joined, from the gifts that were left in the clan before.</summary>
     public static void ExcludeFromGifts(Call call, string clan) =>
-        call.Store.Run($"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {GiftToAll} AND time <= {call.UnixMilliseconds}");
+        call.Store.Run(
+            $"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {GiftToAll} AND time <= {call.UnixMilliseconds}"
+        );
 
     /// <summary>Stores a message. Returns its time in milliseconds, which no other message of the clan has.</summary>
     /// <param name="request">How many lives the writer asks for, or <see cref="GiftToAll"/>, or 0 for a text.</param>
     /// <param name="about">The tag of the player whose name is in the text.</param>
     public static long Write(
-        Store store, string clan, string writer, DateTimeOffset at, int request, string topic = "", long line = 0, string about = "", long number = 0)
+        Store store,
+        string clan,
+        string writer,
+        DateTimeOffset at,
+        int request,
+        string topic = "",
+        long line = 0,
+        string about = "",
+        long number = 0
+    )
     {
         long time = at.ToUnixTimeMilliseconds();
-        while (store.Run($"INSERT OR IGNORE INTO message VALUES ({clan}, {time}, {writer}, {request}, {topic}, {line}, {about}, {number})") == 0) time++;
+        while (store.Run($"INSERT OR IGNORE INTO message VALUES ({clan}, {time}, {writer}, {request}, {topic}, {line}, {about}, {number})") == 0)
+            time++;
         return time;
     }
 
@@ -124,24 +161,34 @@ static class ClanChat
     /// </summary>
     public static bool Announce(Call call, string clan, string topic)
     {
-        if (HasRecentMessage(call, clan, topic, 24)) return false;
+        if (HasRecentMessage(call, clan, topic, 24))
+            return false;
         Write(call.Store, clan, call.Player, call.Now, 0, topic, about: call.Player);
         return true;
     }
 
     /// <summary>Whether the clan has a message with this topic about the player from the last hours, or one that will appear soon.</summary>
-    public static bool HasRecentMessage(Call call, string clan, string topic, int hours) => call.Store.Value<long>($"""
-        SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {call.Now.AddHours(-hours).ToUnixTimeMilliseconds()}
-        """) > 0;
+    public static bool HasRecentMessage(Call call, string clan, string topic, int hours) =>
+        call.Store.Value<long>(
+            $"""
+            SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {call.Now.AddHours(
+                -hours
+            ).ToUnixTimeMilliseconds()}
+            """
+        ) > 0;
 
     /// <summary>
     /// Counts the requests, gifts, new members and texts about the player since they last read the clan's messages. Leaves out what is older than a day.
     /// </summary>
-    public static long CountNews(Call call) => call.Store.Value<long>($"""
-        SELECT count(*) FROM message JOIN player ON player.clan = message.clan
-        WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {call.UnixMilliseconds - RequestLifetime}) AND time <= {call.UnixMilliseconds}
-            AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {JoinedTopic}))
-        """);
+    public static long CountNews(Call call) =>
+        call.Store.Value<long>(
+            $"""
+            SELECT count(*) FROM message JOIN player ON player.clan = message.clan
+            WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {call.UnixMilliseconds
+                - RequestLifetime}) AND time <= {call.UnixMilliseconds}
+                AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {JoinedTopic}))
+            """
+        );
 
     static object ReadMessages(Call call, string clan)
     {
@@ -168,11 +215,28 @@ static class ClanChat
                 timestamp = row.GetInt64(0).ToString(CultureInfo.InvariantCulture),
                 avatar = row.GetString(10),
                 msgcontent = JoinPairs([
-                    ("usertag", row.GetString(1)), ("usernick", row.GetString(2)), .. row.GetInt32(3) == 0
-                        ? ((string, object)[])[("type", TypeText), ("topic", row.GetString(4)), ("line", row.GetInt64(5)), ("about", row.GetString(6)), ("number", row.GetInt64(7))]
-                        : [("type", TypeRequest), ("received", row.GetInt64(8)), ("request", row.GetInt64(3)), ("answered", row.GetInt64(9)), .. row.GetBoolean(11) ? ((string, object)[])[("speaks", 1)] : []],
+                    ("usertag", row.GetString(1)),
+                    ("usernick", row.GetString(2)),
+                    .. row.GetInt32(3) == 0
+                        ? ((string, object)[])
+                            [
+                                ("type", TypeText),
+                                ("topic", row.GetString(4)),
+                                ("line", row.GetInt64(5)),
+                                ("about", row.GetString(6)),
+                                ("number", row.GetInt64(7)),
+                            ]
+                        :
+                        [
+                            ("type", TypeRequest),
+                            ("received", row.GetInt64(8)),
+                            ("request", row.GetInt64(3)),
+                            ("answered", row.GetInt64(9)),
+                            .. row.GetBoolean(11) ? ((string, object)[])[("speaks", 1)] : [],
+                        ],
                 ]),
-            });
+            }
+        );
         return new { arrclanchatmsg = messages, pause = SecondsUntilNextRequest(call) };
     }
 
@@ -184,8 +248,10 @@ static class ClanChat
         string.Join("@@", pairs.Select(static pair => $"{pair.Key}@;{$"{pair.Value}".Replace("@", "@\u200b", StringComparison.Ordinal)}"));
 
     // The number of a grant is the time when it was given, in milliseconds.
-    static long PaidHelpsToday(Call call) => call.Store.Value<long>(
-        $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {call.UnixMilliseconds - MillisecondsPerDay} AND {call.UnixMilliseconds + MillisecondsPerDay}");
+    static long PaidHelpsToday(Call call) =>
+        call.Store.Value<long>(
+            $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {call.UnixMilliseconds - MillisecondsPerDay} AND {call.UnixMilliseconds + MillisecondsPerDay}"
+        );
 
     /// <summary>Seconds until the player may ask for lives again.</summary>
     static long SecondsUntilNextRequest(Call call)

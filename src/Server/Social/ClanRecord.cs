@@ -2,8 +2,22 @@ namespace Hopreel.Server.Social;
 
 /// <summary>A clan as games show it. Each parameter has the name that the protocol uses, and is a column of the view.</summary>
 sealed record ClanRecord(
-    string Clantag, string Name, string Desc, string Badge, long Requiredlevel, long Status, long Location, string Foundertag,
-    long Member, long Maxmember, long Level, long Score, long Seasoncore, long Totalhelps, long Bestctrank)
+    string Clantag,
+    string Name,
+    string Desc,
+    string Badge,
+    long Requiredlevel,
+    long Status,
+    long Location,
+    string Foundertag,
+    long Member,
+    long Maxmember,
+    long Level,
+    long Score,
+    long Seasoncore,
+    long Totalhelps,
+    long Bestctrank
+)
 {
     /// <summary>Lives that members have given each other in the last seven days.</summary>
     public long? Weeklyhelps { get; init; }
@@ -17,12 +31,21 @@ sealed record ClanRecord(
     public string? Heirnick { get; init; }
 
     /// <summary>SQL: the level of a clan, computed from the rows of its members, and how many members it can have.</summary>
-    public const string LevelOfMembers = "1 + count(*) / 10", MaxMembers = "50";
+    public const string LevelOfMembers = "1 + count(*) / 10",
+        MaxMembers = "50";
 
     // Games read both as 32-bit numbers, and would show 0 for a larger one.
-    public long Score { get => Math.Min(field, int.MaxValue); init; } = Score;
+    public long Score
+    {
+        get => Math.Min(field, int.MaxValue);
+        init;
+    } = Score;
 
-    public long Seasoncore { get => Math.Min(field, int.MaxValue); init; } = Seasoncore;
+    public long Seasoncore
+    {
+        get => Math.Min(field, int.MaxValue);
+        init;
+    } = Seasoncore;
 
     public const string View = $"""
         CREATE TEMP VIEW clan_record AS SELECT

@@ -5,7 +5,8 @@ namespace Hopreel.Server.Social;
 /// <summary>Clans and their members. A clan is deleted when its last member leaves.</summary>
 static class Clans
 {
-    const int MaxRows = 500, MaxSearchResults = 50;
+    const int MaxRows = 500,
+        MaxSearchResults = 50;
 
     /// <summary>For how many days a player cannot join a clan that has removed them.</summary>
     const int DaysBanned = 3;
@@ -17,43 +18,56 @@ static class Clans
     public static object Create(Call call)
     {
         var info = call.Within("claninfo");
-        string tag = info.Text("clantag"), name = info.Name("name", 40);
-        if (name == "") throw new Refusal("a clan needs a name");
+        string tag = info.Text("clantag"),
+            name = info.Name("name", 40);
+        if (name == "")
+            throw new Refusal("a clan needs a name");
         if (tag == "")
         {
-            if (ClanOf(call) != "") throw new Refusal("leave your clan first");
+            if (ClanOf(call) != "")
+                throw new Refusal("leave your clan first");
             tag = Tags.New(6);
-            call.Store.Run($"""
+            call.Store.Run(
+                $"""
                 INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder, next_guest)
                 VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, {ClanRecruits.NextJoinTime(call.Now)})
-                """);
+                """
+            );
             call.Store.Run($"UPDATE player SET clan = {tag}, joined = {call.UnixSeconds} WHERE tag = {call.Player}");
         }
-        else RequireFounder(call, tag);
-        call.Store.Run($"""
+        else
+            RequireFounder(call, tag);
+        call.Store.Run(
+            $"""
             UPDATE clan SET name = {name}, description = {info.Text("desc", 400)}, badge = {info.Text("badge", 40)},
                 required_level = {info.Number("requiredlevel", max: 1000)},
                 status = {info.Number("status", max: (long)ClanStatus.Closed)}, country = {info.Number("location", Players.NoCountry)},
                 next_guest = CASE next_guest WHEN 0 THEN 0 ELSE {ClanRecruits.NextJoinTime(call.Now)} END
             WHERE tag = {tag}
-            """);
+            """
+        );
         return FindClan(call, tag);
     }
 
     public static object JoinOrLeave(Call call)
     {
-        if (call.Flag("join")) Join(call, call.Text("clantag"));
-        else Leave(call, call.Player);
+        if (call.Flag("join"))
+            Join(call, call.Text("clantag"));
+        else
+            Leave(call, call.Player);
         return Players.Profile(call, call.Player);
     }
 
     /// <summary>Removes a member from the founder's clan, for some days at least. The founder cannot add members.</summary>
     public static object? ManageMember(Call call)
     {
-        string clan = call.Text("clantag"), member = call.Text("usertag");
+        string clan = call.Text("clantag"),
+            member = call.Text("usertag");
         RequireFounder(call, clan);
-        if (call.Flag("join")) throw new Refusal("a founder cannot add members");
-        if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan) throw new Refusal("that player is not a member of this clan");
+        if (call.Flag("join"))
+            throw new Refusal("a founder cannot add members");
+        if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan)
+            throw new Refusal("that player is not a member of this clan");
         Leave(call, member, ClanChat.RemovedTopic);
         call.Store.Run($"INSERT OR REPLACE INTO sent_away VALUES ({member}, {clan}, {call.UnixSeconds})");
         return null;
@@ -79,12 +93,16 @@ static class Clans
         long country = call.Number("countrycode");
         var clans = kind switch
         {
-            ListType.ClanRecommended => call.Store.Records<ClanRecord>($"""
+            ListType.ClanRecommended => call.Store.Records<ClanRecord>(
+                $"""
                 SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
-                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(call)})
+                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(
+                    call
+                )})
                     AND clantag NOT IN (SELECT sent_away.clan FROM sent_away WHERE sent_away.player = tag AND time > {BanCutoff(call)})
                 ORDER BY foundertag = tag DESC, requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
-                """),
+                """
+            ),
             ListType.ClanSearching => Search(call),
             ListType.ClanTournament => Tournaments.ClansInField(call),
             ListType.ClanRankMonthCountry => TopClans(call, ofMonth: true, country),
@@ -93,21 +111,31 @@ static class Clans
         return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
     }
 
-    static List<ClanRecord> TopClans(Call call, bool ofMonth, long? country = null) => call.Store.Records<ClanRecord>($"""
-        SELECT * FROM clan_record
-        WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(call)})
-        ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MaxRows}
-        """);
+    static List<ClanRecord> TopClans(Call call, bool ofMonth, long? country = null) =>
+        call.Store.Records<ClanRecord>(
+            $"""
+            SELECT * FROM clan_record
+            WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(
+                call
+            )})
+            ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MaxRows}
+            """
+        );
 
     /// <summary>
     /// Searches for clans by their tag or a part of their name. The clan with that tag comes first, and then those with the shortest names, so that nobody
     /// can hide a clan behind others with similar names.
     /// </summary>
-    static List<ClanRecord> Search(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : call.Store.Records<ClanRecord>($"""
-        SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
-        ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(call)}),
-            length(name), score DESC, clantag LIMIT {MaxSearchResults}
-        """);
+    static List<ClanRecord> Search(Call call) =>
+        call.Text("search").Trim(' ', '#') is not (not "" and var text)
+            ? []
+            : call.Store.Records<ClanRecord>(
+                $"""
+                SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
+                ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(call)}),
+                    length(name), score DESC, clantag LIMIT {MaxSearchResults}
+                """
+            );
 
     /// <summary>The members of a clan. For a tournament, those who take part for the caller's clan, whichever clan the request names.</summary>
     public static object ListMembers(Call call)
@@ -117,23 +145,33 @@ static class Clans
     }
 
     /// <summary>The members of a clan. Those with most points this month come first, as these points make up the clan's score.</summary>
-    static List<PlayerRecord> MembersOf(Call call, string clan) => Players.WithMonthScores(
-        Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY monthscore DESC, usertag"));
+    static List<PlayerRecord> MembersOf(Call call, string clan) =>
+        Players.WithMonthScores(
+            Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY monthscore DESC, usertag")
+        );
 
     /// <summary>The tag of the player's clan, or "" if the player is in none.</summary>
     public static string ClanOf(Call call) => call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {call.Player}") ?? "";
 
     /// <summary>The tags of the player's clan and of its leader, both "" if the player is in no clan.</summary>
-    public static (string Clan, string Founder) ClanAndLeaderOf(Call call) => call.Store.All(
-        $"SELECT clan.tag, founder FROM clan JOIN player ON player.clan = clan.tag WHERE player.tag = {call.Player}",
-        static row => (row.GetString(0), row.GetString(1))) is [var tent] ? tent : ("", "");
+    public static (string Clan, string Founder) ClanAndLeaderOf(Call call) =>
+        call.Store.All($"SELECT clan.tag, founder FROM clan JOIN player ON player.clan = clan.tag WHERE player.tag = {call.Player}", static row =>
+            (row.GetString(0), row.GetString(1))
+        )
+            is [var tent]
+            ? tent
+            : ("", "");
 
     /// <summary>
     /// The clan that last removed the player, and until when they cannot join it, in seconds. That time may be over. Both are null if no clan has.
     /// </summary>
-    public static (string? Clan, long? Until) LastRemoval(Call call) => call.Store.All(
-        $"SELECT clan, time FROM sent_away WHERE player = {call.Player} ORDER BY time DESC LIMIT 1",
-        static row => (row.GetString(0), row.GetInt64(1) + DaysBanned * Call.SecondsPerDay)) is [var last] ? last : (null, null);
+    public static (string? Clan, long? Until) LastRemoval(Call call) =>
+        call.Store.All($"SELECT clan, time FROM sent_away WHERE player = {call.Player} ORDER BY time DESC LIMIT 1", static row =>
+            (row.GetString(0), row.GetInt64(1) + DaysBanned * Call.SecondsPerDay)
+        )
+            is [var last]
+            ? last
+            : (null, null);
 
     /// <summary>
     /// Takes the player out of their clan. If the founder leaves, another real player becomes the leader. If there are only neighbours (simulated players),
@@ -142,36 +180,50 @@ static class Clans
     /// <param name="topic">The topic of the message that tells the other members.</param>
     public static void Leave(Call call, string player, string topic = ClanChat.LeftTopic)
     {
-        if (ClanOf(call with { Player = player }) is not (not "" and var clan)) return;
+        if (ClanOf(call with { Player = player }) is not (not "" and var clan))
+            return;
         call.Store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
-        if (call.Store.Run($"DELETE FROM clan WHERE tag = {clan} AND NOT EXISTS (SELECT * FROM player WHERE clan = {clan})") > 0) return;
+        if (call.Store.Run($"DELETE FROM clan WHERE tag = {clan} AND NOT EXISTS (SELECT * FROM player WHERE clan = {clan})") > 0)
+            return;
         ClanChat.Announce(call with { Player = player }, clan, topic);
-        if (NextLeaderOf(call, clan) is { } nextLeader && call.Store.Run($"UPDATE clan SET founder = {nextLeader} WHERE tag = {clan} AND founder = {player}") > 0)
+        if (
+            NextLeaderOf(call, clan) is { } nextLeader
+            && call.Store.Run($"UPDATE clan SET founder = {nextLeader} WHERE tag = {clan} AND founder = {player}") > 0
+        )
             ClanChat.Announce(call with { Player = nextLeader }, clan, "Clan.Leads");
     }
 
     /// <summary>
     /// The next leader: the active player who has been in the clan longest, or else the inactive one. Null if there are only neighbours beside the founder.
     /// </summary>
-    static string? NextLeaderOf(Call call, string clan) => call.Store.Value<string>($"""
-        SELECT player.tag FROM player JOIN clan ON clan.tag = player.clan
-        WHERE clan.tag = {clan} AND player.tag <> founder AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag)
-        ORDER BY seen > {call.UnixSeconds - DaysUntilInactive * Call.SecondsPerDay} DESC, joined, player.tag
-        """);
+    static string? NextLeaderOf(Call call, string clan) =>
+        call.Store.Value<string>(
+            $"""
+            SELECT player.tag FROM player JOIN clan ON clan.tag = player.clan
+            WHERE clan.tag = {clan} AND player.tag <> founder AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag)
+            ORDER BY seen > {call.UnixSeconds - DaysUntilInactive * Call.SecondsPerDay} DESC, joined, player.tag
+            """
+        );
 
     static void Join(Call call, string clan)
     {
-        if (ClanOf(call) != "") throw new Refusal("leave your clan first");
-        if (BannedUntil(call, clan) != null) throw new Refusal("the clan has removed this player, who can join again in some days");
-        if (!AddressGroups.CanJoin(call, clan, FindClan(call, clan).Foundertag)) throw new Refusal("the clan has enough members from this player's address");
+        if (ClanOf(call) != "")
+            throw new Refusal("leave your clan first");
+        if (BannedUntil(call, clan) != null)
+            throw new Refusal("the clan has removed this player, who can join again in some days");
+        if (!AddressGroups.CanJoin(call, clan, FindClan(call, clan).Foundertag))
+            throw new Refusal("the clan has enough members from this player's address");
         // The founder can always come back, unless the clan is full.
-        int joined = call.Store.Run($"""
+        int joined = call.Store.Run(
+            $"""
             UPDATE player SET clan = {clan}, joined = {call.UnixSeconds}
             WHERE tag = {call.Player} AND EXISTS (
                 SELECT * FROM clan_record
                 WHERE clantag = {clan} AND status <> {ClanStatus.Full} AND (foundertag = tag OR status = {ClanStatus.Open} AND requiredlevel <= player.level))
-            """);
-        if (joined == 0) throw new Refusal("the clan is full, not open, or needs a higher level");
+            """
+        );
+        if (joined == 0)
+            throw new Refusal("the clan is full, not open, or needs a higher level");
         // The founder may have been deleted after leaving the clan. Then the clan needs a new leader.
         call.Store.Run($"UPDATE clan SET founder = {NextLeaderOf(call, clan)} WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player)");
         call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
@@ -179,8 +231,9 @@ static class Clans
     }
 
     /// <summary>Until when the player cannot join the clan because it has removed them, in seconds. Null if they can.</summary>
-    static long? BannedUntil(Call call, string clan) => call.Store.Value<long?>(
-        $"SELECT time FROM sent_away WHERE player = {call.Player} AND clan = {clan} AND time > {BanCutoff(call)}") + DaysBanned * Call.SecondsPerDay;
+    static long? BannedUntil(Call call, string clan) =>
+        call.Store.Value<long?>($"SELECT time FROM sent_away WHERE player = {call.Player} AND clan = {clan} AND time > {BanCutoff(call)}")
+        + DaysBanned * Call.SecondsPerDay;
 
     /// <summary>Players whom a clan has removed before this time, in seconds, can join it again.</summary>
     static long BanCutoff(Call call) => call.UnixSeconds - DaysBanned * Call.SecondsPerDay;
@@ -191,6 +244,7 @@ static class Clans
     static void RequireFounder(Call call, string clan)
     {
         // A founder who has left the clan does not lead it until they come back.
-        if (ClanAndLeaderOf(call) != (clan, call.Player)) throw new Refusal("only the founder may do this");
+        if (ClanAndLeaderOf(call) != (clan, call.Player))
+            throw new Refusal("only the founder may do this");
     }
 }

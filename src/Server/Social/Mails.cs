@@ -9,11 +9,17 @@ namespace Hopreel.Server.Social;
 static class Mails
 {
     /// <summary>Kinds of mail, with the numbers of the protocol.</summary>
-    public const int LifeRequest = 0, Life = 1, ClanLife = 3, Reward = 4, Friendship = 7;
+    public const int LifeRequest = 0,
+        Life = 1,
+        ClanLife = 3,
+        Reward = 4,
+        Friendship = 7;
 
     public const string FromFair = "admin";
 
-    const string OneLife = "life@;1", FromFriend = "friendlist", FromClan = "tavclan";
+    const string OneLife = "life@;1",
+        FromFriend = "friendlist",
+        FromClan = "tavclan";
 
     const int MaxLetters = 100;
 
@@ -50,11 +56,12 @@ static class Mails
                     fbavatarurl = Players.PictureAddress(call, row.GetString(8)),
                     avatar = row.GetString(9),
                 };
-            });
+            }
+        );
     }
 
-    public static long CountUnopened(Call call, int? type = null) => call.Store.Value<long>(
-        $"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
+    public static long CountUnopened(Call call, int? type = null) =>
+        call.Store.Value<long>($"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
 
     /// <summary>
     /// Opens letters: gives the player what came with them, sends a life to those who ask for one, and accepts offers of friendship. Returns the letters that
@@ -68,20 +75,30 @@ static class Mails
     {
         var letters = call.Store.All(
             $"UPDATE mail SET taken = 1 WHERE id = {id} AND receiver = {call.Player} AND taken = 0 RETURNING sender, source, type, attachments",
-            static row => (Sender: row.GetString(0), Source: row.GetString(1), Type: row.GetInt32(2), Attachments: row.GetString(3)));
-        if (letters is not [var letter]) return false;
+            static row => (Sender: row.GetString(0), Source: row.GetString(1), Type: row.GetInt32(2), Attachments: row.GetString(3))
+        );
+        if (letters is not [var letter])
+            return false;
         // A player who asks for a life gets one even if they were sent one today already.
-        if (isAccepted && letter.Type == LifeRequest) Send(call, letter.Sender, FromFriend, Life);
-        else if (isAccepted && letter.Type == Friendship) Players.Befriend(call, letter.Sender);
-        else if (isAccepted && letter.Source == FromFair) Grants.Give(call, call.Player, "mail", Attachments(letter.Attachments));
-        else if (isAccepted) Grants.Give(call, call.Player, "mail", "FacebookGifts");
+        if (isAccepted && letter.Type == LifeRequest)
+            Send(call, letter.Sender, FromFriend, Life);
+        else if (isAccepted && letter.Type == Friendship)
+            Players.Befriend(call, letter.Sender);
+        else if (isAccepted && letter.Source == FromFair)
+            Grants.Give(call, call.Player, "mail", Attachments(letter.Attachments));
+        else if (isAccepted)
+            Grants.Give(call, call.Player, "mail", "FacebookGifts");
         return true;
     }
 
     /// <summary>The players to whom the player has sent a life today, and those whom they have asked for one.</summary>
-    public static object SentToday(Call call) => call.Store.All(
-        $"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {Call.SecondsPerDay} = {call.UnixDay}",
-        static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture), msgtype = row.GetInt64(2) });
+    public static object SentToday(Call call) =>
+        call.Store.All($"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {Call.SecondsPerDay} = {call.UnixDay}", static row => new
+        {
+            to = row.GetString(0),
+            unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture),
+            msgtype = row.GetInt64(2),
+        });
 
     /// <summary>
     /// Sends others a life, or asks them for one: each at most once a day. Only those who have the player among their friends can be asked.
@@ -94,20 +111,29 @@ static class Mails
     }
 
     /// <summary>Sends the player a letter from the fair, unless they have already had one with this name.</summary>
-    public static void SendFromFair(Call call, string name, string writer, IEnumerable<Gift> gifts) => call.Store.Run($"""
-        INSERT INTO mail (sender, writer, receiver, source, type, attachments, time)
-        SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.UnixSeconds}
-        WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
-        """);
+    public static void SendFromFair(Call call, string name, string writer, IEnumerable<Gift> gifts) =>
+        call.Store.Run(
+            $"""
+            INSERT INTO mail (sender, writer, receiver, source, type, attachments, time)
+            SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {string.Join(
+                "@@",
+                gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}")
+            )}, {call.UnixSeconds}
+            WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
+            """
+        );
 
     /// <summary>Tells others that the player has made them friends, so that they can do the same.</summary>
     public static void OfferFriendship(Call call, List<string> others) => SendOncePerDay(call, Friendship, others);
 
     /// <summary>Marks offers of friendship between two players as opened, as they need no answer any more.</summary>
-    public static void WithdrawFriendship(Call call, string other) => call.Store.Run($"""
-        UPDATE mail SET taken = 1
-        WHERE taken = 0 AND type = {Friendship} AND ((receiver = {call.Player} AND sender = {other}) OR (receiver = {other} AND sender = {call.Player}))
-        """);
+    public static void WithdrawFriendship(Call call, string other) =>
+        call.Store.Run(
+            $"""
+            UPDATE mail SET taken = 1
+            WHERE taken = 0 AND type = {Friendship} AND ((receiver = {call.Player} AND sender = {other}) OR (receiver = {other} AND sender = {call.Player}))
+            """
+        );
 
     public static void SendFromClan(Call call, string receiver)
     {
@@ -119,22 +145,28 @@ static class Mails
     {
         var alreadySent = call.Store.All(
             $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {Call.SecondsPerDay} = {call.UnixDay}",
-            static row => row.GetString(0));
+            static row => row.GetString(0)
+        );
         foreach (string receiver in receivers.Except([.. alreadySent, call.Player]))
-            if (!AddressGroups.IsIsolatedFrom(call, receiver)) Send(call, receiver, FromFriend, type);
+            if (!AddressGroups.IsIsolatedFrom(call, receiver))
+                Send(call, receiver, FromFriend, type);
     }
 
     // Sends nothing if the receiver does not exist.
-    static void Send(Call call, string receiver, string source, int type) => call.Store.Run($"""
-        INSERT INTO mail (sender, receiver, source, type, attachments, time)
-        SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.UnixSeconds} FROM player WHERE tag = {receiver}
-        """);
+    static void Send(Call call, string receiver, string source, int type) =>
+        call.Store.Run(
+            $"""
+            INSERT INTO mail (sender, receiver, source, type, attachments, time)
+            SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.UnixSeconds} FROM player WHERE tag = {receiver}
+            """
+        );
 
     static IEnumerable<Gift> Attachments(string text)
     {
         foreach (string pair in text.Split("@@"))
         {
-            if (pair.Split("@;") is [var id, var number] && int.TryParse(number, CultureInfo.InvariantCulture, out int amount)) yield return new(id, amount);
+            if (pair.Split("@;") is [var id, var number] && int.TryParse(number, CultureInfo.InvariantCulture, out int amount))
+                yield return new(id, amount);
         }
     }
 }

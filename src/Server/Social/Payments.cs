@@ -16,18 +16,28 @@ static class Payments
     /// <summary>Accepts a payment as the network sends it: a signature and the signed content, both in base64url, with a dot between them.</summary>
     public static object Accept(Call call)
     {
-        if (call.Text("signed_request", MaxPaymentLength).Split('.') is not [var signature, var signed] || !IsValidSignature(signature, signed, call.PaymentSecret))
+        if (
+            call.Text("signed_request", MaxPaymentLength).Split('.') is not [var signature, var signed]
+            || !IsValidSignature(signature, signed, call.PaymentSecret)
+        )
             throw new Refusal("the signature is not that of the social network");
         byte[] content = Base64Url.DecodeFromChars(signed);
         using var json = JsonDocument.Parse(content);
         var payment = call with { Body = json.RootElement };
-        string id = payment.Text("id"), player = payment.Text("request_id");
+        string id = payment.Text("id"),
+            player = payment.Text("request_id");
         // The network also reports payments that have only been started, or that have failed.
-        if (payment.Text("status") != "completed" || id == "") return new { id };
+        if (payment.Text("status") != "completed" || id == "")
+            return new { id };
         // The network takes the price from the product's page. If any page were accepted, somebody could write one of their own with a lower price.
-        if (!payment.Objects("items").All(item => Uri.TryCreate(item.Text("product"), UriKind.Absolute, out var page) && IsOnServer(page, call.ShopAddress ?? call.LocalAddress)))
+        if (
+            !payment
+                .Objects("items")
+                .All(item => Uri.TryCreate(item.Text("product"), UriKind.Absolute, out var page) && IsOnServer(page, call.ShopAddress ?? call.LocalAddress))
+        )
             throw new Refusal("the product's page is not on this server or its shop");
-        if (call.Store.Value<long>($"SELECT count(*) FROM player WHERE tag = {player}") == 0) throw new Refusal("the player who has ordered this does not exist");
+        if (call.Store.Value<long>($"SELECT count(*) FROM player WHERE tag = {player}") == 0)
+            throw new Refusal("the player who has ordered this does not exist");
         call.Store.Run($"INSERT OR IGNORE INTO payment (id, player, content) VALUES ({id}, {player}, {content})");
         return new { id };
     }
@@ -45,15 +55,22 @@ static class Payments
     /// <summary>
     /// Notes which payments the player's new save contains. An older save that replaces a newer one may lack some, which are then open again.
     /// </summary>
-    public static void MarkReceived(Call call) => call.Store.Run($"""
-        UPDATE payment SET taken = NOT taken
-        WHERE player = {call.Player} AND taken <> (id IN (SELECT value FROM json_each({call.Field("payments")?.GetRawText() ?? "[]"})))
-        """);
+    public static void MarkReceived(Call call) =>
+        call.Store.Run(
+            $"""
+            UPDATE payment SET taken = NOT taken
+            WHERE player = {call.Player} AND taken <> (id IN (SELECT value FROM json_each({call.Field("payments")?.GetRawText() ?? "[]"})))
+            """
+        );
 
     // "localhost" and "127.0.0.1" are the same.
     static bool IsOnServer(Uri page, Uri shop) =>
         page is { Query: "", Fragment: "" } && page.Port == shop.Port && (page.Host == shop.Host || (page.IsLoopback && shop.IsLoopback));
 
-    static bool IsValidSignature(string signature, string signed, string secret) => secret != "" && CryptographicOperations.FixedTimeEquals(
-        Encoding.UTF8.GetBytes(signature), Base64Url.EncodeToUtf8(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(signed))));
+    static bool IsValidSignature(string signature, string signed, string secret) =>
+        secret != ""
+        && CryptographicOperations.FixedTimeEquals(
+            Encoding.UTF8.GetBytes(signature),
+            Base64Url.EncodeToUtf8(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(signed)))
+        );
 }

@@ -11,14 +11,35 @@ namespace Hopreel.Server.Social;
 /// <param name="Battlepass">When the player last had the season pass, in milliseconds.</param>
 /// <param name="Online">When the player was last seen, in seconds. 0 if they are offline.</param>
 sealed record PlayerRecord(
-    string Usertag, string Nick, string Avatar, long Country, long Level, long Totalscore, [property: JsonIgnore] long Monthscore, [property: JsonIgnore] long Earnedscore,
-    long Totalstars, long Totalattempts, long Totalwins, long Tristarwins, long Battlepass,
-    string Fbavatarurl, long Online, long Livesdonated, long Livesreceived,
-    string Clantag, string Clanname, string Clanbadge, long Clanlevel, long Startourrank, long Beststrank,
-    [property: JsonIgnore] long Simulated)
+    string Usertag,
+    string Nick,
+    string Avatar,
+    long Country,
+    long Level,
+    long Totalscore,
+    [property: JsonIgnore] long Monthscore,
+    [property: JsonIgnore] long Earnedscore,
+    long Totalstars,
+    long Totalattempts,
+    long Totalwins,
+    long Tristarwins,
+    long Battlepass,
+    string Fbavatarurl,
+    long Online,
+    long Livesdonated,
+    long Livesreceived,
+    string Clantag,
+    string Clanname,
+    string Clanbadge,
+    long Clanlevel,
+    long Startourrank,
+    long Beststrank,
+    [property: JsonIgnore] long Simulated
+)
 {
     /// <summary>Friend: the player is among the caller's friends. Fan: the caller is among the player's friends.</summary>
-    public const int Friend = 1, Fan = 2;
+    public const int Friend = 1,
+        Fan = 2;
 
     /// <summary>
     /// Always 0. Games expect the field, but others must not see the real identity: it is computed from a name and a password, which could be guessed from it

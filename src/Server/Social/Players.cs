@@ -10,16 +10,22 @@ static class Players
     /// <summary>An error code: the player does not exist, or has been deleted.</summary>
     const int NoSuchPlayer = 103;
 
-    const int MaxNickLength = 40, MaxRows = 500, MaxSearchResults = 50, SecondsOnline = 600;
+    const int MaxNickLength = 40,
+        MaxRows = 500,
+        MaxSearchResults = 50,
+        SecondsOnline = 600;
 
     /// <summary>How many players the ranking around a player shows before and behind them.</summary>
-    const int PlayersAhead = 30, PlayersBehind = 100;
+    const int PlayersAhead = 30,
+        PlayersBehind = 100;
 
     public static object SaveNick(Call call)
     {
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             UPDATE player SET nick = {call.Name("nick", MaxNickLength)}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
-            """);
+            """
+        );
         Newcomers.CreateCountryNeighbours(call);
         return Profile(call, call.Player);
     }
@@ -28,7 +34,8 @@ static class Players
 
     public static object Profile(Call call, string player)
     {
-        if (Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is not [var found]) throw new Refusal("there is no such player", NoSuchPlayer);
+        if (Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is not [var found])
+            throw new Refusal("there is no such player", NoSuchPlayer);
         var (clan, until) = player == call.Player ? Clans.LastRemoval(call) : default;
         return found with { Startourrank = Tournaments.CurrentPlace(call, player) ?? found.Startourrank, Sentfrom = clan, Sentuntil = until };
     }
@@ -43,8 +50,10 @@ static class Players
         foreach (string other in call.Texts("someonetag"))
         {
             Mails.WithdrawFriendship(call, other);
-            if (!follows) call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
-            else if (Befriend(call, other) && !IsFan(call, other)) strangers.Add(other);
+            if (!follows)
+                call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
+            else if (Befriend(call, other) && !IsFan(call, other))
+                strangers.Add(other);
         }
         Mails.OfferFriendship(call, strangers);
         return Profile(call, call.Player);
@@ -59,25 +68,36 @@ static class Players
     public static object RankList(Call call)
     {
         var kind = (ListType)call.Number("listtype");
-        if (kind == ListType.PersonalRankMonthAround) return MonthAroundCaller(call);
-        if (kind == ListType.PersonalRankMonthGlobal) return BestOfMonth(call);
-        return List(kind, kind switch
-        {
-            ListType.Friends => FriendsRanking(call),
-            ListType.Following => Followed(call),
-            ListType.Fans => Find(call, $"""
-                SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
-                ORDER BY totalscore DESC, usertag LIMIT {MaxRows}
-                """),
-            ListType.PersonalRankMonthCountry => BestOfMonth(call, MaxRows, country: call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")),
-            ListType.StarTournamentPlayer => Tournaments.PlayersInField(call),
-            ListType.PlayerSearching => Search(call),
-            _ => BestOfAllTime(call),
-        });
+        if (kind == ListType.PersonalRankMonthAround)
+            return MonthAroundCaller(call);
+        if (kind == ListType.PersonalRankMonthGlobal)
+            return BestOfMonth(call);
+        return List(
+            kind,
+            kind switch
+            {
+                ListType.Friends => FriendsRanking(call),
+                ListType.Following => Followed(call),
+                ListType.Fans => Find(
+                    call,
+                    $"""
+                    SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
+                    ORDER BY totalscore DESC, usertag LIMIT {MaxRows}
+                    """
+                ),
+                ListType.PersonalRankMonthCountry => BestOfMonth(
+                    call,
+                    MaxRows,
+                    country: call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")
+                ),
+                ListType.StarTournamentPlayer => Tournaments.PlayersInField(call),
+                ListType.PlayerSearching => Search(call),
+                _ => BestOfAllTime(call),
+            }
+        );
     }
 
-    public static Reply List(ListType kind, List<PlayerRecord> players) =>
-        new(new { arrfriendinfo = players }) { Listtype = (int)kind };
+    public static Reply List(ListType kind, List<PlayerRecord> players) => new(new { arrfriendinfo = players }) { Listtype = (int)kind };
 
     /// <summary>
     /// Reads players, and adds what depends on the caller and the time: the full addresses of pictures, who is online, and who is a friend.
@@ -86,18 +106,30 @@ static class Players
     {
         HashSet<string> friends = [.. call.Store.All($"SELECT followed FROM follow WHERE player = {call.Player}", static row => row.GetString(0))];
         HashSet<string> fans = [.. call.Store.All($"SELECT player FROM follow WHERE followed = {call.Player}", static row => row.GetString(0))];
-        return [.. call.Store.Records<PlayerRecord>(query).Select(player => player with
-        {
-            Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
-            Online = player.Online > call.UnixSeconds - SecondsOnline ? player.Online : 0,
-            Relations = (friends.Contains(player.Usertag) ? PlayerRecord.Friend : 0) + (player.Simulated != 0 || fans.Contains(player.Usertag) ? PlayerRecord.Fan : 0),
-        })];
+        return
+        [
+            .. call
+                .Store.Records<PlayerRecord>(query)
+                .Select(player =>
+                    player with
+                    {
+                        Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
+                        Online = player.Online > call.UnixSeconds - SecondsOnline ? player.Online : 0,
+                        Relations =
+                            (friends.Contains(player.Usertag) ? PlayerRecord.Friend : 0)
+                            + (player.Simulated != 0 || fans.Contains(player.Usertag) ? PlayerRecord.Fan : 0),
+                    }
+                ),
+        ];
     }
 
     /// <summary>Whether another player has the caller among their friends. Neighbours (simulated players) always do.</summary>
-    public static bool IsFan(Call call, string other) => call.Store.Value<long>($"""
-        SELECT EXISTS (SELECT * FROM follow WHERE player = {other} AND followed = {call.Player}) OR EXISTS (SELECT * FROM neighbour WHERE tag = {other})
-        """) != 0;
+    public static bool IsFan(Call call, string other) =>
+        call.Store.Value<long>(
+            $"""
+            SELECT EXISTS (SELECT * FROM follow WHERE player = {other} AND followed = {call.Player}) OR EXISTS (SELECT * FROM neighbour WHERE tag = {other})
+            """
+        ) != 0;
 
     /// <summary>The full address of a player's picture. Empty if there is none: games then draw a face.</summary>
     public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.BaseAddress}{picture}";
@@ -118,7 +150,8 @@ static class Players
     /// <summary>The part of the month's ranking around the caller. "first" is the place of the first player in it.</summary>
     static Reply MonthAroundCaller(Call call)
     {
-        long place = PlaceInMonth(call), first = Math.Max(0, place - PlayersAhead);
+        long place = PlaceInMonth(call),
+            first = Math.Max(0, place - PlayersAhead);
         var players = BestOfMonth(call, place - first + 1 + PlayersBehind, first);
         return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListType.PersonalRankMonthAround };
     }
@@ -129,30 +162,44 @@ static class Players
     {
         long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
         // With "SELECT *", SQLite would read each row of the table, although the index has all that is needed.
-        return call.Store.Value<long>($"""
+        return call.Store.Value<long>(
+            $"""
             SELECT count(*) FROM (
                 SELECT 1 FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
                     AND crowd IN ('', {AddressGroups.HashOf(call)}) LIMIT {max})
-            """);
+            """
+        );
     }
 
     /// <summary>Part of the month's ranking. "first" is the place with which it begins, the best being 0.</summary>
-    static List<PlayerRecord> BestOfMonth(Call call, long count, long first = 0, long? country = null) => WithMonthScores(Find(call, $"""
-        SELECT * FROM player_record WHERE usertag IN (
-            SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {AddressGroups.HashOf(call)})
-            ORDER BY max(points - points_before, 0) DESC, tag LIMIT {count} OFFSET {first})
-        ORDER BY monthscore DESC, usertag
-        """));
+    static List<PlayerRecord> BestOfMonth(Call call, long count, long first = 0, long? country = null) =>
+        WithMonthScores(
+            Find(
+                call,
+                $"""
+                SELECT * FROM player_record WHERE usertag IN (
+                    SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {AddressGroups.HashOf(call)})
+                    ORDER BY max(points - points_before, 0) DESC, tag LIMIT {count} OFFSET {first})
+                ORDER BY monthscore DESC, usertag
+                """
+            )
+        );
 
     /// <summary>The same players, with their points of this month as the score.</summary>
-    public static List<PlayerRecord> WithMonthScores(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
+    public static List<PlayerRecord> WithMonthScores(List<PlayerRecord> players) =>
+        players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 
     /// <summary>The ranking of all time. It counts only points that were earned on this server. Those from before are shown only among friends.</summary>
-    static List<PlayerRecord> BestOfAllTime(Call call) => Find(call, $"""
-        SELECT * FROM player_record WHERE usertag IN (
-            SELECT tag FROM player WHERE crowd IN ('', {AddressGroups.HashOf(call)}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MaxRows})
-        ORDER BY earnedscore DESC, usertag
-        """).ConvertAll(static player => player with { Totalscore = player.Earnedscore });
+    static List<PlayerRecord> BestOfAllTime(Call call) =>
+        Find(
+                call,
+                $"""
+                SELECT * FROM player_record WHERE usertag IN (
+                    SELECT tag FROM player WHERE crowd IN ('', {AddressGroups.HashOf(call)}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MaxRows})
+                ORDER BY earnedscore DESC, usertag
+                """
+            )
+            .ConvertAll(static player => player with { Totalscore = player.Earnedscore });
 
     /// <summary>
     /// Searches for players by their tag or a part of their name. The player with that tag comes first, and then those with the shortest names, so that
@@ -160,24 +207,38 @@ static class Players
     /// </summary>
     static List<PlayerRecord> Search(Call call)
     {
-        if (call.Text("search").Trim(' ', '#') is not (not "" and var text)) return [];
+        if (call.Text("search").Trim(' ', '#') is not (not "" and var text))
+            return [];
         string addressHash = AddressGroups.HashOf(call);
-        return Find(call, $"""
+        return Find(
+            call,
+            $"""
             SELECT * FROM player_record WHERE usertag IN (
                 SELECT tag FROM player WHERE tag = upper({text}) OR iif({text.All(char.IsAscii)}, instr(upper(nick), upper({text})), holds(nick, {text}))
                 ORDER BY tag = upper({text}) DESC, crowd IN ('', {addressHash}) DESC, length(nick), points DESC, tag LIMIT {MaxSearchResults})
             ORDER BY usertag = upper({text}) DESC, crowd IN ('', {addressHash}) DESC, length(nick), totalscore DESC, usertag
-            """);
+            """
+        );
     }
 
     /// <summary>The caller and their friends, in the order of the month's ranking.</summary>
-    static List<PlayerRecord> FriendsRanking(Call call) => WithMonthScores(Find(call, $"""
-        SELECT * FROM player_record WHERE usertag = {call.Player} OR usertag IN (SELECT followed FROM follow WHERE player = {call.Player} LIMIT {MaxRows})
-        ORDER BY monthscore DESC, usertag
-        """));
+    static List<PlayerRecord> FriendsRanking(Call call) =>
+        WithMonthScores(
+            Find(
+                call,
+                $"""
+                SELECT * FROM player_record WHERE usertag = {call.Player} OR usertag IN (SELECT followed FROM follow WHERE player = {call.Player} LIMIT {MaxRows})
+                ORDER BY monthscore DESC, usertag
+                """
+            )
+        );
 
-    static List<PlayerRecord> Followed(Call call) => Find(call, $"""
-        SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})
-        ORDER BY totalscore DESC, usertag LIMIT {MaxRows}
-        """);
+    static List<PlayerRecord> Followed(Call call) =>
+        Find(
+            call,
+            $"""
+            SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})
+            ORDER BY totalscore DESC, usertag LIMIT {MaxRows}
+            """
+        );
 }

@@ -19,14 +19,19 @@ static class ProgressLimit
     public static Progress Apply(Call call, Progress saved)
     {
         double now = call.UnixSeconds;
-        var (before, playedUntil) = call.Store.All($"SELECT points, cups, shields, played_until FROM player WHERE tag = {call.Player}",
-            static row => (new Progress(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)), row.GetDouble(3)))[0];
+        var (before, playedUntil) = call.Store.All($"SELECT points, cups, shields, played_until FROM player WHERE tag = {call.Player}", static row =>
+            (new Progress(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)), row.GetDouble(3))
+        )[0];
         bool isFirst = playedUntil == 0;
         // If the clock was ahead for a while, the player must not wait for that time.
-        if (isFirst || playedUntil > now) playedUntil = now - MaxSecondsAtOnce;
+        if (isFirst || playedUntil > now)
+            playedUntil = now - MaxSecondsAtOnce;
         long maxGrowth = (long)((now - playedUntil) / Call.SecondsPerDay * MaxPerDay);
         var shown = new Progress(
-            Math.Min(saved.Points, before.Points + maxGrowth), Math.Min(saved.Cups, before.Cups + maxGrowth), Math.Min(saved.Shields, before.Shields + maxGrowth));
+            Math.Min(saved.Points, before.Points + maxGrowth),
+            Math.Min(saved.Cups, before.Cups + maxGrowth),
+            Math.Min(saved.Shields, before.Shields + maxGrowth)
+        );
         if (isFirst)
         {
             ExcludeEarlierProgress(call, saved.Points - shown.Points, saved.Cups - shown.Cups, saved.Shields - shown.Shields);
@@ -45,9 +50,11 @@ static class ProgressLimit
     static void ExcludeEarlierProgress(Call call, long points, long cups, long shields)
     {
         call.Store.Run($"UPDATE player SET points_before = points_before + {points}, brought = brought + {points} WHERE tag = {call.Player}");
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             UPDATE effort SET start = start + CASE round % 2 WHEN 0 THEN {cups} ELSE {shields} END FROM field WHERE id = field AND player = {call.Player}
-            """);
+            """
+        );
     }
 
     /// <summary>All that the player has ever collected: points for levels, stars (cups) and shields for the two tournaments.</summary>

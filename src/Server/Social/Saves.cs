@@ -8,7 +8,8 @@ namespace Hopreel.Server.Social;
 /// <summary>The server's copies of the players' saves.</summary>
 static class Saves
 {
-    const int NotBasedOnStored = 100, MaxLevel = 100_000;
+    const int NotBasedOnStored = 100,
+        MaxLevel = 100_000;
 
     /// <summary>More points than anybody can earn. The sum for a whole clan still fits into the 32 bits that games use.</summary>
     public const long MaxPoints = 40_000_000;
@@ -26,22 +27,26 @@ static class Saves
     /// </summary>
     public static object Save(Call call)
     {
-        if (call.Field("state") is not { ValueKind: JsonValueKind.Object } state) throw new Refusal("state must be an object");
+        if (call.Field("state") is not { ValueKind: JsonValueKind.Object } state)
+            throw new Refusal("state must be an object");
         long stored = StoredDate(call);
         if (stored != 0 && call.Number("previous") != stored && StoredState(call) != null)
         {
             // The save is based on one that this database has lost or never had. gifts = -1: clan gifts that were bought until then have been delivered
             // already.
-            if (call.Number("previous") > stored) call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
+            if (call.Number("previous") > stored)
+                call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
             // Returned and not thrown, as an exception would roll back the change.
             return Reply.FromRefusal(new("the save is not based on the stored one", NotBasedOnStored));
         }
 
         long date = Math.Max(call.UnixSeconds, stored + 1);
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             INSERT INTO save (player, date, state) VALUES ({call.Player}, {date}, {JsonMarshal.GetRawUtf8Value(state).ToArray()})
             ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
-            """);
+            """
+        );
         Grants.MarkReceived(call, Number(state, "progressData", "LastGrant"));
         Payments.MarkReceived(call);
         var before = NeighbourChat.ReadStanding(call);
@@ -70,18 +75,28 @@ static class Saves
     {
         call.Store.Run($"UPDATE player SET seen = {call.UnixSeconds} WHERE tag = {call.Player}");
         MailDelivery.Deliver(call);
-        long mails = Mails.CountUnopened(call), requests = Mails.CountUnopened(call, Mails.LifeRequest);
+        long mails = Mails.CountUnopened(call),
+            requests = Mails.CountUnopened(call, Mails.LifeRequest);
         long newest = call.Store.Value<long>($"SELECT max(id) FROM mail WHERE receiver = {call.Player} AND taken = 0");
         var (clantag, foundertag) = Clans.ClanAndLeaderOf(call);
         return new
         {
-            requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), clantag, foundertag,
-            payments = Payments.ListPending(call), paypage = Payments.CanPay(call), saved = StoredDate(call), ts = call.UnixMilliseconds,
+            requests,
+            gifts = mails - requests,
+            newest,
+            clan = ClanChat.CountNews(call),
+            clantag,
+            foundertag,
+            payments = Payments.ListPending(call),
+            paypage = Payments.CanPay(call),
+            saved = StoredDate(call),
+            ts = call.UnixMilliseconds,
         };
     }
 
     /// <summary>Waits for a while until something has happened that concerns the player, see <see cref="Notifier"/>.</summary>
-    public static async Task<object> WaitForNews(Call call) => new { rings = await call.Store.Notifier.Wait(call.Player, call.Number("heard")).ConfigureAwait(false) };
+    public static async Task<object> WaitForNews(Call call) =>
+        new { rings = await call.Store.Notifier.Wait(call.Player, call.Number("heard")).ConfigureAwait(false) };
 
     /// <summary>Stores the values of a save that other players see in profiles and lists.</summary>
     static void UpdatePublicValues(Call call, JsonElement state)
@@ -89,8 +104,11 @@ static class Saves
         // When the player last had the season pass: now, or at the end of its season if that is over.
         long pass = Math.Min(Number(state, "vintoPassData", "PayedVintoPassEndingTime") - 1, call.UnixSeconds);
         var (points, cups, shields) = ProgressLimit.Apply(
-            call, new(Math.Min(Number(state, "slotsDataLT", "levelPoints"), MaxPoints), Collected(state, "star"), Collected(state, "clan")));
-        call.Store.Run($"""
+            call,
+            new(Math.Min(Number(state, "slotsDataLT", "levelPoints"), MaxPoints), Collected(state, "star"), Collected(state, "clan"))
+        );
+        call.Store.Run(
+            $"""
             UPDATE player SET
                 level = {Math.Clamp(Number(state, "progressData", "MaxMatch3Level"), 1, MaxLevel)},
                 points = {points}, cups = {cups}, shields = {shields},
@@ -101,7 +119,8 @@ static class Saves
                 won = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "coinsSpin") + Number(state, "slotsDataLT", "lineCoins"), MaxValue)},
                 pass = {Math.Max(pass, 0) * 1000}, avatar = {FaceNumber(state)}
             WHERE tag = {call.Player}
-            """);
+            """
+        );
     }
 
     /// <summary>All stars or shields that ever counted for a tournament, including those that the game has not shown to the player yet.</summary>
@@ -111,7 +130,10 @@ static class Saves
     /// <summary>The number of the face that the player has chosen, or "". The server does not know which faces exist, as newer games may have more.</summary>
     static string FaceNumber(JsonElement state) =>
         Find(state, "profileData", "avatar") is { ValueKind: JsonValueKind.String } face
-        && int.TryParse(face.GetString(), NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number is > 0 and < MaxFaces ? AsText(number) : "";
+        && int.TryParse(face.GetString(), NumberStyles.None, CultureInfo.InvariantCulture, out int number)
+        && number is > 0 and < MaxFaces
+            ? AsText(number)
+            : "";
 
     /// <summary>The player's stars, which are the currency of type 0.</summary>
     static long Stars(JsonElement state) =>
@@ -121,7 +143,9 @@ static class Saves
 
     static long CountPurchases(JsonElement state, string[] keys) =>
         Find(state, "iapData", "IAPHistory", "_itemsList") is { ValueKind: JsonValueKind.Array } purchases
-            ? purchases.EnumerateArray().Where(item => Find(item, "ProductKey") is { ValueKind: JsonValueKind.String } key && keys.Contains(key.GetString()))
+            ? purchases
+                .EnumerateArray()
+                .Where(item => Find(item, "ProductKey") is { ValueKind: JsonValueKind.String } key && keys.Contains(key.GetString()))
                 .Sum(static item => Math.Min(Number(item, "PurchaseCount"), MaxValue))
             : 0;
 
@@ -132,7 +156,8 @@ static class Saves
     static JsonElement? Find(JsonElement state, params ReadOnlySpan<string> path)
     {
         foreach (string name in path)
-            if (state.ValueKind != JsonValueKind.Object || !state.TryGetProperty(name, out state)) return null;
+            if (state.ValueKind != JsonValueKind.Object || !state.TryGetProperty(name, out state))
+                return null;
         return state;
     }
 
@@ -142,13 +167,17 @@ static class Saves
     static byte[]? StoredState(Call call)
     {
         byte[]? state = call.Store.Value<byte[]>($"SELECT state FROM save WHERE player = {call.Player}");
-        if (state == null) return null;
+        if (state == null)
+            return null;
         try
         {
             using var whole = JsonDocument.Parse(state);
             return state;
         }
-        catch (JsonException) { return null; }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 
     static long StoredDate(Call call) => call.Store.Value<long>($"SELECT date FROM save WHERE player = {call.Player}");

@@ -5,9 +5,11 @@ namespace Hopreel.Server.Social;
 /// <summary>What players bring from the social network: a name, friends and invitations.</summary>
 static class SocialNetwork
 {
-    const int NoSuchPlayer = 10001, AlreadyClaimed = 10002;
+    const int NoSuchPlayer = 10001,
+        AlreadyClaimed = 10002;
 
-    const int MinLevelOfInvited = 3, MaxInvitationGifts = 20;
+    const int MinLevelOfInvited = 3,
+        MaxInvitationGifts = 20;
 
     /// <summary>
     /// How many invited players become the inviter's friends automatically. Somebody who creates more must not hide the player's real friends.
@@ -20,8 +22,12 @@ static class SocialNetwork
         string name = call.Name("first_name", 40).Replace('_', ' ');
         call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''");
         Newcomers.AddNeighbourFriends(call);
-        return call.Store.All($"SELECT network, nick FROM player WHERE tag = {call.Player}",
-            row => new { facebookId = row.IsDBNull(0) ? "" : row.GetString(0), userTag = call.Player, gameName = row.GetString(1) })[0];
+        return call.Store.All($"SELECT network, nick FROM player WHERE tag = {call.Player}", row => new
+        {
+            facebookId = row.IsDBNull(0) ? "" : row.GetString(0),
+            userTag = call.Player,
+            gameName = row.GetString(1),
+        })[0];
     }
 
     /// <summary>
@@ -34,12 +40,14 @@ static class SocialNetwork
         call.Store.Run($"DELETE FROM acquaintance WHERE player = {call.Player}");
         foreach (string friend in call.Texts("fbfriendidlist").Where(static id => id.Length <= longestId))
             call.Store.Run($"INSERT OR IGNORE INTO acquaintance VALUES ({call.Player}, {friend})");
-        call.Store.Run($"""
+        call.Store.Run(
+            $"""
             INSERT OR IGNORE INTO follow SELECT {call.Player}, friend.player
             FROM acquaintance AS known JOIN identity AS friend ON friend.id = known.id JOIN identity AS own ON own.player = known.player
             JOIN acquaintance AS back ON back.player = friend.player AND back.id = own.id
             WHERE known.player = {call.Player} AND friend.player <> {call.Player}
-            """);
+            """
+        );
         return null;
     }
 
@@ -61,9 +69,13 @@ static class SocialNetwork
                 """,
                 row => new
                 {
-                    usertag = row.GetString(0), fbname = row.GetString(1), fbpic = Players.PictureAddress(call, row.GetString(2)),
-                    friend = row.GetBoolean(3), avatar = row.GetString(4),
-                }),
+                    usertag = row.GetString(0),
+                    fbname = row.GetString(1),
+                    fbpic = Players.PictureAddress(call, row.GetString(2)),
+                    friend = row.GetBoolean(3),
+                    avatar = row.GetString(4),
+                }
+            ),
         };
     }
 
@@ -72,12 +84,14 @@ static class SocialNetwork
     {
         string inviter = call.Text("inviteUseId").Trim(' ', '#').ToUpperInvariant();
         string? known = call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}");
-        if (known == null || known == call.Player) return new { code = NoSuchPlayer };
+        if (known == null || known == call.Player)
+            return new { code = NoSuchPlayer };
         if (InviterOf(call, call.Player) is { } earlierInviter && !(earlierInviter == "" && WasNeverInvited(call)))
             // If the player names the same inviter again, the first response was lost.
             return new { code = earlierInviter == inviter ? 0 : AlreadyClaimed };
         // Two players cannot have invited each other.
-        if (InviterOf(call, inviter) == call.Player) return new { code = AlreadyClaimed, isOwnGuest = true };
+        if (InviterOf(call, inviter) == call.Player)
+            return new { code = AlreadyClaimed, isOwnGuest = true };
         call.Store.Run($"INSERT OR REPLACE INTO invitation (player, inviter) VALUES ({call.Player}, {inviter})");
         Grants.Give(call, call.Player, "invitation", "InviteGift");
         Players.Befriend(call, inviter);
@@ -91,24 +105,35 @@ static class SocialNetwork
     /// </summary>
     public static void RewardInviter(Call call)
     {
-        string? inviter = call.Store.Value<string>($"""
+        string? inviter = call.Store.Value<string>(
+            $"""
             SELECT inviter FROM invitation JOIN player ON tag = player WHERE player = {call.Player} AND thanked = 0 AND level >= {MinLevelOfInvited}
-            """);
-        if (inviter == null || AddressGroups.IsIsolatedFrom(call, inviter)) return;
+            """
+        );
+        if (inviter == null || AddressGroups.IsIsolatedFrom(call, inviter))
+            return;
         call.Store.Run($"UPDATE invitation SET thanked = 1 WHERE player = {call.Player}");
-        var invitedCounts = call.Store.All($"UPDATE player SET guests = guests + 1 WHERE tag = {inviter} AND guests < {MaxInvitedFriends} RETURNING guests", static row => row.GetInt64(0));
-        if (invitedCounts is not [var count]) return;
+        var invitedCounts = call.Store.All(
+            $"UPDATE player SET guests = guests + 1 WHERE tag = {inviter} AND guests < {MaxInvitedFriends} RETURNING guests",
+            static row => row.GetInt64(0)
+        );
+        if (invitedCounts is not [var count])
+            return;
         Players.Befriend(call with { Player = inviter }, call.Player);
-        if (count <= MaxInvitationGifts) Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
+        if (count <= MaxInvitationGifts)
+            Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
     }
 
     /// <summary>
     /// Whether the player has never named an inviter, according to their save. A database that has lost some data cannot tell, see DataLoss.
     /// </summary>
-    static bool WasNeverInvited(Call call) => call.Store.Value<long>($"""
-        SELECT count(*) FROM save
-        WHERE player = {call.Player} AND json_valid(CAST(state AS TEXT)) AND json_extract(CAST(state AS TEXT), '$.progressData.EverInputInviteCode') = 0
-        """) > 0;
+    static bool WasNeverInvited(Call call) =>
+        call.Store.Value<long>(
+            $"""
+            SELECT count(*) FROM save
+            WHERE player = {call.Player} AND json_valid(CAST(state AS TEXT)) AND json_extract(CAST(state AS TEXT), '$.progressData.EverInputInviteCode') = 0
+            """
+        ) > 0;
 
     static string? InviterOf(Call call, string player) => call.Store.Value<string>($"SELECT inviter FROM invitation WHERE player = {player}");
 }

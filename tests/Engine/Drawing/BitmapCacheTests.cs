@@ -13,31 +13,46 @@ public sealed class BitmapCacheTests : FolderTest
     const int Tolerance = 16;
 
     /// <summary>Changes to a picture and a label after both have rested long enough to be drawn from cached pixels.</summary>
-    public static TheoryData<string, Action<Image, Label>> Changes => new()
-    {
-        { "nothing", (_, _) => { } },
-        { "moves", (image, label) => image.X = label.X = 130.3f },
-        { "turns", (image, label) => image.Rotation = label.Rotation = 30 },
-        { "grows", (image, label) => (image.Width, label.Scale) = (300, 1.5f) },
-        { "fades", (image, label) => image.Opacity = label.Opacity = .4f },
-        { "is tinted", (image, label) => image.Tint = label.Tint = SKColors.Lime },
-        { "glows", (image, _) => image.Glow = true },
-        { "is filled in part", (image, _) => (image.Fill, image.FillAmount) = (Fill.ToTop, .3f) },
-        { "says something else", (_, label) => label.Text = "HI" },
-        { "arrives", (_, label) => label.RevealedShare = .5f },
-        { "is cut off", (image, _) => image.Parent!.ClipRadius = 100 },
-        { "is covered", (image, _) => image.Parent!.Add(new Image("test") { Width = 90, Height = 90, Tint = SKColors.Blue }) },
-    };
+    public static TheoryData<string, Action<Image, Label>> Changes =>
+        new()
+        {
+            { "nothing", (_, _) => { } },
+            { "moves", (image, label) => image.X = label.X = 130.3f },
+            { "turns", (image, label) => image.Rotation = label.Rotation = 30 },
+            { "grows", (image, label) => (image.Width, label.Scale) = (300, 1.5f) },
+            { "fades", (image, label) => image.Opacity = label.Opacity = .4f },
+            { "is tinted", (image, label) => image.Tint = label.Tint = SKColors.Lime },
+            { "glows", (image, _) => image.Glow = true },
+            { "is filled in part", (image, _) => (image.Fill, image.FillAmount) = (Fill.ToTop, .3f) },
+            { "says something else", (_, label) => label.Text = "HI" },
+            { "arrives", (_, label) => label.RevealedShare = .5f },
+            { "is cut off", (image, _) => image.Parent!.ClipRadius = 100 },
+            {
+                "is covered",
+                (image, _) =>
+                    image.Parent!.Add(
+                        new Image("test")
+                        {
+                            Width = 90,
+                            Height = 90,
+                            Tint = SKColors.Blue,
+                        }
+                    )
+            },
+        };
 
     [Theory]
     [MemberData(nameof(Changes))]
     public void Objects_drawn_from_cached_pixels_look_like_freshly_drawn_ones(string _, Action<Image, Label> change)
     {
         Directory.CreateDirectory(Path.Combine(folder, "art"));
-        File.WriteAllText(Path.Combine(folder, "art", "test.svg"),
-            """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 50 50"><circle cx="25" cy="25" r="24" fill="#ff8000" fill-opacity=".8"/></svg>""");
+        File.WriteAllText(
+            Path.Combine(folder, "art", "test.svg"),
+            """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 50 50"><circle cx="25" cy="25" r="24" fill="#ff8000" fill-opacity=".8"/></svg>"""
+        );
         using var cached = Open();
-        for (int i = 0; i < 3; i++) Draw(cached).Dispose();
+        for (int i = 0; i < 3; i++)
+            Draw(cached).Dispose();
         Change(cached);
         using var fresh = Open();
         Change(fresh);
@@ -57,16 +72,35 @@ public sealed class BitmapCacheTests : FolderTest
         }
     }
 
-    Host Open() => new(() => App.Root.Add(new SceneObject("Both")
-    {
-        Width = 700, Height = 700,
-        Children =
-        [
-            new Image("test") { Width = 900, Height = 900, Tint = SKColors.Teal },
-            new Image("test") { Name = "Picture", Width = 420, Height = 410, X = 11.3f },
-            new Label("WORD", new() { Size = 90, Outline = 8 }) { Name = "Words", Y = 33.7f },
-        ],
-    }), settings: usual => usual with { ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
+    Host Open() =>
+        new(
+            () =>
+                App.Root.Add(
+                    new SceneObject("Both")
+                    {
+                        Width = 700,
+                        Height = 700,
+                        Children =
+                        [
+                            new Image("test")
+                            {
+                                Width = 900,
+                                Height = 900,
+                                Tint = SKColors.Teal,
+                            },
+                            new Image("test")
+                            {
+                                Name = "Picture",
+                                Width = 420,
+                                Height = 410,
+                                X = 11.3f,
+                            },
+                            new Label("WORD", new() { Size = 90, Outline = 8 }) { Name = "Words", Y = 33.7f },
+                        ],
+                    }
+                ),
+            settings: usual => usual with { ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") }
+        );
 
     static SKBitmap Draw(Host host)
     {

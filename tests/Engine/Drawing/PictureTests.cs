@@ -15,7 +15,8 @@ public sealed class PictureTests : FolderTest
     [InlineData("<svg viewBox=\"0 0 10 10\" data-slice=\"3\"/>", "data-slice")]
     public void A_missing_or_broken_picture_is_logged_once_and_shown_as_a_placeholder(string? svg, string reason)
     {
-        if (svg != null) Write(svg);
+        if (svg != null)
+            Write(svg);
         using var host = Open();
         for (int i = 0; i < 3; i++)
         {
@@ -31,13 +32,16 @@ public sealed class PictureTests : FolderTest
     public void Cached_images_are_reused_by_later_runs_unless_damaged_or_their_SVG_file_has_changed()
     {
         Write(RedSquare);
-        using (var host = Open()) Assert.Equal(SKColors.Red, Middle(host));
+        using (var host = Open())
+            Assert.Equal(SKColors.Red, Middle(host));
         string cached = Assert.Single(Directory.GetFiles(Path.Combine(folder, "cache", "pictures")));
 
         var green = new byte[new FileInfo(cached).Length];
-        for (int i = 0; i < green.Length; i += 4) (green[i + 1], green[i + 3]) = (255, 255);
+        for (int i = 0; i < green.Length; i += 4)
+            (green[i + 1], green[i + 3]) = (255, 255);
         File.WriteAllBytes(cached, green);
-        using (var host = Open()) Assert.Equal(SKColors.Lime, Middle(host));
+        using (var host = Open())
+            Assert.Equal(SKColors.Lime, Middle(host));
 
         // Cut short, or of full length but all zeroes, as a power loss may leave it.
         foreach (var damaged in new[] { green[..20], new byte[green.Length] })
@@ -48,7 +52,8 @@ public sealed class PictureTests : FolderTest
         }
 
         Write(RedSquare.Replace("#ff0000", "#0000ff"));
-        using (var host = Open()) Assert.Equal(SKColors.Blue, Middle(host));
+        using (var host = Open())
+            Assert.Equal(SKColors.Blue, Middle(host));
     }
 
     [Theory]
@@ -57,7 +62,8 @@ public sealed class PictureTests : FolderTest
     public void Pictures_look_the_same_after_their_memory_is_released_with_or_without_a_cache_file(bool hasCache)
     {
         Write(RedSquare);
-        if (!hasCache) File.WriteAllText(Path.Combine(folder, "cache"), "no folder");
+        if (!hasCache)
+            File.WriteAllText(Path.Combine(folder, "cache"), "no folder");
         using var host = Open();
         Assert.Equal(SKColors.Red, Middle(host));
         App.Art.ReleaseMappedPixels();
@@ -81,10 +87,12 @@ public sealed class PictureTests : FolderTest
     [Fact]
     public void Edges_of_a_sliced_picture_keep_their_width_when_it_is_stretched()
     {
-        Write("""
+        Write(
+            """
             <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" data-slice="20 20 20 20">
             <rect width="100" height="100" fill="#ff0000"/><rect x="20" y="20" width="60" height="60" fill="#0000ff"/></svg>
-            """);
+            """
+        );
         using var host = Open(image => (image.Width, image.Height) = (1000, 600));
         using var picture = SKBitmap.FromImage(host.TakeScreenshot(1080, 1920));
         var colours = new[] { 41, 58, 62, 540, 1018, 1022, 1038 }.Select(x => picture.GetPixel(x, 960));
@@ -100,7 +108,8 @@ public sealed class PictureTests : FolderTest
         host.TakeScreenshot(1080, 1920).Dispose();
         App.Root.Children[0].Scale = .1f;
         using var picture = SKBitmap.FromImage(host.TakeScreenshot(1080, 1920));
-        for (int x = 510; x < 570; x++) Assert.InRange(picture.GetPixel(x, 960).Red, 110, 145);
+        for (int x = 510; x < 570; x++)
+            Assert.InRange(picture.GetPixel(x, 960).Red, 110, 145);
     }
 
     [Fact]
@@ -113,7 +122,10 @@ public sealed class PictureTests : FolderTest
             host.TakeScreenshot(height * 9 / 16, height).Dispose();
             host.Step(1.1f);
             string suffix = $"-{side}x{side}";
-            Assert.True(SpinWait.SpinUntil(() => Directory.EnumerateFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(suffix)), 10_000), suffix);
+            Assert.True(
+                SpinWait.SpinUntil(() => Directory.EnumerateFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(suffix)), 10_000),
+                suffix
+            );
         }
     }
 
@@ -123,12 +135,16 @@ public sealed class PictureTests : FolderTest
         File.WriteAllText(Path.Combine(folder, "art", "test.svg"), svg);
     }
 
-    Host Open(Action<Image>? change = null, bool drawsAhead = false) => new(() =>
-    {
-        var image = new Image("test") { Width = 400, Height = 400 };
-        change?.Invoke(image);
-        App.Root.Add(image);
-    }, settings: usual => usual with { DrawsInBackground = drawsAhead, ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
+    Host Open(Action<Image>? change = null, bool drawsAhead = false) =>
+        new(
+            () =>
+            {
+                var image = new Image("test") { Width = 400, Height = 400 };
+                change?.Invoke(image);
+                App.Root.Add(image);
+            },
+            settings: usual => usual with { DrawsInBackground = drawsAhead, ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") }
+        );
 
     static SKColor Middle(Host host)
     {

@@ -5,26 +5,35 @@ public class TouchTests
     sealed class Plate : SceneObject, IPressable
     {
         public List<string> Lines = [];
+
         public Plate() => Touchable = true;
+
         void IPressable.Press(Touch touch) => Lines.Add("press");
+
         void IPressable.Release(Touch touch) => Lines.Add("release");
+
         void IPressable.Click(Touch touch) => Lines.Add("click");
     }
 
     sealed class Sheet : SceneObject, IDraggable
     {
         public Vector2 Moved;
+
         public Sheet() => Touchable = true;
+
         bool IDraggable.WantsDrag(Touch touch) => true;
+
         void IDraggable.DragStart(Touch touch) => Moved += touch.Delta;
+
         void IDraggable.Drag(Touch touch) => Moved += touch.Delta;
+
         void IDraggable.DragEnd(Touch touch) { }
     }
 
     [Theory]
-    [InlineData(540, 960, 270, 480)]     // the canvas's own shape
-    [InlineData(1600, 960, 800, 480)]    // bars left and right
-    [InlineData(540, 1400, 270, 700)]    // bars above and below
+    [InlineData(540, 960, 270, 480)] // the canvas's own shape
+    [InlineData(1600, 960, 800, 480)] // bars left and right
+    [InlineData(540, 1400, 270, 700)] // bars above and below
     public void A_tap_hits_the_object_shown_at_that_point_in_a_window_of_any_shape(int width, int height, float x, float y)
     {
         using var host = new Host();
@@ -41,7 +50,14 @@ public class TouchTests
     {
         using var host = new Host();
         var plate = new Plate { Width = 300, Height = 300 };
-        var sheet = App.Root.Add(new Sheet { Width = 1000, Height = 1000, Children = [plate] });
+        var sheet = App.Root.Add(
+            new Sheet
+            {
+                Width = 1000,
+                Height = 1000,
+                Children = [plate],
+            }
+        );
         host.Drag(Vector2.Zero, new(0, 100));
         Assert.Equal(["press", "release"], plate.Lines);
         Assert.Equal(100, sheet.Moved.Y, 1);
@@ -67,7 +83,8 @@ public class TouchTests
     public void A_button_disabled_covered_or_hidden_while_pressed_does_not_click()
     {
         using var host = new Host();
-        Button first = App.Root.Add(new Button { X = -200 }), second = App.Root.Add(new Button { X = 200 });
+        Button first = App.Root.Add(new Button { X = -200 }),
+            second = App.Root.Add(new Button { X = 200 });
         int clicks = 0;
         first.Clicked += () => second.Interactable = false;
         second.Clicked += () => clicks++;
@@ -97,7 +114,14 @@ public class TouchTests
     {
         using var host = new Host();
         var row = new Plate { Width = 900, Height = 900 };
-        var list = App.Root.Add(new Sheet { Width = 1000, Height = 1000, Children = [row] });
+        var list = App.Root.Add(
+            new Sheet
+            {
+                Width = 1000,
+                Height = 1000,
+                Children = [row],
+            }
+        );
         host.Down(Vector2.Zero).Step();
         row.Destroy();
         var popup = App.Root.Add(new Sheet { Width = 1000, Height = 1000 });

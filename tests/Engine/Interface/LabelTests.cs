@@ -24,7 +24,8 @@ public class LabelTests
     [Fact]
     public void A_label_grows_with_its_text_except_in_a_dimension_that_was_set()
     {
-        Label free = null!, fixedWidth = null!;
+        Label free = null!,
+            fixedWidth = null!;
         using var host = new Host(() => App.Root.Add(free = new Label("short"), fixedWidth = new Label("short") { Width = 300, Wrap = true }));
         host.Step();
         var before = free.Size;
@@ -39,7 +40,8 @@ public class LabelTests
     [Fact]
     public void A_word_too_long_for_its_line_is_shrunk_and_broken_only_if_it_still_does_not_fit()
     {
-        Label whole = null!, broken = null!;
+        Label whole = null!,
+            broken = null!;
         using var host = new Host(() => App.Root.Add(whole = new Label("Wochenende") { Wrap = true }, broken = new Label("Wochenende") { Wrap = true }));
         var line = whole.PreferredSize;
         (whole.Width, broken.Width) = (line.X * .7f, line.X * .3f);
@@ -59,7 +61,15 @@ public class LabelTests
         using var host = new Host(() =>
         {
             foreach (float width in new[] { 0, 1, 30, 200f })
-                App.Root.Add(new Label(text) { Width = width, Height = 20, Wrap = true }, new Label(text) { Width = width });
+                App.Root.Add(
+                    new Label(text)
+                    {
+                        Width = width,
+                        Height = 20,
+                        Wrap = true,
+                    },
+                    new Label(text) { Width = width }
+                );
         });
         host.Step();
         host.TakeScreenshot().Dispose();
@@ -75,7 +85,8 @@ public class LabelTests
         var label = App.Root.Add(new Label(text, new(60)));
         label.ShowLetters(.1f);
         host.Step();
-        string early = Ends(.3f), late = Ends(.8f);
+        string early = Ends(.3f),
+            late = Ends(.8f);
         Assert.Equal(seen, $"{early} {late}");
         Assert.Empty(host.Errors);
 
@@ -85,8 +96,15 @@ public class LabelTests
             host.Step(after);
             using var picture = SKBitmap.FromImage(host.TakeScreenshot(1080, 1920));
             float quarter = label.Width / 4;
-            return string.Concat(new[] { -2, 1 }.Select(side => Enumerable.Range(0, (int)quarter)
-                .Any(x => Enumerable.Range(920, 80).Any(y => picture.GetPixel(540 + (int)(side * quarter) + x, y).Red > 100)) ? 1 : 0));
+            return string.Concat(
+                new[] { -2, 1 }.Select(side =>
+                    Enumerable
+                        .Range(0, (int)quarter)
+                        .Any(x => Enumerable.Range(920, 80).Any(y => picture.GetPixel(540 + (int)(side * quarter) + x, y).Red > 100))
+                        ? 1
+                        : 0
+                )
+            );
         }
     }
 
@@ -94,7 +112,8 @@ public class LabelTests
     public void A_letter_that_no_font_has_does_not_hide_other_letters_of_its_alphabet()
     {
         // Both are Armenian. The rare one came to Unicode late, so most systems have a font only for the other.
-        const string Rare = "\u0560", Common = "\u0531";
+        const string Rare = "\u0560",
+            Common = "\u0531";
         Assert.Equal(Widths(Common)[^1], Widths(Rare, Common)[^1]);
 
         // Each run opens the fonts anew.
@@ -109,7 +128,16 @@ public class LabelTests
     public void Text_that_is_far_too_long_for_its_label_stays_within_the_label()
     {
         string wall = string.Concat(Enumerable.Repeat("wall of words ", 100));
-        using var host = new Host(() => App.Root.Add(new Label(wall) { Width = 400, Height = 100, Wrap = true }));
+        using var host = new Host(() =>
+            App.Root.Add(
+                new Label(wall)
+                {
+                    Width = 400,
+                    Height = 100,
+                    Wrap = true,
+                }
+            )
+        );
         using var picture = host.TakeScreenshot(108, 192);
         using var pixels = picture.PeekPixels();
         var inked = Enumerable.Range(0, 192).Where(y => Enumerable.Range(0, 108).Any(x => pixels.GetPixelColor(x, y).Red > 0)).ToList();

@@ -5,22 +5,95 @@ public class LayoutTests
     static SceneObject Box(float width, float height) => new() { Width = width, Height = height };
 
     // The left and top edge of each active child, measured from the top left corner of the layout. Y points down.
-    static (float X, float Y)[] Corners(Layout layout) => [.. layout.Children.Where(child => child.Active).Select(child =>
-        (child.LocalPosition.X + child.Bounds.Left - layout.Bounds.Left, -child.LocalPosition.Y + child.Bounds.Top - layout.Bounds.Top))];
+    static (float X, float Y)[] Corners(Layout layout) =>
+        [
+            .. layout
+                .Children.Where(child => child.Active)
+                .Select(child =>
+                    (child.LocalPosition.X + child.Bounds.Left - layout.Bounds.Left, -child.LocalPosition.Y + child.Bounds.Top - layout.Bounds.Top)
+                ),
+        ];
 
     public static TheoryData<Layout, (float, float)[], (float, float)> Cases()
     {
         using var host = new Host();
         return new()
         {
-            { new Row(10) { Children = [Box(50, 20), Box(30, 40)] }, [(0, 10), (60, 0)], (90, 40) },
-            { new Row(10) { Width = 200, Align = Anchor.TopRight, Children = [Box(50, 20), Box(30, 40)] }, [(110, 0), (170, 0)], (200, 40) },
-            { new Column(5) { Padding = new(1, 2, 3, 4), Align = Anchor.Left, Children = [Box(50, 20), Box(30, 40)] }, [(1, 2), (1, 27)], (54, 71) },
-            { new Column { Pivot = new(0, 1), Children = [Box(50, 20), new() { Pivot = Vector2.One, Width = 30, Height = 40 }] }, [(0, 0), (10, 20)], (50, 60) },
-            { new Column { Width = 90, Stretch = true, Padding = 5, Children = [Box(50, 20)] }, [(5, 5)], (90, 30) },
-            { new Row(10) { Children = [Box(50, 20), new() { Active = false }, Box(30, 20), new() { Anchor = Anchor.Fill }] }, [(0, 0), (60, 0), (0, 0)], (90, 20) },
-            { new Grid(2, 10) { Children = [Box(50, 20), Box(30, 40), Box(10, 10)] }, [(0, 10), (70, 0), (20, 65)], (110, 90) },
-            { new Grid { Width = 120, Gaps = new(10, 0), CellSize = new(50, 30), Children = [Box(50, 30), Box(50, 30), Box(50, 30)] }, [(5, 0), (65, 0), (5, 30)], (120, 60) },
+            {
+                new Row(10) { Children = [Box(50, 20), Box(30, 40)] },
+                [(0, 10), (60, 0)],
+                (90, 40)
+            },
+            {
+                new Row(10)
+                {
+                    Width = 200,
+                    Align = Anchor.TopRight,
+                    Children = [Box(50, 20), Box(30, 40)],
+                },
+                [(110, 0), (170, 0)],
+                (200, 40)
+            },
+            {
+                new Column(5)
+                {
+                    Padding = new(1, 2, 3, 4),
+                    Align = Anchor.Left,
+                    Children = [Box(50, 20), Box(30, 40)],
+                },
+                [(1, 2), (1, 27)],
+                (54, 71)
+            },
+            {
+                new Column
+                {
+                    Pivot = new(0, 1),
+                    Children =
+                    [
+                        Box(50, 20),
+                        new()
+                        {
+                            Pivot = Vector2.One,
+                            Width = 30,
+                            Height = 40,
+                        },
+                    ],
+                },
+                [(0, 0), (10, 20)],
+                (50, 60)
+            },
+            {
+                new Column
+                {
+                    Width = 90,
+                    Stretch = true,
+                    Padding = 5,
+                    Children = [Box(50, 20)],
+                },
+                [(5, 5)],
+                (90, 30)
+            },
+            {
+                new Row(10) { Children = [Box(50, 20), new() { Active = false }, Box(30, 20), new() { Anchor = Anchor.Fill }] },
+                [(0, 0), (60, 0), (0, 0)],
+                (90, 20)
+            },
+            {
+                new Grid(2, 10) { Children = [Box(50, 20), Box(30, 40), Box(10, 10)] },
+                [(0, 10), (70, 0), (20, 65)],
+                (110, 90)
+            },
+            {
+                new Grid
+                {
+                    Width = 120,
+                    Gaps = new(10, 0),
+                    CellSize = new(50, 30),
+                    Children = [Box(50, 30), Box(50, 30), Box(50, 30)],
+                },
+                [(5, 0), (65, 0), (5, 30)],
+                (120, 60)
+            },
         };
     }
 
@@ -78,7 +151,14 @@ public class LayoutTests
     public void An_arc_row_places_its_children_in_groups_or_on_an_arc()
     {
         using var host = new Host();
-        var row = App.Root.Add(new ArcRow { GroupSize = 3, GroupGap = 20, Children = [.. Enumerable.Range(0, 5).Select(_ => new SceneObject())] });
+        var row = App.Root.Add(
+            new ArcRow
+            {
+                GroupSize = 3,
+                GroupGap = 20,
+                Children = [.. Enumerable.Range(0, 5).Select(_ => new SceneObject())],
+            }
+        );
         host.Step();
         Assert.Equal([0, 100, 200, 320, 420], row.Children.Select(child => child.X - row.Children[0].X));
         Assert.Equal(new(520, 100), row.Size);

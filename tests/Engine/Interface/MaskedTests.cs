@@ -14,12 +14,19 @@ public class MaskedTests
     [InlineData(false, 1, 1, 0xff, 0)]
     [InlineData(true, 1, 1, 0, 0xff)]
     [InlineData(true, 1, .5f, 0x7f, 0xff)]
-    [InlineData(false, 0, 1, 0, 0)]     // the mask is scaled to nothing
+    [InlineData(false, 0, 1, 0, 0)] // the mask is scaled to nothing
     public void Children_show_only_where_the_mask_is_or_only_where_it_is_not(bool cutsOut, float scale, float opacity, int middle, int beside)
     {
         using var host = new Host();
         var mask = new Patch { Scale = scale, Opacity = opacity };
-        App.Root.Add(new Masked { Mask = mask, CutsOut = cutsOut, Children = [new Patch { Width = 1000, Height = 1000 }] });
+        App.Root.Add(
+            new Masked
+            {
+                Mask = mask,
+                CutsOut = cutsOut,
+                Children = [new Patch { Width = 1000, Height = 1000 }],
+            }
+        );
         Assert.Equal((middle, beside), Seen());
         mask.Active = false;
         Assert.Equal((0xff, 0xff), Seen());

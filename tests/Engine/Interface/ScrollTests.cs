@@ -2,12 +2,25 @@ namespace Hopreel.Tests.Engine.Interface;
 
 public class ScrollTests
 {
-    static Button Row(int index) => new() { Name = $"Row {index}", Width = 400, Height = 100 };
+    static Button Row(int index) =>
+        new()
+        {
+            Name = $"Row {index}",
+            Width = 400,
+            Height = 100,
+        };
 
     static ScrollView List(int rows)
     {
         var content = new Column { Children = [.. Enumerable.Range(0, rows).Select(Row)] };
-        return App.Root.Add(new ScrollView { Width = 400, Height = 500, Content = content });
+        return App.Root.Add(
+            new ScrollView
+            {
+                Width = 400,
+                Height = 500,
+                Content = content,
+            }
+        );
     }
 
     [Fact]
@@ -41,7 +54,8 @@ public class ScrollTests
         using var host = new Host();
         var view = List(20);
         var clicked = new List<string>();
-        foreach (var row in view.Content!.GetAllInChildren<Button>()) row.Clicked += () => clicked.Add(row.Name);
+        foreach (var row in view.Content!.GetAllInChildren<Button>())
+            row.Clicked += () => clicked.Add(row.Name);
         host.Step().Tap("Row 2").TapAt(new(0, -280));
         Assert.Equal(["Row 2"], clicked);
 
@@ -60,7 +74,8 @@ public class ScrollTests
         int scrolledEvents = 0;
         view.Scrolled += () => scrolledEvents++;
         host.Step();
-        for (int i = 0; i < 17; i++) view.Content!.Add(Row(i));
+        for (int i = 0; i < 17; i++)
+            view.Content!.Add(Row(i));
         view.NormalisedPosition = 0;
         Assert.Equal(1500, view.Content!.Y);
         host.Step();
@@ -78,7 +93,7 @@ public class ScrollTests
 
     [Theory]
     [InlineData(0, 0)]
-    [InlineData(9, 700)]     // in the middle: 950 from the top, less half the view
+    [InlineData(9, 700)] // in the middle: 950 from the top, less half the view
     [InlineData(19, 1500)]
     public void ScrollTo_jumps_to_a_row_or_glides_there_until_the_list_is_touched(int row, float place)
     {
@@ -103,8 +118,20 @@ public class ScrollTests
     public void The_wheel_scrolls_the_outer_list_once_the_inner_one_is_at_its_end()
     {
         using var host = new Host();
-        var inner = new ScrollView { Width = 400, Height = 300, Content = new Column { Children = [Row(0), Row(1), Row(2), Row(3)] } };
-        var outer = App.Root.Add(new ScrollView { Width = 400, Height = 400, Content = new Column { Children = [inner, Row(4), Row(5)] } });
+        var inner = new ScrollView
+        {
+            Width = 400,
+            Height = 300,
+            Content = new Column { Children = [Row(0), Row(1), Row(2), Row(3)] },
+        };
+        var outer = App.Root.Add(
+            new ScrollView
+            {
+                Width = 400,
+                Height = 400,
+                Content = new Column { Children = [inner, Row(4), Row(5)] },
+            }
+        );
         void Wheel()
         {
             App.Touches.Wheel(App.Screen.PixelWidth / 2f, App.Screen.PixelHeight / 2f, -1);
@@ -121,9 +148,17 @@ public class ScrollTests
     public void A_swipe_across_a_tenth_of_the_page_turns_it_and_a_shorter_one_does_not()
     {
         using var host = new Host();
-        var view = App.Root.Add(new PagedView { Width = 1000, Height = 500, Children = [new(), new(), new(), new() { Active = false }] });
+        var view = App.Root.Add(
+            new PagedView
+            {
+                Width = 1000,
+                Height = 500,
+                Children = [new(), new(), new(), new() { Active = false }],
+            }
+        );
         host.Step();
-        void Swipe(float by) => host.Down(new(by > 0 ? -300 : 300, 0)).Step().Move(new((by > 0 ? -300 : 300) + by, 0)).Step(.6f).Up(new((by > 0 ? -300 : 300) + by, 0)).Step(1);
+        void Swipe(float by) =>
+            host.Down(new(by > 0 ? -300 : 300, 0)).Step().Move(new((by > 0 ? -300 : 300) + by, 0)).Step(.6f).Up(new((by > 0 ? -300 : 300) + by, 0)).Step(1);
         var seen = new List<int>();
         foreach (float by in new[] { -90, -110, -500, -500, 110 })
         {
@@ -142,7 +177,15 @@ public class ScrollTests
     public void Pages_turn_by_themselves_unless_touched_and_restart_at_the_first_when_refilled()
     {
         using var host = new Host();
-        var view = App.Root.Add(new PagedView { Width = 0, Height = 500, AutoTurnSeconds = 4, Children = [new(), new(), new()] });
+        var view = App.Root.Add(
+            new PagedView
+            {
+                Width = 0,
+                Height = 500,
+                AutoTurnSeconds = 4,
+                Children = [new(), new(), new()],
+            }
+        );
         var seen = new List<int>();
         view.PageChanged += seen.Add;
         host.Drag(Vector2.Zero, new(-30, 0)).Step(1);

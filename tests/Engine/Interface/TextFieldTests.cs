@@ -4,7 +4,15 @@ public class TextFieldTests
 {
     static TextField Field(Host host, int maxLength = 100)
     {
-        var field = App.Root.Add(new TextField("none", new TextStyle()) { Width = 500, Height = 90, Name = "Field", MaxLength = maxLength });
+        var field = App.Root.Add(
+            new TextField("none", new TextStyle())
+            {
+                Width = 500,
+                Height = 90,
+                Name = "Field",
+                MaxLength = maxLength,
+            }
+        );
         host.Step().Tap("Field");
         return field;
     }
@@ -22,7 +30,8 @@ public class TextFieldTests
         using var host = new Host();
         var field = Field(host);
         host.Type(typed);
-        foreach (var key in keys) host.Press(key);
+        foreach (var key in keys)
+            host.Press(key);
         Assert.Equal(expected, field.Text);
     }
 
@@ -35,7 +44,8 @@ public class TextFieldTests
         field.Submitted += _ => submitted++;
         host.Type("carrot");
         foreach (bool isHeld in (bool[])[false, true, true])
-            foreach (var key in (Key[])[Key.Backspace, Key.Enter]) App.Keyboard.Press(key, isHeld);
+        foreach (var key in (Key[])[Key.Backspace, Key.Enter])
+            App.Keyboard.Press(key, isHeld);
         host.Step();
         Assert.Equal(("car", 1), (field.Text, submitted));
     }
@@ -45,7 +55,10 @@ public class TextFieldTests
     {
         using var host = new Host();
         var field = Field(host, maxLength: 5);
-        field.ValidateCharacter = (text, at, next) => char.IsDigit(next) ? null : at == 0 ? char.ToUpper(next) : next;
+        field.ValidateCharacter = (text, at, next) =>
+            char.IsDigit(next) ? null
+            : at == 0 ? char.ToUpper(next)
+            : next;
         host.Type("a1b");
         App.Clipboard.Text = "2c\nd\U0001F955ef";
         host.Press(Key.Paste);

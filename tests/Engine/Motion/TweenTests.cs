@@ -113,9 +113,15 @@ public class TweenTests
         using var host = new Host();
         var called = new List<string>();
         var box = App.Root.Add(new SceneObject());
-        new Sequence(box).Call(() => called.Add("a")).Append(box.MoveXTo(10, .11f)).Call(() => called.Add("b")).Append(box.MoveXTo(20, .11f))
-            .Call(() => called.Add("c")).Loop(2, backAndForth);
-        for (int i = 0; i < 10; i++) host.App.Step(.05f);
+        new Sequence(box)
+            .Call(() => called.Add("a"))
+            .Append(box.MoveXTo(10, .11f))
+            .Call(() => called.Add("b"))
+            .Append(box.MoveXTo(20, .11f))
+            .Call(() => called.Add("c"))
+            .Loop(2, backAndForth);
+        for (int i = 0; i < 10; i++)
+            host.App.Step(.05f);
         Assert.Equal(expected, string.Join(' ', called));
         Assert.Equal(backAndForth ? 0 : 20, box.X);
     }

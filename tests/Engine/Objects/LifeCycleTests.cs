@@ -4,19 +4,34 @@ public class LifeCycleTests
 {
     sealed class Recorder(List<string> lines, string name) : Component
     {
-        public Action? Created, Updated;
+        public Action? Created,
+            Updated;
 
-        protected override void OnCreate() { lines.Add($"{name} create"); Created?.Invoke(); }
+        protected override void OnCreate()
+        {
+            lines.Add($"{name} create");
+            Created?.Invoke();
+        }
+
         protected override void OnEnable() => lines.Add($"{name} enable");
+
         protected override void OnStart() => lines.Add($"{name} start");
-        protected override void OnUpdate() { lines.Add($"{name} update"); Updated?.Invoke(); }
+
+        protected override void OnUpdate()
+        {
+            lines.Add($"{name} update");
+            Updated?.Invoke();
+        }
+
         protected override void OnDisable() => lines.Add($"{name} disable");
+
         protected override void OnDestroy() => lines.Add($"{name} destroy");
     }
 
     sealed class Listener(Action whenDestroyed) : Component
     {
         protected override void OnCreate() => WhenDestroyed(whenDestroyed);
+
         protected override void OnDestroy() => throw new InvalidOperationException("on purpose");
     }
 
@@ -39,15 +54,25 @@ public class LifeCycleTests
     public void Every_component_is_created_before_any_is_enabled_and_starts_before_its_first_update()
     {
         using var host = new Host();
-        App.Root.Add(new SceneObject
-        {
-            Components = [new Recorder(lines, "outer")],
-            Children = [new SceneObject { Components = [new Recorder(lines, "inner")] }],
-        });
+        App.Root.Add(
+            new SceneObject { Components = [new Recorder(lines, "outer")], Children = [new SceneObject { Components = [new Recorder(lines, "inner")] }] }
+        );
         host.Step().Step();
         Assert.Equal(
-            ["outer create", "inner create", "outer enable", "inner enable", "outer start", "outer update", "inner start", "inner update", "outer update", "inner update"],
-            lines);
+            [
+                "outer create",
+                "inner create",
+                "outer enable",
+                "inner enable",
+                "outer start",
+                "outer update",
+                "inner start",
+                "inner update",
+                "outer update",
+                "inner update",
+            ],
+            lines
+        );
     }
 
     [Fact]
@@ -93,10 +118,7 @@ public class LifeCycleTests
     {
         using var host = new Host();
         var victim = new SceneObject { Components = [new Recorder(lines, "victim")] };
-        App.Root.Add(new SceneObject
-        {
-            Children = [new SceneObject { Components = [new Recorder(lines, "a") { Created = victim.Destroy }] }, victim],
-        });
+        App.Root.Add(new SceneObject { Children = [new SceneObject { Components = [new Recorder(lines, "a") { Created = victim.Destroy }] }, victim] });
         Assert.False(victim.IsInScene);
         Assert.Equal(["a create", "a enable"], lines);
     }
@@ -118,10 +140,9 @@ public class LifeCycleTests
     public void A_failing_update_is_logged_and_does_not_stop_the_other_components()
     {
         using var host = new Host();
-        App.Root.Add(new SceneObject
-        {
-            Components = [new Recorder(lines, "bad") { Updated = () => throw new Exception("no luck") }, new Recorder(lines, "good")],
-        });
+        App.Root.Add(
+            new SceneObject { Components = [new Recorder(lines, "bad") { Updated = () => throw new Exception("no luck") }, new Recorder(lines, "good")] }
+        );
         host.Step();
         Assert.Contains("good update", lines);
         Assert.Contains("no luck", Assert.Single(host.Errors));
@@ -131,9 +152,30 @@ public class LifeCycleTests
     public void An_object_moved_to_another_parent_can_keep_its_position_on_the_screen()
     {
         using var host = new Host();
-        var moved = new SceneObject { X = 30, Y = 10, Rotation = 20, Scale = .5f };
-        App.Root.Add(new SceneObject { X = 200, Scale = 2, Rotation = 90, Children = [moved] });
-        var other = App.Root.Add(new SceneObject { Y = -300, Scale = .5f, Rotation = -45 });
+        var moved = new SceneObject
+        {
+            X = 30,
+            Y = 10,
+            Rotation = 20,
+            Scale = .5f,
+        };
+        App.Root.Add(
+            new SceneObject
+            {
+                X = 200,
+                Scale = 2,
+                Rotation = 90,
+                Children = [moved],
+            }
+        );
+        var other = App.Root.Add(
+            new SceneObject
+            {
+                Y = -300,
+                Scale = .5f,
+                Rotation = -45,
+            }
+        );
         var (before, corner) = (moved.WorldPosition, moved.ToCanvas(new(50, 50)));
         moved.SetParent(other, keepWorldPosition: true);
         Assert.Equal(before.X, moved.WorldPosition.X, 3);

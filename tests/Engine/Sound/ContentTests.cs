@@ -16,8 +16,10 @@ public class ContentTests
     {
         var samples = Render(name);
         Assert.InRange(Loudness(samples), -29, -11);
-        if (name is not ("spin_loop" or "evening" or "surf" or "wind" or "jungle" or "city")) Assert.True(Step(samples[..2]) < .01f && Step(samples[^2..]) < .01f, "the sound clicks at its start or end");
-        else AssertSeamless(samples);
+        if (name is not ("spin_loop" or "evening" or "surf" or "wind" or "jungle" or "city"))
+            Assert.True(Step(samples[..2]) < .01f && Step(samples[^2..]) < .01f, "the sound clicks at its start or end");
+        else
+            AssertSeamless(samples);
     }
 
     [Theory]
@@ -35,14 +37,22 @@ public class ContentTests
         string[][] steps =
         [
             ["ui_button", "ui_window_in", "ui_spin_button", "reel_stop", "reel_stop_end", "coinhit", "piecesadd"],
-            ["win_small"], ["win_gold", "win_bag"], ["win_medium"], ["win_big"], ["Jackpot"],
+            ["win_small"],
+            ["win_gold", "win_bag"],
+            ["win_medium"],
+            ["win_big"],
+            ["Jackpot"],
         ];
         double[][] heard = [.. steps.Select(names => names.Select(name => PerceivedLoudness(Render(name))).ToArray())];
         for (int i = 1; i < steps.Length; i++)
-            Assert.True(heard[i].Min() > heard[i - 1].Max() + .5, $"{string.Join(", ", steps[i])}: {heard[i].Min():0.0} dB, the quieter group {heard[i - 1].Max():0.0} dB");
+            Assert.True(
+                heard[i].Min() > heard[i - 1].Max() + .5,
+                $"{string.Join(", ", steps[i])}: {heard[i].Min():0.0} dB, the quieter group {heard[i - 1].Max():0.0} dB"
+            );
     }
 
-    static TheoryData<string> Names(string folder) => [.. Directory.GetFiles(Path.Combine(content, folder), "*.json").Select(file => Path.GetFileNameWithoutExtension(file)!)];
+    static TheoryData<string> Names(string folder) =>
+        [.. Directory.GetFiles(Path.Combine(content, folder), "*.json").Select(file => Path.GetFileNameWithoutExtension(file)!)];
 
     static float[] Render(string name)
     {
@@ -71,7 +81,8 @@ public class ContentTests
         const int Near = Clip.SampleRate / 50;
         float[] left = [.. samples[^(Near * 2)..].Concat(samples[..(Near * 2)]).Where((_, i) => i % 2 == 0)];
         float[] bends = [.. Enumerable.Range(0, left.Length - 3).Select(i => Math.Abs(left[i] - 3 * left[i + 1] + 3 * left[i + 2] - left[i + 3]))];
-        float seam = bends[(Near - 3)..Near].Max(), elsewhere = bends[..(Near - 3)].Concat(bends[Near..]).Max();
+        float seam = bends[(Near - 3)..Near].Max(),
+            elsewhere = bends[..(Near - 3)].Concat(bends[Near..]).Max();
         Assert.InRange(seam, 0, elsewhere);
     }
 

@@ -54,7 +54,8 @@ public class PlayingTests
     public void Many_loud_sounds_at_once_neither_clip_nor_click()
     {
         var source = new AudioSource(mixer) { Clip = second, Volume = 1.5f };
-        for (int i = 1; i <= 20; i++) source.PlayOneShot(Tone(.2f, i / 20f));
+        for (int i = 1; i <= 20; i++)
+            source.PlayOneShot(Tone(.2f, i / 20f));
         var heard = Listen(.15f);
         Assert.InRange(heard.Max(), .8f, .9f);
         source.Enabled = false;
@@ -69,7 +70,8 @@ public class PlayingTests
         var source = new AudioSource(mixer);
         source.PlayOneShot(Tone(3, .2f));
         source.PlayOneShot(second);
-        for (int i = 2; i < 24; i++) source.PlayOneShot(Tone(2, 0));
+        for (int i = 2; i < 24; i++)
+            source.PlayOneShot(Tone(2, 0));
         Listen(.1f);
         source.PlayOneShot(Tone(2, 0));
         var heard = Listen(.1f);
@@ -89,7 +91,8 @@ public class PlayingTests
     [Fact]
     public void Two_pieces_of_music_crossfade_and_each_resumes_where_it_stopped()
     {
-        AudioSource one = new(mixer) { Clip = second, FadeSeconds = .2f }, other = new(mixer) { Clip = second, FadeSeconds = .2f };
+        AudioSource one = new(mixer) { Clip = second, FadeSeconds = .2f },
+            other = new(mixer) { Clip = second, FadeSeconds = .2f };
         one.Play();
         Listen(.5f);
         one.Pause();
@@ -110,10 +113,14 @@ public class PlayingTests
         source.Play();
         source.PlayOneShot(second);
         mixer.Mix(block);
-        Assert.Equal(0, Garbage.Of(() =>
-        {
-            for (int i = 0; i < 600; i++) mixer.Mix(block);
-        }));
+        Assert.Equal(
+            0,
+            Garbage.Of(() =>
+            {
+                for (int i = 0; i < 600; i++)
+                    mixer.Mix(block);
+            })
+        );
     }
 
     // The samples of the left channel.
@@ -123,11 +130,11 @@ public class PlayingTests
         while (heard.Count < seconds * Clip.SampleRate)
         {
             mixer.Mix(block);
-            for (int i = 0; i < block.Length; i += 2) heard.Add(block[i]);
+            for (int i = 0; i < block.Length; i += 2)
+                heard.Add(block[i]);
         }
         return [.. heard];
     }
 
-    static Clip Tone(float seconds, float level) =>
-        new("tone", [.. Enumerable.Repeat((short)(level * short.MaxValue), (int)(seconds * Clip.SampleRate) * 2)]);
+    static Clip Tone(float seconds, float level) => new("tone", [.. Enumerable.Repeat((short)(level * short.MaxValue), (int)(seconds * Clip.SampleRate) * 2)]);
 }

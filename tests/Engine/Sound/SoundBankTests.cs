@@ -17,7 +17,8 @@ public sealed class SoundBankTests : IDisposable
     [InlineData("player", """{ "play": [{ "instrument": "gong" }] }""", "gong.json")]
     public void A_missing_or_broken_sound_is_silent_and_is_logged_once_with_the_reason(string name, string? content, string reason)
     {
-        if (content != null) Write($"sounds/{name}.json", content);
+        if (content != null)
+            Write($"sounds/{name}.json", content);
         var bank = Bank();
         Assert.Equal(0, bank.Load(name).Samples.Length);
         Assert.Equal(0, bank.Load(name).Length);
@@ -29,13 +30,16 @@ public sealed class SoundBankTests : IDisposable
     [Fact]
     public void A_bar_with_too_few_steps_is_logged_with_its_part_player_and_number()
     {
-        Write("music/tune.json", """
+        Write(
+            "music/tune.json",
+            """
             {
               "beatsPerMinute": 120, "beats": 3, "form": "A",
               "players": { "flute": { "instrument": "tap" } },
               "parts": { "A": { "flute": ["C5 - D5 - E5 - |", "C5 - D5 - |"] } }
             }
-            """);
+            """
+        );
         Assert.Equal(0, Bank().Load("tune").Length);
         Assert.Contains("part A, flute: bar 2 has 4 steps, not 6", Assert.Single(log));
     }
@@ -67,21 +71,27 @@ public sealed class SoundBankTests : IDisposable
         Write("sounds/tap.json", """{ "play": [{ "instrument": "tap", "notes": "C5 / E5 . G5" }] }""");
         var clip = Bank().Load("tap");
         Assert.Equal(clip.Length * Clip.SampleRate * 4, clip.Samples.Length, 2f);
-        float[][] heard = [.. Enumerable.Range(0, 3).Select(_ =>
-        {
-            var mixer = new Mixer();
-            new AudioSource(mixer).PlayOneShot(clip);
-            var samples = new float[256 * 200];
-            mixer.Mix(samples);
-            return samples;
-        })];
+        float[][] heard =
+        [
+            .. Enumerable
+                .Range(0, 3)
+                .Select(_ =>
+                {
+                    var mixer = new Mixer();
+                    new AudioSource(mixer).PlayOneShot(clip);
+                    var samples = new float[256 * 200];
+                    mixer.Mix(samples);
+                    return samples;
+                }),
+        ];
         Assert.NotEqual(heard[0], heard[1]);
         Assert.Equal(heard[0], heard[2]);
     }
 
     SoundBank Bank()
     {
-        if (!Directory.Exists(Path.Combine(folder.FullName, "sounds/instruments"))) Write("sounds/instruments/tap.json", Instrument(seconds: .1f));
+        if (!Directory.Exists(Path.Combine(folder.FullName, "sounds/instruments")))
+            Write("sounds/instruments/tap.json", Instrument(seconds: .1f));
         return new(new(folder.FullName), Path.Combine(folder.FullName, "cache"), log.Add);
     }
 

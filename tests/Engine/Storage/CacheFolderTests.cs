@@ -13,7 +13,8 @@ public class CacheFolderTests
             File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(-70));
             return file;
         }
-        string used = Old("used"), unused = Old("unused");
+        string used = Old("used"),
+            unused = Old("unused");
         CacheFolder.MarkUsed(used);
         CacheFolder.DeleteUnused(folder.FullName);
         Assert.True(File.Exists(used));

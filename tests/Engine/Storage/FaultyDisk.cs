@@ -10,14 +10,16 @@ sealed class FaultyDisk : Disk
 
     public override byte[]? Read(string path)
     {
-        if (!path.EndsWith(Held.Name) || Held.Times == 0 || !File.Exists(path)) return base.Read(path);
+        if (!path.EndsWith(Held.Name) || Held.Times == 0 || !File.Exists(path))
+            return base.Read(path);
         Held.Times--;
         throw new IOException("in use");
     }
 
     public override void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
     {
-        if (IsFull) throw new IOException("No space left on device");
+        if (IsFull)
+            throw new IOException("No space left on device");
         base.Write(path, content, time, flush);
     }
 }

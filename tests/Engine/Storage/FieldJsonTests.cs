@@ -5,7 +5,11 @@ namespace Hopreel.Tests.Engine.Storage;
 
 public class FieldJsonTests
 {
-    enum Kind { None, Good = 3 }
+    enum Kind
+    {
+        None,
+        Good = 3,
+    }
 
     struct Pair
     {
@@ -28,8 +32,12 @@ public class FieldJsonTests
         public List<Pair> pairs = [new() { type = 1, name = "é" }];
         public Part part = new();
         public Vector3 place = Vector3.Zero;
-        [JsonInclude] bool hidden = true;
-        [JsonIgnore] public int total;
+
+        [JsonInclude]
+        bool hidden = true;
+
+        [JsonIgnore]
+        public int total;
 
         public int Twice => count * 2;
         public bool Hidden => hidden;
@@ -38,15 +46,16 @@ public class FieldJsonTests
     }
 
     [Fact]
-    public void Fields_are_written_by_name_in_the_order_of_declaration() => Assert.Equal(
-        """{"kind":3,"count":5,"text":"","times":[0,0,0,0,0],"pairs":[{"type":1,"name":"é"}],"part":{"level":7,"items":[1,2]},"place":{"x":0,"y":0,"z":0},"hidden":true}""",
-        FieldJson.Write(new Record()));
+    public void Fields_are_written_by_name_in_the_order_of_declaration() =>
+        Assert.Equal(
+            """{"kind":3,"count":5,"text":"","times":[0,0,0,0,0],"pairs":[{"type":1,"name":"é"}],"part":{"level":7,"items":[1,2]},"place":{"x":0,"y":0,"z":0},"hidden":true}""",
+            FieldJson.Write(new Record())
+        );
 
     [Fact]
     public void Reading_sets_the_fields_in_the_text_and_keeps_the_defaults_of_the_others()
     {
-        var record = FieldJson.Read<Record>(
-            """{"unknown":{"a":[1]},"times":[4,5],"part":{"items":[9]},"pairs":null,"text":"new","hidden":false}""");
+        var record = FieldJson.Read<Record>("""{"unknown":{"a":[1]},"times":[4,5],"part":{"items":[9]},"pairs":null,"text":"new","hidden":false}""");
         Assert.Equal((Kind.Good, 5, "new", 7, false), (record.kind, record.count, record.text, record.total, record.Hidden));
         Assert.Equal([4, 5], record.times);
         Assert.Equal(7, record.part.level);

@@ -7,9 +7,11 @@ public sealed class JournalTests : FolderTest
     [Fact]
     public void Lines_are_read_in_order_and_exactly_once_despite_crashes_and_a_full_disk()
     {
-        const int lines = 3000, crashes = 6;
+        const int lines = 3000,
+            crashes = 6;
         string data = folder;
-        int added = 0, taken = 0;
+        int added = 0,
+            taken = 0;
         var random = new Random(1);
         for (int run = 1; run <= crashes; run++)
         {
@@ -20,9 +22,11 @@ public sealed class JournalTests : FolderTest
             {
                 disk.IsFull = random.Next(10) < 3;
                 journal.Add(Encoding.UTF8.GetBytes($"line {added++}"));
-                if (random.Next(20) == 0) host.App.Step(11);
+                if (random.Next(20) == 0)
+                    host.App.Step(11);
             }
-            if (run % 2 == 0) Take(journal, ref taken);
+            if (run % 2 == 0)
+                Take(journal, ref taken);
             disk.IsFull = false;
             host.App.Step(11);
             // Lines that the full disk refused are written together with the next one.
@@ -39,13 +43,15 @@ public sealed class JournalTests : FolderTest
         }
         using var last = new Host(dataFolder: data);
         var left = new Journal("lines");
-        while (left.HasLines) Take(left, ref taken);
+        while (left.HasLines)
+            Take(left, ref taken);
         Assert.Equal(added, taken);
     }
 
     static void Take(Journal journal, ref int taken)
     {
-        foreach (var line in journal.Read()!) Assert.Equal($"line {taken++}", Encoding.UTF8.GetString(line));
+        foreach (var line in journal.Read()!)
+            Assert.Equal($"line {taken++}", Encoding.UTF8.GetString(line));
         journal.Remove();
     }
 

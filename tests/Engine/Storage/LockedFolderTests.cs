@@ -9,7 +9,8 @@ public sealed class LockedFolderTests : FolderTest
         Assert.False(first.WasStartedAgain());
 
         var second = Task.Run(() => LockedFolder.TryLock(folder + "/."));
-        while (!first.WasStartedAgain() && !second.IsCompleted) await Task.Delay(1);
+        while (!first.WasStartedAgain() && !second.IsCompleted)
+            await Task.Delay(1);
         Assert.Null(await second);
         Assert.False(first.WasStartedAgain());
 
@@ -23,7 +24,9 @@ public sealed class LockedFolderTests : FolderTest
     [Fact]
     public void Files_on_a_disk_mounted_over_the_folder_after_the_start_are_not_overwritten()
     {
-        string place = Path.Combine(folder, "data"), save = Path.Combine(place, "save"), disk = Path.Combine(folder, "disk");
+        string place = Path.Combine(folder, "data"),
+            save = Path.Combine(place, "save"),
+            disk = Path.Combine(folder, "disk");
         LockedFolder.TryLock(place)!.Dispose();
         File.WriteAllText(save, "of months");
         File.SetLastWriteTimeUtc(Path.Combine(place, "lock"), DateTime.UtcNow.AddDays(-1));

@@ -26,7 +26,8 @@ public sealed class PreferencesTests : FolderTest
     [Fact]
     public void A_damaged_byte_anywhere_in_the_file_does_not_change_a_value()
     {
-        using (Start()) Preferences.SetString("name", "Eve");
+        using (Start())
+            Preferences.SetString("name", "Eve");
         var whole = File.ReadAllBytes(StoredFile);
         for (int i = 0; i < whole.Length; i++)
         {

@@ -11,14 +11,19 @@ public sealed class ProtectedStoreTests : FolderTest
     [Fact]
     public void Secrets_are_restored_but_cannot_be_read_from_the_file_or_with_another_key()
     {
-        using (Start()) ProtectedStore.Set("token", "sesame");
-        using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+        using (Start())
+            ProtectedStore.Set("token", "sesame");
+        using (Start())
+            Assert.Equal("sesame", ProtectedStore.Get("token"));
 
         Assert.DoesNotContain("sesame", File.ReadAllText(StoredFile));
-        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(KeyFile));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(KeyFile));
 
-        foreach (var key in Directory.GetFiles(folder, "*.key*")) File.Delete(key);
-        using (Start()) Assert.Null(ProtectedStore.Get("token"));
+        foreach (var key in Directory.GetFiles(folder, "*.key*"))
+            File.Delete(key);
+        using (Start())
+            Assert.Null(ProtectedStore.Get("token"));
     }
 
     [Fact]
@@ -30,19 +35,22 @@ public sealed class ProtectedStoreTests : FolderTest
             ProtectedStore.DeleteAll();
             ProtectedStore.Set("device", "new");
         }
-        using (Start()) Assert.Equal((null, "new"), (ProtectedStore.Get("token"), ProtectedStore.Get("device")));
+        using (Start())
+            Assert.Equal((null, "new"), (ProtectedStore.Get("token"), ProtectedStore.Get("device")));
     }
 
     [Fact]
     public void No_secret_is_lost_if_the_key_file_is_damaged_or_unreadable()
     {
-        using (Start()) ProtectedStore.Set("token", "sesame");
+        using (Start())
+            ProtectedStore.Set("token", "sesame");
         var key = File.ReadAllBytes(KeyFile);
         key[5] ^= 1;
         foreach (byte[] damaged in (byte[][])[key, new byte[key.Length]])
         {
             File.WriteAllBytes(KeyFile, damaged);
-            using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+            using (Start())
+                Assert.Equal("sesame", ProtectedStore.Get("token"));
         }
 
         File.Delete(KeyFile + ".last");
@@ -51,7 +59,8 @@ public sealed class ProtectedStoreTests : FolderTest
             Assert.Null(ProtectedStore.Get("token"));
             ProtectedStore.Set("token", "another");
         }
-        using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+        using (Start())
+            Assert.Equal("sesame", ProtectedStore.Get("token"));
     }
 
     [Fact]
@@ -63,6 +72,7 @@ public sealed class ProtectedStoreTests : FolderTest
         host.Step(1);
         disk.IsFull = false;
         host.Step(11);
-        using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+        using (Start())
+            Assert.Equal("sesame", ProtectedStore.Get("token"));
     }
 }

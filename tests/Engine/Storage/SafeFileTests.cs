@@ -21,7 +21,8 @@ public sealed class SafeFileTests : FolderTest
 
         public override void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
         {
-            if (operation == at && half) base.Write(path, content[..(content.Length / 2)], time, flush);
+            if (operation == at && half)
+                base.Write(path, content[..(content.Length / 2)], time, flush);
             Count();
             base.Write(path, content, time, flush);
         }
@@ -34,7 +35,8 @@ public sealed class SafeFileTests : FolderTest
 
         void Count()
         {
-            if (operation++ == at) throw new IOException("No space left on device");
+            if (operation++ == at)
+                throw new IOException("No space left on device");
         }
     }
 
@@ -49,19 +51,23 @@ public sealed class SafeFileTests : FolderTest
         public override void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
         {
             base.Write(path, content, time, flush);
-            if (flush) Store(path);
+            if (flush)
+                Store(path);
         }
 
         public void StoreAll(string folder)
         {
             stored.Clear();
-            foreach (string file in Directory.GetFiles(folder)) Store(file);
+            foreach (string file in Directory.GetFiles(folder))
+                Store(file);
         }
 
         public void LosePower(string folder)
         {
-            foreach (string file in Directory.GetFiles(folder)) File.Delete(file);
-            foreach (var (path, (content, time)) in stored) base.Write(path, content, time, flush: false);
+            foreach (string file in Directory.GetFiles(folder))
+                File.Delete(file);
+            foreach (var (path, (content, time)) in stored)
+                base.Write(path, content, time, flush: false);
         }
 
         void Store(string path) => stored[path] = (File.ReadAllBytes(path), File.GetLastWriteTimeUtc(path));
@@ -70,7 +76,8 @@ public sealed class SafeFileTests : FolderTest
     [Fact]
     public void A_write_that_fails_at_any_step_leaves_either_the_old_or_the_new_content()
     {
-        const int writes = 3, stepsOfEach = 4;
+        const int writes = 3,
+            stepsOfEach = 4;
         for (int at = 0; at < writes * stepsOfEach; at++)
             foreach (bool half in (bool[])[false, true])
             {
@@ -81,7 +88,8 @@ public sealed class SafeFileTests : FolderTest
                 string? written = null;
                 for (int i = 1; i <= writes; i++)
                 {
-                    if (file.Write(Content(i)) == null) written = $"{i}";
+                    if (file.Write(Content(i)) == null)
+                        written = $"{i}";
                     file.WriteBackup();
                     var found = Read(path);
                     Assert.True(found.Value == written || found.Value == $"{i}", $"read {found.Value} after write {i} in {path}");
@@ -177,8 +185,7 @@ public sealed class SafeFileTests : FolderTest
 
     static byte[] Content(int number) => Encoding.UTF8.GetBytes($"<{number}>");
 
-    static string? Parse(byte[] content, Action<string> leaveOut) =>
-        Encoding.UTF8.GetString(content) is ['<', .. var inner, '>'] ? inner : null;
+    static string? Parse(byte[] content, Action<string> leaveOut) => Encoding.UTF8.GetString(content) is ['<', .. var inner, '>'] ? inner : null;
 
     static StoredContent<string> Read(string path) => new SafeFile(path).Read(Parse);
 }

@@ -146,6 +146,7 @@ public class RoutineTests
     sealed class Recorder(List<string> lines) : Component
     {
         protected override void OnUpdate() => lines.Add("update");
+
         protected override void OnLateUpdate() => lines.Add("late update");
     }
 }

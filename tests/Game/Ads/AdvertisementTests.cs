@@ -18,7 +18,8 @@ public sealed class AdvertisementTests : FolderTest
     GameHost Start(double minute = 0, string? data = null)
     {
         var game = GameHost.StartOnMap(data ?? folder, settings => settings with { StartTime = settings.StartTime.AddMinutes(minute) });
-        if (data == null) GameHost.Game.SetCurrency(5, SoftCurrencyType.Carrot);
+        if (data == null)
+            GameHost.Game.SetCurrency(5, SoftCurrencyType.Carrot);
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
         return game;
@@ -50,7 +51,15 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
-    public enum Ending { Wait, Leave, Escape, Minimise, Kill, Quit }
+    public enum Ending
+    {
+        Wait,
+        Leave,
+        Escape,
+        Minimise,
+        Kill,
+        Quit,
+    }
 
     [Theory]
     [InlineData(Ending.Wait, 0)]
@@ -59,18 +68,23 @@ public sealed class AdvertisementTests : FolderTest
     [InlineData(Ending.Minimise, 3)]
     [InlineData(Ending.Kill, 3)]
     [InlineData(Ending.Quit, 3)]
-    [InlineData(Ending.Kill, 10)]       // the carrots are still on their way to the counter
+    [InlineData(Ending.Kill, 10)] // the carrots are still on their way to the counter
     public void An_act_gives_its_reward_once_however_it_ends(Ending ending, float after)
     {
         var game = Start();
         game.Tap("FreeCarrots.Tag");
         Ads.Show(Machine, () => GameHost.Game.AddRewardCarrots(100, ignoreSave: false));
         game.Step(after);
-        if (ending == Ending.Leave) game.Tap("Leave");
-        if (ending == Ending.Escape) game.Press(Key.Escape);
-        if (ending == Ending.Minimise) game.Minimise().Restore();
-        if (ending == Ending.Quit) game.Dispose();
-        if (ending is Ending.Kill or Ending.Quit) game = Start(minute: 1, CopyAfterKill(folder));
+        if (ending == Ending.Leave)
+            game.Tap("Leave");
+        if (ending == Ending.Escape)
+            game.Press(Key.Escape);
+        if (ending == Ending.Minimise)
+            game.Minimise().Restore();
+        if (ending == Ending.Quit)
+            game.Dispose();
+        if (ending is Ending.Kill or Ending.Quit)
+            game = Start(minute: 1, CopyAfterKill(folder));
         game.Step(13);
         Assert.Equal("", string.Join('\n', game.Errors));
         Assert.Equal(10, GameHost.Game.getCarrots());
@@ -84,8 +98,10 @@ public sealed class AdvertisementTests : FolderTest
     [InlineData(20)]
     public void Acts_are_available_even_if_the_clock_was_years_ahead_at_the_first_start(int years)
     {
-        using (var game = Start(minute: years * 365.0 * 24 * 60)) Assert.Equal("", string.Join('\n', game.Errors));
-        using (Start()) Assert.Equal(0, Ads.SecondsLeft(Machine));
+        using (var game = Start(minute: years * 365.0 * 24 * 60))
+            Assert.Equal("", string.Join('\n', game.Errors));
+        using (Start())
+            Assert.Equal(0, Ads.SecondsLeft(Machine));
     }
 
     [Fact]
@@ -120,8 +136,10 @@ public sealed class AdvertisementTests : FolderTest
                 game.Step(1);
                 Assert.Equal($"{act - 1} / 3", window.GetInChildren<KitBar>()!.Words.Text);
                 game.Tap("DailyAds.Watch").Step(11);
-                if (closes) game.Press(Key.Escape);
-                for (int i = 0; i < 10; i++) game.TapAt(new(0, -690)).Step(.5f);
+                if (closes)
+                    game.Press(Key.Escape);
+                for (int i = 0; i < 10; i++)
+                    game.TapAt(new(0, -690)).Step(.5f);
                 game.Skip(TimeSpan.FromMinutes(1));
             }
             Assert.Equal((1000 + day * 750, 50 + day * 15), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
@@ -141,7 +159,8 @@ public sealed class AdvertisementTests : FolderTest
         {
             game.Skip(act < 3 ? TimeSpan.FromMinutes(1) : App.Clock.LocalTime.Date.AddDays(1).AddSeconds(-3) - App.Clock.LocalTime).Step(1);
             game.Tap("DailyAds.Watch").Step(11);
-            for (int i = 0; i < 10; i++) game.TapAt(new(0, -690)).Step(.5f);
+            for (int i = 0; i < 10; i++)
+                game.TapAt(new(0, -690)).Step(.5f);
         }
         Assert.Equal((1750, 65), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         // A new day has begun, with no act watched yet.
@@ -172,7 +191,8 @@ public sealed class AdvertisementTests : FolderTest
         using var game = Start();
         var history = StorageController.Part<IAPData>().IAPHistory;
         history._firstLaunchUnixTime -= days * DateTimeUtils.SECONDS_IN_DAY;
-        if (hasBought) history.AddNewPurchase("coins", 2.99f, offerVersion: 0);
+        if (hasBought)
+            history.AddNewPurchase("coins", 2.99f, offerVersion: 0);
         StorageController.Progress.Spin = spins;
         game.App.Step(1000);
         for (int i = 0; i < miniGames; i++)
@@ -212,7 +232,8 @@ public sealed class AdvertisementTests : FolderTest
         Check(() => game.Tap("Spin").Step(1).Press(Key.Escape));
         Check(() =>
         {
-            if (!game.IsOpen("SlotMachinePopup")) game.Choose("Booth");
+            if (!game.IsOpen("SlotMachinePopup"))
+                game.Choose("Booth");
             game.Press(Key.Escape);
         });
         Assert.Equal("", string.Join('\n', game.Errors));
@@ -227,7 +248,8 @@ public sealed class AdvertisementTests : FolderTest
     [Theory]
     [InlineData(5, false, 4)]
     [InlineData(0, true, 0)]
-    public void A_missed_candy_machine_can_be_opened_for_a_heart(int hearts, bool isEndless, int left) => TakeMissed(Symbols.Attack, hearts, left, seconds: 1, isEndless);
+    public void A_missed_candy_machine_can_be_opened_for_a_heart(int hearts, bool isEndless, int left) =>
+        TakeMissed(Symbols.Attack, hearts, left, seconds: 1, isEndless);
 
     [Theory]
     [InlineData(0, 0, false)]
@@ -279,14 +301,18 @@ public sealed class AdvertisementTests : FolderTest
     {
         using var game = Start();
         StorageController.Progress.Hearts = hearts;
-        if (isEndless) GameHost.Game.UseInfinityLives(3600);
+        if (isEndless)
+            GameHost.Game.UseInfinityLives(3600);
         var (before, window, missed) = PlayMiniGame(game, symbol);
         game.Tap("Missed").Step(seconds);
         Assert.False(Ads.IsShowing);
         Assert.True(window.IsWindowVisible());
         game.Step(5);
         Assert.False(window.IsWindowVisible());
-        Assert.Equal(before + window.WonAmount + missed, GameHost.Game.GetCurrency(symbol == Symbols.Attack ? SoftCurrencyType.Coins : SoftCurrencyType.Carrot));
+        Assert.Equal(
+            before + window.WonAmount + missed,
+            GameHost.Game.GetCurrency(symbol == Symbols.Attack ? SoftCurrencyType.Coins : SoftCurrencyType.Carrot)
+        );
         Assert.Equal(left, GameHost.Game.GetHearts());
     }
 
@@ -316,10 +342,12 @@ public sealed class AdvertisementTests : FolderTest
     {
         using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.Spin = spins;
-        if (hasBought) StorageController.Part<IAPData>().IAPHistory.AddNewPurchase("coins", 2.99f, offerVersion: 0);
+        if (hasBought)
+            StorageController.Part<IAPData>().IAPHistory.AddNewPurchase("coins", 2.99f, offerVersion: 0);
         game.Step(26);
         Assert.Equal(comes, game.Find("Banner") != null);
-        if (comes) game.Choose("Banner");
+        if (comes)
+            game.Choose("Banner");
         Assert.Equal(comes, game.IsOpen("DailyRewardsWithWatchingAds"));
         // Not again on the same day.
         game.Press(Key.Escape).Step(20);

@@ -17,7 +17,8 @@ public sealed class AnalyticsTests : OnlineGameTest
         for (int run = 1, told = 0; told < events; run++)
         {
             using var host = new Host(dataFolder: data);
-            for (int until = Math.Min(events, told + random.Next(450)); told < until; told++) AnalyticsController.Track(new CoinsSpent(told, "test"));
+            for (int until = Math.Min(events, told + random.Next(450)); told < until; told++)
+                AnalyticsController.Track(new CoinsSpent(told, "test"));
             // The next run starts from a copy of the files as a kill leaves them.
             data = Path.Combine(folder, $"{run}");
             Directory.CreateDirectory(Path.Combine(data, "events"));
@@ -58,7 +59,8 @@ public sealed class AnalyticsTests : OnlineGameTest
         InstallReferrer.ReadReferrer(referrer);
         InstallReferrer.ReadReferrer("");
         Assert.Equal(index, InstallReferrer.GetSourceNumber());
-        if (referrer == "") return;
+        if (referrer == "")
+            return;
         InstallReferrer.ReadReferrer("utm_medium=organic&gclid=CjwKEAjwxY&utm_source=apps.facebook.com");
         Assert.Equal(index, InstallReferrer.GetSourceNumber());
     }
@@ -78,17 +80,36 @@ public sealed class AnalyticsTests : OnlineGameTest
             game.Choose("HUD.Icon.Shop").Step(1).Tap("Shop.Goods").Step(1).Tap("Shop.CarrotBunch").Step(1);
             game.Press(Key.Escape).Step(1).Minimise();
         }
-        string[] told = [.. File.ReadLines(Path.Combine(folder, "events", "1")).Select(line => JsonNode.Parse(line)!).Select(happened => (string)happened["event"]! switch
-        {
-            "milestone_reached" => (string)happened["name"]!,
-            "click_event" => (string)happened["button"]!,
-            "coins_spent" => $"{happened["category"]} {happened["amount"]} of {(int)happened["coins"]! + (int)happened["amount"]!}",
-            "reward" => happened["gifts"]!.ToJsonString(),
-            var other => other,
-        })];
+        string[] told =
+        [
+            .. File.ReadLines(Path.Combine(folder, "events", "1"))
+                .Select(line => JsonNode.Parse(line)!)
+                .Select(happened =>
+                    (string)happened["event"]! switch
+                    {
+                        "milestone_reached" => (string)happened["name"]!,
+                        "click_event" => (string)happened["button"]!,
+                        "coins_spent" => $"{happened["category"]} {happened["amount"]} of {(int)happened["coins"]! + (int)happened["amount"]!}",
+                        "reward" => happened["gifts"]!.ToJsonString(),
+                        var other => other,
+                    }
+                ),
+        ];
         Assert.Equal(
-            ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 45000 of 200000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
-            told);
+            [
+                "balance",
+                "Registered",
+                "HUD.Icon.Shop",
+                "Shop.Goods",
+                "Shop.CarrotBunch",
+                "shop 45000 of 200000",
+                "FirstCoinsSpent",
+                """{"carrot":10}""",
+                "window_closed",
+                "app_pause",
+            ],
+            told
+        );
         string[] second = File.ReadAllLines(Path.Combine(folder, "events", "2"));
         Assert.DoesNotContain(second, line => line.Contains("Registered"));
         // A window that is open when the game ends closes after the save was unloaded, but its event still has the player's figures.
@@ -107,12 +128,18 @@ public sealed class AnalyticsTests : OnlineGameTest
             Assert.True(GameHost.Game.TrySpendCoins(100));
         }
         var told = Directory.GetFiles(Path.Combine(folder, "events")).Order().SelectMany(File.ReadLines).Select(line => JsonNode.Parse(line)!);
-        Assert.Equal(["day 0", "2030-05-08 100 900", "day 1", "day 1", "2030-05-09 200 700"], told.Select(happened => (string)happened["event"]! switch
-        {
-            "funnel_event" => (string)happened["milestone"]!,
-            "coins_of_day" => $"{happened["day"]} {happened["spent"]} {happened["coins"]}",
-            _ => "",
-        }).Where(line => line != ""));
+        Assert.Equal(
+            ["day 0", "2030-05-08 100 900", "day 1", "day 1", "2030-05-09 200 700"],
+            told.Select(happened =>
+                    (string)happened["event"]! switch
+                    {
+                        "funnel_event" => (string)happened["milestone"]!,
+                        "coins_of_day" => $"{happened["day"]} {happened["spent"]} {happened["coins"]}",
+                        _ => "",
+                    }
+                )
+                .Where(line => line != "")
+        );
     }
 
     [Fact]
@@ -140,7 +167,8 @@ public sealed class AnalyticsTests : OnlineGameTest
         records.Open();
         using var rows = new SqliteCommand(query, records).ExecuteReader();
         var numbers = new List<int>();
-        while (rows.Read()) numbers.Add(rows.GetInt32(0));
+        while (rows.Read())
+            numbers.Add(rows.GetInt32(0));
         return numbers;
     }
 }

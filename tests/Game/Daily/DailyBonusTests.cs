@@ -25,10 +25,10 @@ public sealed class DailyBonusTests : FolderTest
     // The days on which the player starts the game, and which box of the seven-day cycle is waiting then; 0 for none.
     [Theory]
     [InlineData(new double[] { 0, .2, 1, 2, 3, 4, 5, 6, 7 }, new[] { 1, 0, 2, 3, 4, 5, 6, 7, 1 })]
-    [InlineData(new double[] { 0, 1, 3, 4 }, new[] { 1, 2, 1, 2 })]           // a day was missed
-    [InlineData(new double[] { 0, 1, 0, 1, 2 }, new[] { 1, 2, 0, 0, 3 })]     // the clock was set ahead, and back
+    [InlineData(new double[] { 0, 1, 3, 4 }, new[] { 1, 2, 1, 2 })] // a day was missed
+    [InlineData(new double[] { 0, 1, 0, 1, 2 }, new[] { 1, 2, 0, 0, 3 })] // the clock was set ahead, and back
     [InlineData(new double[] { 0, 300, 1, 2, 3 }, new[] { 1, 1, 0, 2, 3 })]
-    [InlineData(new double[] { 0, -5000, .1, 1 }, new[] { 1, 0, 0, 2 })]      // the computer's clock had been reset
+    [InlineData(new double[] { 0, -5000, .1, 1 }, new[] { 1, 0, 0, 2 })] // the computer's clock had been reset
     public void Every_day_brings_one_box(double[] days, int[] boxes)
     {
         for (int i = 0; i < days.Length; i++)
@@ -65,7 +65,8 @@ public sealed class DailyBonusTests : FolderTest
             Assert.NotEqual((1000, 50, 0), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)));
             Assert.False(game.IsOpen("MissingForNDaysPopup"));
         }
-        using (var game = Start(5.7)) Assert.False(game.IsOpen("MissingForNDaysPopup"));
+        using (var game = Start(5.7))
+            Assert.False(game.IsOpen("MissingForNDaysPopup"));
     }
 
     [Fact]
@@ -95,7 +96,10 @@ public sealed class DailyBonusTests : FolderTest
         game.VisitMachine();
         TellThatCarrotsAreGone();
         Assert.Null(game.Find("DailyBonus.Fetch"));
-        Assert.Equal(Bonus.PackOf(2).gifts.Select(gift => gift.Goods.Name), game.Window("AskAdsPopup")!.GetAllInChildren<GoodsIcon>().Select(icon => icon.Name));
+        Assert.Equal(
+            Bonus.PackOf(2).gifts.Select(gift => gift.Goods.Name),
+            game.Window("AskAdsPopup")!.GetAllInChildren<GoodsIcon>().Select(icon => icon.Name)
+        );
 
         void TellThatCarrotsAreGone()
         {
@@ -145,11 +149,17 @@ public sealed class DailyBonusTests : FolderTest
             StorageController.Progress.HighestLevel = 5;
             GameHost.Game.AddPendingReward(Goods.Coins, 5000);
         }
-        using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(40) }, () =>
-        {
-            ResourceManager.GetGeneralSettings().UseServer("http://fair/");
-            GameServerAPI.Handler = new Silence();
-        }, greets: true, features: [.. HopreelGame.Features, new News()]);
+        using var game = GameHost.StartOnMap(
+            folder,
+            settings => settings with { StartTime = settings.StartTime.AddDays(40) },
+            () =>
+            {
+                ResourceManager.GetGeneralSettings().UseServer("http://fair/");
+                GameServerAPI.Handler = new Silence();
+            },
+            greets: true,
+            features: [.. HopreelGame.Features, new News()]
+        );
         GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
         // The return gift, if not picked, is offered again only on the next visit. So the other windows get their turn on this one.
         foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", TestFeature.Window])
@@ -229,6 +239,7 @@ public sealed class DailyBonusTests : FolderTest
     /// <summary>A game server that never answers.</summary>
     sealed class Silence : HttpMessageHandler
     {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) => new TaskCompletionSource<HttpResponseMessage>().Task;
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+            new TaskCompletionSource<HttpResponseMessage>().Task;
     }
 }

@@ -27,14 +27,15 @@ public sealed class DailyQuestTests : FolderTest
         for (float passed = 0; passed < seconds; passed += .5f)
         {
             game.TapAt(new(0, -690)).Step(.5f);
-            if (game.IsOpen("LateRewardsPopup")) game.Press(Key.Escape);
+            if (game.IsOpen("LateRewardsPopup"))
+                game.Press(Key.Escape);
         }
     }
 
     [Theory]
     [InlineData(0)]
-    [InlineData(2)]       // the coins are flying
-    [InlineData(4)]       // the first step's gift is shown
+    [InlineData(2)] // the coins are flying
+    [InlineData(4)] // the first step's gift is shown
     [InlineData(7)]
     public void Collected_symbols_fill_one_quest_step_after_another_even_after_a_crash(float secondsToKill)
     {
@@ -62,7 +63,10 @@ public sealed class DailyQuestTests : FolderTest
 
         Collect(30 + 70 + 110);
         game.StepUntil(() => game.IsOpen("OpenGiftBoxPopup")).TapAt(new(0, -690)).Step(1).TapAt(new(0, -690)).Step(1.5f);
-        Assert.Equal(["carrot ×11", "coins ×900"], StorageController.Progress.PendingRewards.Select(reward => $"{reward.Goods!.Name} ×{reward.AmountLeft}").Order());
+        Assert.Equal(
+            ["carrot ×11", "coins ×900"],
+            StorageController.Progress.PendingRewards.Select(reward => $"{reward.Goods!.Name} ×{reward.AmountLeft}").Order()
+        );
     }
 
     [Fact]
@@ -174,10 +178,10 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Theory]
-    [InlineData(1)]       // the coins are flying
+    [InlineData(1)] // the coins are flying
     [InlineData(2.2f)]
     [InlineData(2.8f)]
-    [InlineData(3.2f)]    // the steps are being filled
+    [InlineData(3.2f)] // the steps are being filled
     [InlineData(4)]
     public void Quest_rewards_still_arrive_if_another_gift_box_opens_first(float seconds)
     {

@@ -25,7 +25,11 @@ public sealed class DailyReminderTests
     [Fact]
     public void The_player_is_asked_about_reminders_after_opening_the_first_daily_box()
     {
-        using var game = GameHost.StartOnMap(prepare: () => Device.Notifications = new FakeNotifications(), greets: true, features: [new DailyBonusFeature(), new Question()]);
+        using var game = GameHost.StartOnMap(
+            prepare: () => Device.Notifications = new FakeNotifications(),
+            greets: true,
+            features: [new DailyBonusFeature(), new Question()]
+        );
         Assert.False(IsAsked());
         StorageController.Part<DailyBonusData>().lastTime = 1;
         Assert.True(IsAsked());
@@ -52,7 +56,7 @@ public sealed class DailyReminderTests
     [InlineData(0, false, "16 10:20")]
     [InlineData(0, true, null)]
     [InlineData(2, false, "18 10:20")]
-    [InlineData(2, true, "18 10:20")]       // another one begins at midnight
+    [InlineData(2, true, "18 10:20")] // another one begins at midnight
     public void A_reminder_about_an_unfinished_quest_comes_in_the_morning(int day, bool isFilled, string? time)
     {
         using var game = GameHost.StartOnMap();

@@ -47,6 +47,7 @@ public sealed class TurnedClockTests : OnlineGameTest
             }
         }
 
-        GameHost Start(int wrong) => GameHost.StartOnMap(folder, settings => settings with { StartTime = DateTimeOffset.UtcNow.AddDays(wrong) }, () => UseServer());
+        GameHost Start(int wrong) =>
+            GameHost.StartOnMap(folder, settings => settings with { StartTime = DateTimeOffset.UtcNow.AddDays(wrong) }, () => UseServer());
     }
 }

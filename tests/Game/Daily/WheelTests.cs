@@ -33,7 +33,8 @@ public sealed class WheelTests : FolderTest
         GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
         game.Tap("Spin").Step(1);
         Assert.Equal(isLed, game.Find("Turnplate.Title") != null);
-        if (isLed) game.Choose("Turnplate.Title");
+        if (isLed)
+            game.Choose("Turnplate.Title");
         Assert.Equal(isLed, game.IsOpen("Turnplate"));
     }
 
@@ -45,7 +46,8 @@ public sealed class WheelTests : FolderTest
         game.Step();
         Vector2 before = Host.Middle(game.Find<MapIcon>("HUD.Icon.Wheel"));
         GameHost.Game.AddRewardCurrency(3, SoftCurrencyType.Keys);
-        for (int i = 0; i < 5; i++) UIGameWindow.Instance!.Icons.AddTemporary(new("icons/offer", "HUD.Icon.Offer") { OpenWindow = () => { } });
+        for (int i = 0; i < 5; i++)
+            UIGameWindow.Instance!.Icons.AddTemporary(new("icons/offer", "HUD.Icon.Offer") { OpenWindow = () => { } });
         game.Step(1);
         Assert.Equal(before, Host.Middle(game.Find<MapIcon>("HUD.Icon.Wheel")));
         Assert.True(game.Find<MapIcon>("HUD.Icon.Chest").IsActiveInTree);
@@ -149,8 +151,8 @@ public sealed class WheelTests : FolderTest
     [InlineData(.1f, false)]
     [InlineData(3, false)]
     [InlineData(3, true)]
-    [InlineData(5.2f, true)]     // the wheel has stopped
-    [InlineData(7, true)]        // the gift is shown
+    [InlineData(5.2f, true)] // the wheel has stopped
+    [InlineData(7, true)] // the gift is shown
     public void The_wheels_prize_is_given_exactly_once_however_the_player_leaves(float after, bool escapes)
     {
         using (var game = Start(folder))
@@ -165,6 +167,7 @@ public sealed class WheelTests : FolderTest
                 Assert.Equal(70, Game.getCarrots());
             }
         }
-        using (GameHost.StartOnMap(folder)) Assert.Equal((500, 70), (Game.GetCoins(), Game.getCarrots()));
+        using (GameHost.StartOnMap(folder))
+            Assert.Equal((500, 70), (Game.GetCoins(), Game.getCarrots()));
     }
 }

@@ -19,7 +19,12 @@ public sealed class DeveloperTests : OnlineGameTest
     [InlineData(true, false, ServerEnvironment.Localhost, true)]
     [InlineData(true, true, ServerEnvironment.Localhost, false)]
     [InlineData(true, false, ServerEnvironment.Production, false)]
-    public void The_developer_tools_open_only_where_they_are_allowed_and_never_in_a_release_build(bool serverSays, bool isReleaseBuild, ServerEnvironment environment, bool opens)
+    public void The_developer_tools_open_only_where_they_are_allowed_and_never_in_a_release_build(
+        bool serverSays,
+        bool isReleaseBuild,
+        ServerEnvironment environment,
+        bool opens
+    )
     {
         using var game = GameHost.StartOnMap();
         (Settings.isReleaseBuild, Settings.environment) = (isReleaseBuild, environment);
@@ -82,7 +87,9 @@ public sealed class DeveloperTests : OnlineGameTest
         ResourceManager.GetGeneralSettings().EnableDeveloperTools();
         UIMainController.Open<TestPopup>();
         game.Step(1);
-        int day = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc(), next = day, week = DateTimeUtils.GetCurrentWeekEndingTime();
+        int day = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc(),
+            next = day,
+            week = DateTimeUtils.GetCurrentWeekEndingTime();
         game.Tap("Next day");
         Assert.True(DateTimeUtils.TryStartNewDay(ref next));
         Assert.Equal(day + DateTimeUtils.SECONDS_IN_DAY, next);
@@ -110,7 +117,8 @@ public sealed class DeveloperTests : OnlineGameTest
         using var host = new Host(DebugPanel.EnsureCreated);
         var (panel, others) = (DebugPanel.Instance!, 0);
         App.Log.Written += (_, _, _) => others++;
-        for (int i = 0; i < 3; i++) App.Log.Warn("the bear sleeps");
+        for (int i = 0; i < 3; i++)
+            App.Log.Warn("the bear sleeps");
         App.Log.Error("the rabbit is gone");
         DebugPanel.Log("Speed", "Reels", 3);
         host.Step();
@@ -128,7 +136,8 @@ public sealed class DeveloperTests : OnlineGameTest
     [Fact]
     public void The_log_file_of_a_crashed_run_is_kept_and_write_errors_do_no_harm()
     {
-        string log = Path.Combine(Data, "Log.txt"), last = Path.Combine(Data, "LastLog.txt");
+        string log = Path.Combine(Data, "Log.txt"),
+            last = Path.Combine(Data, "LastLog.txt");
         using (new Host(dataFolder: Data))
         {
             Directory.CreateDirectory(Data);
@@ -155,7 +164,8 @@ public sealed class DeveloperTests : OnlineGameTest
     {
         using var host = new Host();
         var counter = App.Root.Add(new FpsCounterC());
-        for (int i = 1; i <= 31; i++) counter.Count(i * .02);
+        for (int i = 1; i <= 31; i++)
+            counter.Count(i * .02);
         Assert.Equal("FPS - 50.00  20 ms", counter.GetInChildren<Label>()!.Text);
     }
 }

@@ -7,12 +7,18 @@ namespace Hopreel.Tests.Game.Fairs;
 
 public class FairsTests : FolderTest
 {
-    static readonly (string, string) Names =
-        ("texts/en_language_all.xml", """<texts><entry name="Fair.Bare">Nowhere</entry><entry name="Fair.Further">Further</entry></texts>""");
+    static readonly (string, string) Names = (
+        "texts/en_language_all.xml",
+        """<texts><entry name="Fair.Bare">Nowhere</entry><entry name="Fair.Further">Further</entry></texts>"""
+    );
 
     /// <summary>A fair that opens for one star. It has only a sky, and no booth.</summary>
     static readonly (string, string)[] bareFair =
-        [("settings/AreaSettings.json", """{"Fair.Bare":{"starNeeded":1,"layers":"BareLayers"}}"""), ("settings/BareLayers.json", """[{"name":"world/sky"}]"""), Names];
+    [
+        ("settings/AreaSettings.json", """{"Fair.Bare":{"starNeeded":1,"layers":"BareLayers"}}"""),
+        ("settings/BareLayers.json", """[{"name":"world/sky"}]"""),
+        Names,
+    ];
 
     [Fact]
     public void Stars_open_the_next_fair_with_its_chest_once_and_the_player_can_travel_back()
@@ -68,8 +74,15 @@ public class FairsTests : FolderTest
     public void In_a_long_list_of_fairs_the_next_one_to_open_is_in_view()
     {
         using var game = Start();
-        AssetBundlesLoader.Instance.AddLoadedBundle("further", Bundles.Of(
-            ("settings/AreaSettings.json", $$"""{{{string.Join(',', Enumerable.Range(1, 9).Select(fair => $$"""  "Fair.{{fair}}":{"starNeeded":{{100 + fair}}} """))}}}""")));
+        AssetBundlesLoader.Instance.AddLoadedBundle(
+            "further",
+            Bundles.Of(
+                (
+                    "settings/AreaSettings.json",
+                    $$"""{{{string.Join(',', Enumerable.Range(1, 9).Select(fair => $$"""  "Fair.{{fair}}":{"starNeeded":{{100 + fair}}} """))}}}"""
+                )
+            )
+        );
         StorageController.Part<TravelData>().opened = AreaSettings.Current.Fairs.Length - 1;
         GameHost.Game.AddStars(200, ignoreSave: true);
         game.Choose("Tab.Map");

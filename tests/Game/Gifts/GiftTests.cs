@@ -6,10 +6,20 @@ namespace Hopreel.Tests.Game.Gifts;
 
 public sealed class GiftTests : FolderTest
 {
-    public enum Ending { Claim, Escape, Minimise, Quit, Kill, AnotherBox }
+    public enum Ending
+    {
+        Claim,
+        Escape,
+        Minimise,
+        Quit,
+        Kill,
+        AnotherBox,
+    }
 
     public static IEnumerable<object[]> Interruptions =>
-        from ending in Enum.GetValues<Ending>() from after in new[] { 0, .5f, 1, 2, 3, 4 } select new object[] { ending, after };
+        from ending in Enum.GetValues<Ending>()
+        from after in new[] { 0, .5f, 1, 2, 3, 4 }
+        select new object[] { ending, after };
 
     [Theory]
     [InlineData("""{ "id": "coins", "amount": "250" }""", "coins", 250, "×250")]
@@ -41,7 +51,8 @@ public sealed class GiftTests : FolderTest
         foreach (var (name, pack) in FieldJson.Read<Dictionary<string, GiftPack>>(packs))
         {
             Assert.True(pack.Draw().Count > 0, name);
-            if (pack.box != "") GiftPack.CreateBox(pack.box);
+            if (pack.box != "")
+                GiftPack.CreateBox(pack.box);
         }
         Assert.Equal("", string.Join('\n', game.Errors));
     }
@@ -51,7 +62,10 @@ public sealed class GiftTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         foreach (string name in (string[])["Spring", "Easter"])
-            AssetBundlesLoader.Instance.AddLoadedBundle(name, Bundles.Of(("settings/GiftPacks.json", $$"""{ "{{name}}": { "gifts": [{ "id": "Coins" }] } }""")));
+            AssetBundlesLoader.Instance.AddLoadedBundle(
+                name,
+                Bundles.Of(("settings/GiftPacks.json", $$"""{ "{{name}}": { "gifts": [{ "id": "Coins" }] } }"""))
+            );
         Assert.All(["Spring", "Easter", "KeyChest"], name => Assert.NotNull(GiftPack.Find(name)));
     }
 
@@ -68,8 +82,11 @@ public sealed class GiftTests : FolderTest
     public void A_pack_never_draws_the_same_gift_twice()
     {
         using var game = GameHost.StartOnMap();
-        var pack = FieldJson.Read<GiftPack>("""{ "draws": 2, "gifts": [{ "id": "Coins", "weight": 9 }, { "id": "Carrot" }, { "id": "Lives", "weight": 0 }] }""");
-        for (int i = 0; i < 20; i++) Assert.Equal(["carrot", "coins"], pack.Draw().Select(gift => gift.Goods.Name).Order());
+        var pack = FieldJson.Read<GiftPack>(
+            """{ "draws": 2, "gifts": [{ "id": "Coins", "weight": 9 }, { "id": "Carrot" }, { "id": "Lives", "weight": 0 }] }"""
+        );
+        for (int i = 0; i < 20; i++)
+            Assert.Equal(["carrot", "coins"], pack.Draw().Select(gift => gift.Goods.Name).Order());
     }
 
     [Fact]
@@ -100,9 +117,11 @@ public sealed class GiftTests : FolderTest
         UIOpenGiftBoxPopup.Give(new() { gifts = [new(Goods.Carrots, 12)] });
         game.Step(2).TapAt(new(0, -300)).Step(2);
         var more = Host.Middle(game.Find("GiftBox.More")!);
-        if (claims) game.Down(new(0, -300)).Up(new(0, -300));
+        if (claims)
+            game.Down(new(0, -300)).Up(new(0, -300));
         game.TapAt(more).Step(12);
-        for (int i = 0; i < 10; i++) game.TapAt(new(0, -300)).Step(.5f);
+        for (int i = 0; i < 10; i++)
+            game.TapAt(new(0, -300)).Step(.5f);
         Assert.Equal(20, GameHost.Game.getCarrots());
     }
 
@@ -110,16 +129,21 @@ public sealed class GiftTests : FolderTest
     public void One_more_gift_is_offered_twice_a_day_an_hour_apart_even_to_a_player_with_many_carrots()
     {
         using var game = GameHost.StartOnMap();
-        Assert.Equal([true, false, true, false, true], new[] { 0, 30, 30, 60, 24 * 60 }.Select(minutes =>
-        {
-            game.Skip(TimeSpan.FromMinutes(minutes));
-            UIOpenGiftBoxPopup.Give(new() { gifts = [new(Goods.Carrots, 12)] });
-            game.Step(2).TapAt(new(0, -300)).Step(2);
-            bool isOffered = game.Find("GiftBox.More") != null;
-            if (isOffered) game.Tap("GiftBox.More").Step(12);
-            for (int i = 0; i < 10; i++) game.TapAt(new(0, -300)).Step(.5f);
-            return isOffered;
-        }));
+        Assert.Equal(
+            [true, false, true, false, true],
+            new[] { 0, 30, 30, 60, 24 * 60 }.Select(minutes =>
+            {
+                game.Skip(TimeSpan.FromMinutes(minutes));
+                UIOpenGiftBoxPopup.Give(new() { gifts = [new(Goods.Carrots, 12)] });
+                game.Step(2).TapAt(new(0, -300)).Step(2);
+                bool isOffered = game.Find("GiftBox.More") != null;
+                if (isOffered)
+                    game.Tap("GiftBox.More").Step(12);
+                for (int i = 0; i < 10; i++)
+                    game.TapAt(new(0, -300)).Step(.5f);
+                return isOffered;
+            })
+        );
     }
 
     [Fact]
@@ -149,15 +173,22 @@ public sealed class GiftTests : FolderTest
         var pack = new GiftPack { gifts = [new(Goods.Coins, 250), new(Goods.Carrots, 12), new(Goods.InfiniteLives, 7200)] };
         UIOpenGiftBoxPopup.Give(pack);
         int closed = 0;
-        if (ending == Ending.AnotherBox) UIMainController.Window<UIOpenGiftBoxPopup>().Open([], SkeletalTitle.TitleType.Congratulaions, "giftbox_0", () => closed++);
+        if (ending == Ending.AnotherBox)
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open([], SkeletalTitle.TitleType.Congratulaions, "giftbox_0", () => closed++);
         // Changes are saved before the next frame.
         game.Step();
-        for (float passed = 0; passed < after; passed += .5f) game.TapAt(new(0, -300)).Step(.5f);
-        if (ending == Ending.Escape) game.Press(Key.Escape).Press(Key.Escape);
-        if (ending == Ending.Minimise) game.Minimise().Restore();
-        if (ending == Ending.Quit) game.Dispose();
-        if (ending is Ending.Quit or Ending.Kill) game = GameHost.StartOnMap(CopyAfterKill(folder), settings => settings with { StartTime = settings.StartTime.AddMinutes(1) });
-        for (int i = 0; i < 16; i++) game.TapAt(new(0, -300)).Step(.5f);
+        for (float passed = 0; passed < after; passed += .5f)
+            game.TapAt(new(0, -300)).Step(.5f);
+        if (ending == Ending.Escape)
+            game.Press(Key.Escape).Press(Key.Escape);
+        if (ending == Ending.Minimise)
+            game.Minimise().Restore();
+        if (ending == Ending.Quit)
+            game.Dispose();
+        if (ending is Ending.Quit or Ending.Kill)
+            game = GameHost.StartOnMap(CopyAfterKill(folder), settings => settings with { StartTime = settings.StartTime.AddMinutes(1) });
+        for (int i = 0; i < 16; i++)
+            game.TapAt(new(0, -300)).Step(.5f);
 
         Assert.Equal((1250, 62), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.InRange(GameHost.Game.GetInfinityLivesTimeLeft(), 7100, 7200);

@@ -16,8 +16,10 @@ public class TreasureTests
             int coins = GameHost.Game.GetCoins();
             popup.OpenPopup("giftbox_2", [GameHost.Game.AddPendingReward(Goods.Coins, 700)]);
             game.Step(isTapped ? 1 : 2.2f);
-            if (isTapped) game.Tap(popup.GetInChildren<ScreenOverlay>()!);
-            else Assert.Equal(1, popup.GetInChildren<ArcRow>()!.Scale, 2);
+            if (isTapped)
+                game.Tap(popup.GetInChildren<ScreenOverlay>()!);
+            else
+                Assert.Equal(1, popup.GetInChildren<ArcRow>()!.Scale, 2);
             game.Step(4);
             Assert.False(game.IsOpen("TresureFlyPopup"));
             Assert.Equal(coins + 700, GameHost.Game.GetCoins());

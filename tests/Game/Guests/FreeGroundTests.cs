@@ -23,18 +23,21 @@ public class FreeGroundTests
             var booth = fair.Layers.Find(picture => picture.name == AreaData.Booth)!;
             float boothBack = ground.GetObstacle(booth.name, new(booth.x, booth.y))!.back;
             foreach (var from in places)
-                foreach (var to in places)
+            foreach (var to in places)
+            {
+                string where = $"{fair.Name}, from {from} to {to}";
+                var way = ground.FindPath(from, to, taken);
+                Assert.True(way?[^1] == to, where);
+                foreach (var at in Steps(from, way))
                 {
-                    string where = $"{fair.Name}, from {from} to {to}";
-                    var way = ground.FindPath(from, to, taken);
-                    Assert.True(way?[^1] == to, where);
-                    foreach (var at in Steps(from, way))
-                    {
-                        Assert.True(taken.All(plot => at.X <= plot.left || at.X >= plot.right || at.Y <= plot.front || at.Y >= plot.back), $"{where}: walks through an obstacle at {at}");
-                        Assert.True(at.Y > boothBack || !clear.Any(Guest(at).IntersectsWith), $"{where}: covers the booth at {at}");
-                        Assert.True(at.Y > notices.Bottom || !Guest(at).IntersectsWith(notices), $"{where}: covers the notices at {at}");
-                    }
+                    Assert.True(
+                        taken.All(plot => at.X <= plot.left || at.X >= plot.right || at.Y <= plot.front || at.Y >= plot.back),
+                        $"{where}: walks through an obstacle at {at}"
+                    );
+                    Assert.True(at.Y > boothBack || !clear.Any(Guest(at).IntersectsWith), $"{where}: covers the booth at {at}");
+                    Assert.True(at.Y > notices.Bottom || !Guest(at).IntersectsWith(notices), $"{where}: covers the notices at {at}");
                 }
+            }
         }
 
         SKRect Guest(Vector2 foot)
@@ -48,15 +51,44 @@ public class FreeGroundTests
     public void There_is_no_path_if_an_obstacle_blocks_the_whole_width()
     {
         var ground = new FreeGround { back = 0, front = -100 };
-        Assert.Null(ground.FindPath(new(-50, -50), new(50, -50), [new() { left = -10, right = 10, back = 10, front = -110 }]));
-        Assert.NotNull(ground.FindPath(new(-50, -50), new(50, -50), [new() { left = -10, right = 10, back = 10, front = -90 }]));
+        Assert.Null(
+            ground.FindPath(
+                new(-50, -50),
+                new(50, -50),
+                [
+                    new()
+                    {
+                        left = -10,
+                        right = 10,
+                        back = 10,
+                        front = -110,
+                    },
+                ]
+            )
+        );
+        Assert.NotNull(
+            ground.FindPath(
+                new(-50, -50),
+                new(50, -50),
+                [
+                    new()
+                    {
+                        left = -10,
+                        right = 10,
+                        back = 10,
+                        front = -90,
+                    },
+                ]
+            )
+        );
     }
 
     static IEnumerable<Vector2> Steps(Vector2 from, Vector2[] way)
     {
         foreach (var corner in way)
         {
-            for (int i = 1; i <= 40; i++) yield return Vector2.Lerp(from, corner, i / 40f);
+            for (int i = 1; i <= 40; i++)
+                yield return Vector2.Lerp(from, corner, i / 40f);
             from = corner;
         }
     }

@@ -7,7 +7,8 @@ namespace Hopreel.Tests.Game.Guests;
 
 public class GuestTests : FolderTest
 {
-    const int Hedgehog = 1, RemovedGuest = 77;
+    const int Hedgehog = 1,
+        RemovedGuest = 77;
 
     static NPCController Guests => NPCController.Instance!;
 
@@ -64,7 +65,15 @@ public class GuestTests : FolderTest
     {
         using (var game = Start(folder))
         {
-            StorageController.Part<NPCData>().npcStatList = [new() { ID = RemovedGuest, Unlocked = true, Collected = 5 }];
+            StorageController.Part<NPCData>().npcStatList =
+            [
+                new()
+                {
+                    ID = RemovedGuest,
+                    Unlocked = true,
+                    Collected = 5,
+                },
+            ];
             StorageController.Instance!.SaveAll();
         }
         using (var game = Start(folder))

@@ -25,9 +25,12 @@ public sealed class BundleTests : OnlineGameTest
             game.Step(3).Tap($"Tap {Snowman}").Step(2);
             Assert.Empty(game.Errors);
         }
-        using (var offline = GameHost.StartOnMap(Data, In(month: 12))) Assert.Equal(1, App.Root.Find(Snowman)!.Opacity);
-        using (var start = GameHost.Start(Data, In(month: 12))) AssertStartsInWinter(start);
-        using (var summer = GameHost.StartOnMap(Data, In(month: 7))) Assert.Null(summer.Find(Snowman));
+        using (var offline = GameHost.StartOnMap(Data, In(month: 12)))
+            Assert.Equal(1, App.Root.Find(Snowman)!.Opacity);
+        using (var start = GameHost.Start(Data, In(month: 12)))
+            AssertStartsInWinter(start);
+        using (var summer = GameHost.StartOnMap(Data, In(month: 7)))
+            Assert.Null(summer.Find(Snowman));
     }
 
     [Fact]
@@ -47,7 +50,11 @@ public sealed class BundleTests : OnlineGameTest
             Device.Current = new FakeDevice { Language = "es" };
             UseServer(line);
         });
-        game.WaitFor(() => game.Find("AcceptTerms.Terms") != null && Language.CurrentLanguage() == LanguageCode.ES && game.Find<Caption>("AcceptTerms.Terms").Text == "Condiciones");
+        game.WaitFor(() =>
+            game.Find("AcceptTerms.Terms") != null
+            && Language.CurrentLanguage() == LanguageCode.ES
+            && game.Find<Caption>("AcceptTerms.Terms").Text == "Condiciones"
+        );
         game.Step(10);
         Assert.DoesNotContain("link.login.v3", line.Asked);
         Assert.Equal("", AppUtils.GetUserTag());
@@ -109,14 +116,27 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void Partial_corrupt_and_outdated_bundle_files_are_replaced_by_the_valid_bundle()
     {
-        using (var game = Start()) game.WaitFor(() => game.Find(Snowman) != null);
-        string file = Kept.Single(), part = file + ".part", old = file.Replace("winter-", "winter-0");
-        byte[] whole = File.ReadAllBytes(file), damaged = [.. whole[..^9], .. new byte[9]];
-        (string, byte[])[][] leftovers = [[(part, whole[..999])], [(part, whole)], [(part, damaged)], [(file, damaged)], [(old, whole), (part, [])], [(old, whole), (file, whole)]];
+        using (var game = Start())
+            game.WaitFor(() => game.Find(Snowman) != null);
+        string file = Kept.Single(),
+            part = file + ".part",
+            old = file.Replace("winter-", "winter-0");
+        byte[] whole = File.ReadAllBytes(file),
+            damaged = [.. whole[..^9], .. new byte[9]];
+        (string, byte[])[][] leftovers =
+        [
+            [(part, whole[..999])],
+            [(part, whole)],
+            [(part, damaged)],
+            [(file, damaged)],
+            [(old, whole), (part, [])],
+            [(old, whole), (file, whole)],
+        ];
         foreach (var left in leftovers)
         {
             File.Delete(file);
-            foreach (var (name, content) in left) File.WriteAllBytes(name, content);
+            foreach (var (name, content) in left)
+                File.WriteAllBytes(name, content);
             using var next = Start();
             next.WaitFor(() => next.Find(Snowman) != null && Kept is [var only] && only == file);
             Assert.Equal(whole, File.ReadAllBytes(file));

@@ -20,13 +20,18 @@ sealed class FaultyConnection(int seed = 0, int calls = 40) : DelegatingHandler(
     {
         Calls++;
         int trouble;
-        lock (random) trouble = IsWell ? 0 : random.Next(calls);
-        if (trouble == 1 || IsDead) throw new HttpRequestException("the server cannot be reached");
-        if (trouble == 2) await Task.Delay(20, cancellation);
+        lock (random)
+            trouble = IsWell ? 0 : random.Next(calls);
+        if (trouble == 1 || IsDead)
+            throw new HttpRequestException("the server cannot be reached");
+        if (trouble == 2)
+            await Task.Delay(20, cancellation);
 
         var answer = await base.SendAsync(request, cancellation);
-        if (trouble == 3) throw new TaskCanceledException("the response did not arrive in time");
-        if (trouble == 4) answer = await base.SendAsync(await Copy(request), cancellation);
+        if (trouble == 3)
+            throw new TaskCanceledException("the response did not arrive in time");
+        if (trouble == 4)
+            answer = await base.SendAsync(await Copy(request), cancellation);
         string text = await answer.Content.ReadAsStringAsync(cancellation);
         return trouble switch
         {
@@ -45,8 +50,10 @@ sealed class FaultyConnection(int seed = 0, int calls = 40) : DelegatingHandler(
     static async Task<HttpRequestMessage> Copy(HttpRequestMessage request)
     {
         var copy = new HttpRequestMessage(request.Method, request.RequestUri);
-        if (request.Content != null) copy.Content = new ByteArrayContent(await request.Content.ReadAsByteArrayAsync());
-        foreach (var header in request.Headers) copy.Headers.TryAddWithoutValidation(header.Key, header.Value);
+        if (request.Content != null)
+            copy.Content = new ByteArrayContent(await request.Content.ReadAsByteArrayAsync());
+        foreach (var header in request.Headers)
+            copy.Headers.TryAddWithoutValidation(header.Key, header.Value);
         return copy;
     }
 }

@@ -24,10 +24,12 @@ sealed class FaultyDownload() : DelegatingHandler(new SocketsHttpHandler())
     {
         Asked.Enqueue(Path.GetFileName(request.RequestUri!.AbsolutePath));
         var answer = await base.SendAsync(request, cancellation);
-        if (!request.RequestUri.AbsolutePath.EndsWith(".bundle")) return answer;
+        if (!request.RequestUri.AbsolutePath.EndsWith(".bundle"))
+            return answer;
         Requests++;
         byte[] content = await answer.Content.ReadAsByteArrayAsync(cancellation);
-        if (Damages) content[^100]++;
+        if (Damages)
+            content[^100]++;
         var headers = answer.Content.Headers;
         answer.Content = new StreamContent(new BreakingStream(this, content));
         answer.Content.Headers.ContentRange = headers.ContentRange;
@@ -38,7 +40,8 @@ sealed class FaultyDownload() : DelegatingHandler(new SocketsHttpHandler())
     {
         public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellation = default)
         {
-            if (Position >= line.BreaksAfter) throw new IOException("the connection broke");
+            if (Position >= line.BreaksAfter)
+                throw new IOException("the connection broke");
             int count = Read(buffer.Span[..Math.Min(buffer.Length, line.BreaksAfter)]);
             line.Sent += count;
             return ValueTask.FromResult(count);

@@ -50,7 +50,8 @@ public sealed class GameServerTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(4321);
             game.WaitFor(() => CoinsOnServer() == 5321);
         }
-        foreach (string file in Directory.GetFiles(Data, "data.json*").Concat(Directory.GetFiles(Data, "pref*"))) File.Delete(file);
+        foreach (string file in Directory.GetFiles(Data, "data.json*").Concat(Directory.GetFiles(Data, "pref*")))
+            File.Delete(file);
         using (var game = StartToPlay(Data))
         {
             Assert.Equal(5321, GameHost.Game.GetCoins());
@@ -61,7 +62,8 @@ public sealed class GameServerTests : OnlineGameTest
     [Fact]
     public void Two_computers_used_in_turn_share_one_save()
     {
-        using (var game = StartOnline(Data)) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        using (var game = StartOnline(Data))
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         string other = CopyAfterKill(Data);
         int coins = 1000;
         for (int visit = 0; visit < 6; visit++)
@@ -70,8 +72,10 @@ public sealed class GameServerTests : OnlineGameTest
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             Assert.Equal(coins, GameHost.Game.GetCoins());
             // In turn the player wins coins, spends some, and does nothing.
-            if (visit % 3 == 0) GameHost.Game.AddRewardCoins(5000);
-            if (visit % 3 == 1) GameHost.Game.TrySpendCoins(2000);
+            if (visit % 3 == 0)
+                GameHost.Game.AddRewardCoins(5000);
+            if (visit % 3 == 1)
+                GameHost.Game.TrySpendCoins(2000);
             coins = GameHost.Game.GetCoins();
             game.Step();
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
@@ -218,10 +222,10 @@ public sealed class GameServerTests : OnlineGameTest
     {
         using var start = new ManualResetEventSlim();
         using var game = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = () =>
-        {
-            start.Wait();
-            return address;
-        });
+            {
+                start.Wait();
+                return address;
+            });
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove");
         game.WaitFor(() => game.IsOpen("LostConnection"));
@@ -235,10 +239,14 @@ public sealed class GameServerTests : OnlineGameTest
     [Fact]
     public void If_the_built_in_server_fails_to_start_the_map_opens_anyway_and_the_start_is_retried()
     {
-        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) game.WaitFor(() => CoinsOnServer() == 1000);
-        foreach (string file in Directory.GetFiles(Data, "data.json*")) File.Delete(file);
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer()))
+            game.WaitFor(() => CoinsOnServer() == 1000);
+        foreach (string file in Directory.GetFiles(Data, "data.json*"))
+            File.Delete(file);
         int attempts = 0;
-        using var again = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = () => ++attempts == 1 ? throw new IOException("no room") : address);
+        using var again = GameHost.StartOnMap(Data, prepare: () =>
+            GameServer.StartOwnServer = () => ++attempts == 1 ? throw new IOException("no room") : address
+        );
         again.WaitFor(() => GameServer.Instance!.IsPlayerOnMap, frame: .001f);
         Assert.InRange(App.Clock.RealNow, 0, 2.9);
         again.WaitFor(() => GameServer.Instance!.IsOnline);
@@ -280,7 +288,8 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Equal(isTold, game.IsOpen("UpdatePopup"));
         game.Step(2).Press(Key.Escape).Step(2);
         // In a game that has run for days, this window opens after all others. The reset closes windows, as a save from another computer does.
-        if (isTold && !maySkip) UIMainController.Open<UIUpdatePopup>();
+        if (isTold && !maySkip)
+            UIMainController.Open<UIUpdatePopup>();
         GameHost.Game.SoftReset();
         game.Step(1);
         Assert.Equal(isTold && !maySkip, game.IsOpen("UpdatePopup"));
@@ -424,7 +433,8 @@ public sealed class GameServerTests : OnlineGameTest
         GameHost.Game.AddRewardCoins(300);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
         var progress = StorageController.Progress;
-        string sent = $$"""{"state":{{StorageController.Instance!.data}},"previous":{{progress.LastSaveDate}}}""", sync = progress.syncValue;
+        string sent = $$"""{"state":{{StorageController.Instance!.data}},"previous":{{progress.LastSaveDate}}}""",
+            sync = progress.syncValue;
         GameHost.Game.AddRewardCoins(50);
         line.IsCut = false;
         game.WaitFor(() => progress.syncValue != sync);
@@ -437,7 +447,8 @@ public sealed class GameServerTests : OnlineGameTest
     [Fact]
     public void Offline_progress_is_uploaded_even_if_the_clock_was_set_back()
     {
-        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) game.WaitFor(() => CoinsOnServer() == 1000);
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer()))
+            game.WaitFor(() => CoinsOnServer() == 1000);
         using (var game = GameHost.StartOnMap(Data, settings => settings with { StartTime = settings.StartTime.AddDays(-1) }))
         {
             GameHost.Game.TrySpendCoins(900);
@@ -452,7 +463,8 @@ public sealed class GameServerTests : OnlineGameTest
     void UseUpNewPlayers(string from)
     {
         client.DefaultRequestHeaders.Add(LineFrom.Header, from);
-        for (int i = 0; i < 60; i++) LogIn($"{i}").Wait();
+        for (int i = 0; i < 60; i++)
+            LogIn($"{i}").Wait();
     }
 
     /// <summary>Adds the client's address to each request, as a proxy in front of the server does. Also counts logins.</summary>
@@ -466,7 +478,8 @@ public sealed class GameServerTests : OnlineGameTest
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
             request.Headers.Add(Header, Address);
-            if (request.RequestUri!.AbsolutePath.EndsWith("link.login.v3")) Logins++;
+            if (request.RequestUri!.AbsolutePath.EndsWith("link.login.v3"))
+                Logins++;
             return base.SendAsync(request, cancellation);
         }
     }
@@ -490,7 +503,8 @@ public sealed class GameServerTests : OnlineGameTest
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
-            if (request.RequestUri!.AbsolutePath.EndsWith("data.remove")) await MayRemove.Task;
+            if (request.RequestUri!.AbsolutePath.EndsWith("data.remove"))
+                await MayRemove.Task;
             return await base.SendAsync(request, cancellation);
         }
     }

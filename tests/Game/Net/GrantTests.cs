@@ -17,7 +17,8 @@ public sealed class GrantTests : OnlineGameTest
 
     public override void Dispose()
     {
-        foreach (var game in games) game?.Dispose();
+        foreach (var game in games)
+            game?.Dispose();
         base.Dispose();
     }
 
@@ -34,11 +35,14 @@ public sealed class GrantTests : OnlineGameTest
         var request = GameServer.Instance!.PostAcceptMailAttachments(1);
         game.WaitFor(() => request.IsDone);
         if (window == "")
-            foreach (var reward in Grants.Instance!.Fetch("mail")) UIAnimationAssistant.main.Fly(reward);
-        if (window == "OpenGiftBoxPopup") Grants.Instance!.OpenBox("mail");
+            foreach (var reward in Grants.Instance!.Fetch("mail"))
+                UIAnimationAssistant.main.Fly(reward);
+        if (window == "OpenGiftBoxPopup")
+            Grants.Instance!.OpenBox("mail");
         game.Step(2);
         Assert.Equal((window == "OpenGiftBoxPopup", window == "PostPopup"), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("PostPopup")));
-        if (window != "") game.Press(Key.Escape);
+        if (window != "")
+            game.Press(Key.Escape);
         game.Step(3);
         Assert.Equal((51, 0), (GameHost.Game.getCarrots(), StorageController.Progress.PendingRewards.Count));
     }
@@ -47,8 +51,11 @@ public sealed class GrantTests : OnlineGameTest
     public void The_fifth_gift_in_the_post_window_is_centred()
     {
         using var game = GameHost.StartOnMap();
-        Grants.Instance!.Take(FieldJson.Read<List<Grant>>(
-            """[{"number":1,"gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot"},{"id":"Keys"}]}]"""));
+        Grants.Instance!.Take(
+            FieldJson.Read<List<Grant>>(
+                """[{"number":1,"gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot"},{"id":"Keys"}]}]"""
+            )
+        );
         var post = UIMainController.Open<UIPostPopup>();
         game.Step(3);
         Assert.Equal(post.WorldPosition.X, post.GetAllInChildren<GoodsIcon>()[4].WorldPosition.X, .5f);
@@ -89,7 +96,8 @@ public sealed class GrantTests : OnlineGameTest
                     game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && Carrots >= carrots);
                 }
                 Assert.Equal(carrots, Carrots);
-                if (visit == 1) ForgetOwnerOfGrantNumbers();
+                if (visit == 1)
+                    ForgetOwnerOfGrantNumbers();
             }
             RewardInvitation($"late friend {visit}", player);
             clock.Now += TimeSpan.FromHours(1);
@@ -108,7 +116,8 @@ public sealed class GrantTests : OnlineGameTest
     [Fact]
     public void Gifts_received_by_a_game_left_running_also_reach_the_played_save_without_a_question()
     {
-        string first = Path.Combine(folder, "first"), second;
+        string first = Path.Combine(folder, "first"),
+            second;
         using (var leftOn = StartOnline(first))
         {
             leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
@@ -173,7 +182,9 @@ public sealed class GrantTests : OnlineGameTest
             game.App.MakeCurrent();
             switch (random.Next(14))
             {
-                case 0 or 1: SendLetter(); break;
+                case 0 or 1:
+                    SendLetter();
+                    break;
                 case 2:
                     story.Tell($"computer {computer} is killed");
                     data[computer] = CopyAfterKill(data[computer]);
@@ -191,8 +202,12 @@ public sealed class GrantTests : OnlineGameTest
                     Quit(computer, "quits and goes on offline");
                     game = Start(computer, new() { IsDead = true });
                     break;
-                case 6: game.App.Step(100); break;
-                default: TakeLetter(random.Next(1, letters + 2)); break;
+                case 6:
+                    game.App.Step(100);
+                    break;
+                default:
+                    TakeLetter(random.Next(1, letters + 2));
+                    break;
             }
             Play(game, frames: random.Next(60));
         }
@@ -201,7 +216,8 @@ public sealed class GrantTests : OnlineGameTest
         {
             games[computer]?.Dispose();
             var game = Start(computer, new() { IsWell = true });
-            for (int letter = 1; letter <= letters; letter++) TakeLetter(letter);
+            for (int letter = 1; letter <= letters; letter++)
+                TakeLetter(letter);
             game.WaitFor(() =>
             {
                 Play(game, frames: 10);
@@ -219,10 +235,10 @@ public sealed class GrantTests : OnlineGameTest
     }
 
     GameHost Start(int computer, FaultyConnection line) => games[computer] = GameHost.StartOnMap(data[computer], prepare: () =>
-    {
-        Device.Current = new FakeDevice { Id = $"computer {computer}" };
-        UseServer(line);
-    });
+        {
+            Device.Current = new FakeDevice { Id = $"computer {computer}" };
+            UseServer(line);
+        });
 
     void Quit(int computer, string why)
     {
@@ -257,14 +273,19 @@ public sealed class GrantTests : OnlineGameTest
         for (int i = 0; i < frames; i++)
         {
             game.StepInRealTime();
-            if (i % 30 != 0) continue;
-            string answer = game.IsOpen("AlertWindowPopup") ? "Button.Yes" : random.Next(2) == 0 ? "SavesResolver.Here.Choose" : "SavesResolver.There.Choose";
+            if (i % 30 != 0)
+                continue;
+            string answer =
+                game.IsOpen("AlertWindowPopup") ? "Button.Yes"
+                : random.Next(2) == 0 ? "SavesResolver.Here.Choose"
+                : "SavesResolver.There.Choose";
             if (game.Find(answer) is { } button)
             {
                 story.Tell(answer);
                 game.TapAt(Host.Middle(button));
             }
-            else if (!UIMainController.Instance.IsHomeInFront) game.Press(Key.Escape);
+            else if (!UIMainController.Instance.IsHomeInFront)
+                game.Press(Key.Escape);
         }
     }
 }

@@ -21,9 +21,16 @@ sealed class MonitoredConnection(HttpMessageHandler line) : DelegatingHandler(li
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        if (request.RequestUri!.AbsolutePath.EndsWith(News)) return await base.SendAsync(request, cancellation);
+        if (request.RequestUri!.AbsolutePath.EndsWith(News))
+            return await base.SendAsync(request, cancellation);
         Interlocked.Increment(ref open);
-        try { return await base.SendAsync(request, cancellation); }
-        finally { Interlocked.Decrement(ref open); }
+        try
+        {
+            return await base.SendAsync(request, cancellation);
+        }
+        finally
+        {
+            Interlocked.Decrement(ref open);
+        }
     }
 }

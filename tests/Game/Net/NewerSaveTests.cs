@@ -11,8 +11,14 @@ public sealed class NewerSaveTests : OnlineGameTest
     /// <summary>Paths to the records of the save in which the newer build has another field.</summary>
     static readonly string[][] recordPaths =
     [
-        [], ["progressData"], ["progressData", "Currencys", "0"], ["slotsDataLT", "slotMachine"], ["iapData", "IAPHistory"],
-        ["tournamentData", "star"], ["requestData", "requests", "0"], ["vintoPassData", "PassToday"],
+        [],
+        ["progressData"],
+        ["progressData", "Currencys", "0"],
+        ["slotsDataLT", "slotMachine"],
+        ["iapData", "IAPHistory"],
+        ["tournamentData", "star"],
+        ["requestData", "requests", "0"],
+        ["vintoPassData", "PassToday"],
     ];
 
     static readonly JsonNode newField = JsonNode.Parse("""{"day":1907000000,"names":["é \"x\"",null],"share":2.50,"none":{}}""")!;
@@ -31,11 +37,15 @@ public sealed class NewerSaveTests : OnlineGameTest
             session = LogInHere().Session;
         }
         var copy = Load(session);
-        foreach (string[] path in recordPaths) At(copy["state"]!, path)["later"] = newField.DeepClone();
-        (At(copy["state"]!, ["eventData"])["items"] ??= new JsonArray()).AsArray().Add(JsonNode.Parse($$$"""{"typeInfo":{"fullName":"{{{Kind}}}"},"JSONnodeData":"{\"rockets\":3}"}"""));
+        foreach (string[] path in recordPaths)
+            At(copy["state"]!, path)["later"] = newField.DeepClone();
+        (At(copy["state"]!, ["eventData"])["items"] ??= new JsonArray())
+            .AsArray()
+            .Add(JsonNode.Parse($$$"""{"typeInfo":{"fullName":"{{{Kind}}}"},"JSONnodeData":"{\"rockets\":3}"}"""));
         Save(copy, session);
 
-        foreach (string file in Directory.GetFiles(Data, "data.json*")) File.Delete(file);
+        foreach (string file in Directory.GetFiles(Data, "data.json*"))
+            File.Delete(file);
         using (var game = StartToPlay(Data))
         {
             GameHost.Game.AddRewardCoins(1);
@@ -55,7 +65,8 @@ public sealed class NewerSaveTests : OnlineGameTest
     public void Only_unknown_fields_that_are_invalid_or_too_large_are_dropped_from_a_save(string value)
     {
         using var game = GameHost.StartOnMap();
-        string text = $"{StorageController.Instance!.data}"[..^1], much = new('x', 100_000);
+        string text = $"{StorageController.Instance!.data}"[..^1],
+            much = new('x', 100_000);
         value = value.Replace("MUCH", much + much);
         var save = FieldJson.Read<SaveUserData>($$"""{{text}},"good":1,"bad":{{value}},"half":"{{much}}","mailData":{"rest":"{{much}}","good":2} }""");
         var written = JsonNode.Parse($"{save}")!;
@@ -74,7 +85,10 @@ public sealed class NewerSaveTests : OnlineGameTest
 
     static void AssertNewFieldsKept(JsonNode save)
     {
-        foreach (string[] path in recordPaths) Assert.Equal((string.Join('.', path), newField.ToJsonString()), (string.Join('.', path), At(save, path)["later"]?.ToJsonString()));
-        Assert.Contains(save["eventData"]!["items"]!.AsArray(), item => (string)item!["typeInfo"]!["fullName"]! == Kind && (string)item["JSONnodeData"]! == """{"rockets":3}""");
+        foreach (string[] path in recordPaths)
+            Assert.Equal((string.Join('.', path), newField.ToJsonString()), (string.Join('.', path), At(save, path)["later"]?.ToJsonString()));
+        Assert.Contains(save["eventData"]!["items"]!.AsArray(), item =>
+            (string)item!["typeInfo"]!["fullName"]! == Kind && (string)item["JSONnodeData"]! == """{"rockets":3}"""
+        );
     }
 }

@@ -10,13 +10,13 @@ public abstract class OnlineGameTest : ServerTest
     protected void UseServer(HttpMessageHandler? line = null)
     {
         ResourceManager.GetGeneralSettings().UseServer(address);
-        if (line == null && MonitoredConnection.Own != null) return;
+        if (line == null && MonitoredConnection.Own != null)
+            return;
         GameServerAPI.Handler = MonitoredConnection.Own = new(line ?? new SocketsHttpHandler());
     }
 
     /// <summary>Starts the game on the map and waits until it is logged in.</summary>
-    protected GameHost StartOnline(string data) =>
-        GameHost.StartOnMap(data, prepare: () => UseServer()).WaitFor(() => GameServer.Instance!.IsOnline);
+    protected GameHost StartOnline(string data) => GameHost.StartOnMap(data, prepare: () => UseServer()).WaitFor(() => GameServer.Instance!.IsOnline);
 
     /// <summary>Starts the game at the splash scene and waits for the play button.</summary>
     protected GameHost StartToPlay(string data)
@@ -55,13 +55,15 @@ public abstract class OnlineGameTest : ServerTest
     {
         string session = LogInHere().Session;
         var stored = Post("state.load", login: session).Result["data"]!;
-        if (stored["state"] == null) return null;
+        if (stored["state"] == null)
+            return null;
         var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
         save.progressData.deviceid = "another computer";
         save.progressData.UpdateSyncValue();
         save.progressData.HighestLevel += levels;
         save.progressData.Spin += spins;
-        if (!goesOn) save.progressData.Moments = new();
+        if (!goesOn)
+            save.progressData.Moments = new();
         save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
         save.UpdateMoments();
         Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();

@@ -10,13 +10,15 @@ public class OtherServersTests : OnlineGameTest
     [Fact]
     public void The_owner_of_a_game_server_cannot_use_its_players_logins_on_another_server()
     {
-        string data = Path.Combine(folder, "game"), home = address;
+        string data = Path.Combine(folder, "game"),
+            home = address;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
         // The data folder is made as an earlier build left it, with one token and one secret for all servers. The player has signed the guest book, too.
         string player = Visit("home.example", home, [], play: static game =>
         {
             ProtectedStore.Set("game_token", LocalStorage.Instance.GetGameToken()!);
-            foreach (string key in (string[])["game_tokenhome.example", "tokens", "computer"]) ProtectedStore.Delete(key);
+            foreach (string key in (string[])["game_tokenhome.example", "tokens", "computer"])
+                ProtectedStore.Delete(key);
             game.Step();
         });
         Assert.Equal(player, Visit("home.example", home, [], prepare: () => Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple"))));
@@ -29,15 +31,17 @@ public class OtherServersTests : OnlineGameTest
 
         // Signing the guest book at the friend's server, too, continues the save that the player has there. The name is filled in already.
         Assert.Equal(guest, Visit("friend.example", friend.Address, recorded, play: game =>
-        {
-            GuestBookTests.Sign(game, "", "open sesame");
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && recorded[^1].Contains("facebookid"));
-        }));
+            {
+                GuestBookTests.Sign(game, "", "open sesame");
+                game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && recorded[^1].Contains("facebookid"));
+            }));
 
         string Visit(string host, string server, List<string> logins, Action? prepare = null, Action<GameHost>? play = null)
         {
             address = $"http://{host}/";
-            using var game = GameHost.StartOnMap(data, prepare: prepare + (() => UseServer(new RedirectingLine(new(server), logins)))).WaitFor(() => GameServer.Instance!.IsOnline);
+            using var game = GameHost
+                .StartOnMap(data, prepare: prepare + (() => UseServer(new RedirectingLine(new(server), logins))))
+                .WaitFor(() => GameServer.Instance!.IsOnline);
             play?.Invoke(game);
             address = home;
             return AppUtils.GetUserTag();
@@ -48,7 +52,10 @@ public class OtherServersTests : OnlineGameTest
     [Fact]
     public void A_player_of_two_servers_keeps_both_accounts_after_updating_from_an_earlier_build()
     {
-        string data = Path.Combine(folder, "game"), home = address, player, guest;
+        string data = Path.Combine(folder, "game"),
+            home = address,
+            player,
+            guest;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
         using (StartOnline(data))
         {
@@ -57,12 +64,15 @@ public class OtherServersTests : OnlineGameTest
             guest = LogInWith($$"""{"devicesecret":"{{LocalStorage.Instance.GetComputerSecret()}}"}""");
             address = home;
             StorageController.Progress.GrantsElsewhere[guest] = 0;
-            foreach (string key in (string[])["tokens", "foreign"]) ProtectedStore.Delete(key);
+            foreach (string key in (string[])["tokens", "foreign"])
+                ProtectedStore.Delete(key);
             StorageController.Instance!.SaveAll();
         }
         List<string> recorded = [];
-        foreach (var (host, server, expected) in ((string, string, string)[])[
-            ("localhost", home, player), ("friend.example", friend.Address, guest), ("localhost", home, player), ("friend.example", friend.Address, guest)])
+        foreach (
+            var (host, server, expected) in ((string, string, string)[])
+                [("localhost", home, player), ("friend.example", friend.Address, guest), ("localhost", home, player), ("friend.example", friend.Address, guest)]
+        )
             Assert.Equal(expected, Visit(host, server, []));
         Visit("stranger.example", home, recorded);
         address = friend.Address;
@@ -71,7 +81,9 @@ public class OtherServersTests : OnlineGameTest
         string Visit(string host, string server, List<string> logins)
         {
             address = $"http://{host}/";
-            using var game = GameHost.StartOnMap(data, prepare: () => UseServer(new RedirectingLine(new(server), logins))).WaitFor(() => GameServer.Instance!.IsOnline);
+            using var game = GameHost
+                .StartOnMap(data, prepare: () => UseServer(new RedirectingLine(new(server), logins)))
+                .WaitFor(() => GameServer.Instance!.IsOnline);
             return AppUtils.GetUserTag();
         }
     }
@@ -79,7 +91,8 @@ public class OtherServersTests : OnlineGameTest
     [Fact]
     public void Long_play_on_two_servers_loses_neither_save_without_a_question()
     {
-        string first = Path.Combine(folder, "first"), home = address;
+        string first = Path.Combine(folder, "first"),
+            home = address;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
         Play(first, home, spins: 100, level: 5);
         string second = CopyAfterKill(first);
@@ -115,7 +128,8 @@ public class OtherServersTests : OnlineGameTest
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
             request.RequestUri = new(server, request.RequestUri!.PathAndQuery);
-            if (request.RequestUri.AbsolutePath.EndsWith("link.login.v3")) logins.Add(await request.Content!.ReadAsStringAsync(cancellation));
+            if (request.RequestUri.AbsolutePath.EndsWith("link.login.v3"))
+                logins.Add(await request.Content!.ReadAsStringAsync(cancellation));
             return await base.SendAsync(request, cancellation);
         }
     }

@@ -10,18 +10,22 @@ sealed class ResponseLosingConnection() : DelegatingHandler(new SocketsHttpHandl
     public (string Path, Task Until) Holds = ("nothing", Task.CompletedTask);
 
     /// <summary>Whether a response has been lost, whether no request gets through, and whether a response has been held back.</summary>
-    public volatile bool HasLost, IsCut, IsHolding;
+    public volatile bool HasLost,
+        IsCut,
+        IsHolding;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        if (IsCut) throw new HttpRequestException("the connection is cut");
+        if (IsCut)
+            throw new HttpRequestException("the connection is cut");
         var answer = await base.SendAsync(request, cancellation);
         if (request.RequestUri!.AbsolutePath.EndsWith(Holds.Path))
         {
             IsHolding = true;
             await Holds.Until;
         }
-        if (!request.RequestUri.AbsolutePath.EndsWith(Loses)) return answer;
+        if (!request.RequestUri.AbsolutePath.EndsWith(Loses))
+            return answer;
         HasLost = true;
         throw new HttpRequestException("the connection broke");
     }

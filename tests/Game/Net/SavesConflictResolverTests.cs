@@ -16,7 +16,12 @@ public class SavesConflictResolverTests
     [InlineData(10, 900, 10, 500, null)]
     [InlineData(10, 500, 8, 2000, null)]
     public void The_better_of_two_saves_wins_and_the_player_is_asked_if_neither_is_clearly_better(
-        int level, int coins, int serverLevel, int serverCoins, ResolveResult? expected)
+        int level,
+        int coins,
+        int serverLevel,
+        int serverCoins,
+        ResolveResult? expected
+    )
     {
         using var host = new Host();
         Assert.Equal(expected, SavesConflictResolver.Decide(Save(level, coins), Save(serverLevel, serverCoins)));
@@ -28,7 +33,8 @@ public class SavesConflictResolverTests
     public void The_player_is_asked_before_a_better_save_replaces_one_with_much_play(int serverLevel, int serverCoins, ResolveResult better)
     {
         using var host = new Host();
-        SaveUserData local = Spin(Save(10, 500), 5), server = Spin(Save(serverLevel, serverCoins), 5);
+        SaveUserData local = Spin(Save(10, 500), 5),
+            server = Spin(Save(serverLevel, serverCoins), 5);
         Assert.Equal(better, SavesConflictResolver.Decide(local, server));
         Spin(better == ResolveResult.GetServerSaves ? local : server, 95);
         Assert.Null(SavesConflictResolver.Decide(local, server));
@@ -51,7 +57,8 @@ public class SavesConflictResolverTests
         Spin(first, 1);
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(first)));
         Assert.Null(SavesConflictResolver.Decide(Spin(Read(first), 50), Read(second)));
-        for (int run = 0; run < 150; run++) second = Spin(Read(second), 1);
+        for (int run = 0; run < 150; run++)
+            second = Spin(Read(second), 1);
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, second));
     }
 
@@ -96,9 +103,12 @@ public class SavesConflictResolverTests
     {
         using var host = new Host();
         var begun = Save(10, 500);
-        for (int run = 0; run < runs; run++) begun = Spin(Read(begun), 1);
+        for (int run = 0; run < runs; run++)
+            begun = Spin(Read(begun), 1);
         // The player may also keep the older save, from before they went on elsewhere.
-        SaveUserData local = isOlder ? begun : Spin(Read(begun), 1), server = Spin(Read(begun), 1), third = Read(local);
+        SaveUserData local = isOlder ? begun : Spin(Read(begun), 1),
+            server = Spin(Read(begun), 1),
+            third = Read(local);
         server.progressData.HighestLevel = 12;
         local.TakePlaceOf(server, isChosen: true);
         local = Read(local);
@@ -106,14 +116,16 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(server), local));
         // If they play on with the save they gave up, they are asked. A third computer that continues the save they kept has given up nothing.
         Assert.Null(SavesConflictResolver.Decide(Read(local), Spin(Read(server), 1)));
-        if (!isOlder) Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(third, 50), Read(local)));
+        if (!isOlder)
+            Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(third, 50), Read(local)));
     }
 
     [Fact]
     public void Rewards_not_yet_paid_out_count_when_saves_are_compared()
     {
         using var host = new Host();
-        SaveUserData local = Save(10, 500), server = Save(10, 5000);
+        SaveUserData local = Save(10, 500),
+            server = Save(10, 5000);
         local.progressData.PendingRewards.Add(FieldJson.Read<PendingReward>("""{"goods":"coins","left":4500}"""));
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(local, server));
     }
@@ -129,7 +141,8 @@ public class SavesConflictResolverTests
         var second = Spin(Read(first), 1);
         Spin(first, 1);
         second.progressData.AddCurrency(1, SoftCurrencyType.Keys);
-        if (isCopied) (first.progressData.syncValue, second.progressData.syncValue) = ("1", "1");
+        if (isCopied)
+            (first.progressData.syncValue, second.progressData.syncValue) = ("1", "1");
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(second, Read(first)));
         second.TakePlaceOf(Read(first));
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, Read(Spin(second, 1))));
@@ -142,12 +155,20 @@ public class SavesConflictResolverTests
     [InlineData(12, "", "a chest", ResolveResult.GetServerSaves)]
     [InlineData(8, "a chest", "", ResolveResult.KeepLocalSaves)]
     [InlineData(10, "a chest", "the same once more", null)]
-    public void A_save_with_a_purchase_that_the_other_lacks_is_not_replaced_without_a_question(int serverLevel, string boughtLocally, string boughtOnServer, ResolveResult? expected)
+    public void A_save_with_a_purchase_that_the_other_lacks_is_not_replaced_without_a_question(
+        int serverLevel,
+        string boughtLocally,
+        string boughtOnServer,
+        ResolveResult? expected
+    )
     {
         using var host = new Host();
-        SaveUserData local = Save(10, 500), server = Save(serverLevel, serverLevel * 50);
-        if (boughtLocally != "") local.Part<IAPData>().transactions.Add(boughtLocally);
-        if (boughtOnServer != "") server.Part<IAPData>().transactions.Add(boughtOnServer);
+        SaveUserData local = Save(10, 500),
+            server = Save(serverLevel, serverLevel * 50);
+        if (boughtLocally != "")
+            local.Part<IAPData>().transactions.Add(boughtLocally);
+        if (boughtOnServer != "")
+            server.Part<IAPData>().transactions.Add(boughtOnServer);
         Assert.Equal(expected, SavesConflictResolver.Decide(local, server));
     }
 

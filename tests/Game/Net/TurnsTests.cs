@@ -13,7 +13,8 @@ public sealed class TurnsTests : OnlineGameTest
     [InlineData(3000, true)]
     public void Progress_from_the_other_computer_is_taken_over_and_a_question_asked_only_if_both_played(int coins, bool playsOnBoth)
     {
-        string first = Path.Combine(folder, "first"), second;
+        string first = Path.Combine(folder, "first"),
+            second;
         using (var game = StartOnline(first))
         {
             GameHost.Game.AddRewardCoins(500);
@@ -47,7 +48,8 @@ public sealed class TurnsTests : OnlineGameTest
     [InlineData(false, true)]
     public void A_lost_upload_response_leads_to_a_question_only_if_both_computers_were_played(bool comparesAgain, bool playsOnBoth)
     {
-        string first = Path.Combine(folder, "first"), second;
+        string first = Path.Combine(folder, "first"),
+            second;
         var line = new ResponseLosingConnection();
         using (var game = GameHost.StartOnMap(first, prepare: () => UseServer(line)))
         {
@@ -58,13 +60,14 @@ public sealed class TurnsTests : OnlineGameTest
             string sync = StorageController.Progress.syncValue;
             game.WaitFor(() => line.HasLost && (!comparesAgain || StorageController.Progress.syncValue != sync));
             line.IsCut = true;
-            if (playsOnBoth) GameHost.Game.AddRewardCoins(100);
+            if (playsOnBoth)
+                GameHost.Game.AddRewardCoins(100);
         }
         using (var game = GameHost.StartOnMap(second, prepare: () =>
-        {
-            Device.Current = new FakeDevice { Id = "second" };
-            UseServer();
-        }))
+            {
+                Device.Current = new FakeDevice { Id = "second" };
+                UseServer();
+            }))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             GameHost.Game.TrySpendCoins(900);
@@ -81,7 +84,8 @@ public sealed class TurnsTests : OnlineGameTest
     [InlineData(true)]
     public void Progress_lost_in_a_power_loss_comes_back_from_the_server_unless_the_player_played_on(bool playsOn)
     {
-        string data = Path.Combine(folder, "first"), left;
+        string data = Path.Combine(folder, "first"),
+            left;
         using (var game = StartOnline(data))
         {
             Win(100);
@@ -120,8 +124,10 @@ public sealed class TurnsTests : OnlineGameTest
         // After so long without a touch, the next touch makes the game look for a newer save.
         game.App.Step(30);
         Assert.Equal(1000, GameHost.Game.GetCoins());
-        if (leavesMachine) game.Press(Key.Escape);
-        else game.TapAt(new(-500, 900));
+        if (leavesMachine)
+            game.Press(Key.Escape);
+        else
+            game.TapAt(new(-500, 900));
         game.WaitFor(() => GameHost.Game.GetCoins() > 4500 && GameServer.Instance!.IsServerUpToDate).Step(2);
         Assert.Equal((4800, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);
@@ -183,7 +189,8 @@ public sealed class TurnsTests : OnlineGameTest
     public void The_same_gift_on_two_computers_causes_no_question_even_if_an_upload_response_is_lost(bool isLost)
     {
         string first = Path.Combine(folder, "first");
-        ResponseLosingConnection line = new(), otherLine = new();
+        ResponseLosingConnection line = new(),
+            otherLine = new();
         using var game = GameHost.StartOnMap(first, prepare: () => UseServer(line));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
         string second = CopyAfterKill(first);
@@ -193,7 +200,8 @@ public sealed class TurnsTests : OnlineGameTest
         using (var other = GameHost.StartOnMap(second, prepare: () => UseServer(otherLine)))
         {
             other.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-            if (isLost) otherLine.Loses = "state.save";
+            if (isLost)
+                otherLine.Loses = "state.save";
             GameHost.Game.AddRewardCoins(500);
             other.WaitFor(() => isLost ? otherLine.HasLost : GameServer.Instance!.IsServerUpToDate);
             otherLine.IsCut = true;
@@ -319,8 +327,10 @@ public sealed class TurnsTests : OnlineGameTest
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         UploadFromOtherComputer(4500, goesOn: true);
-        if (isName) GameHost.Game.SetUserInput(GameController.UserInputNick, "Maple");
-        else GameHost.Game.AddPendingReward(Goods.Rainbow, 900).GiveAll();
+        if (isName)
+            GameHost.Game.SetUserInput(GameController.UserInputNick, "Maple");
+        else
+            GameHost.Game.AddPendingReward(Goods.Rainbow, 900).GiveAll();
         game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 4500);
         Assert.True(game.IsOpen("SavesResolverWindow"));
     }
@@ -329,7 +339,8 @@ public sealed class TurnsTests : OnlineGameTest
     public void Automatic_saves_of_a_game_left_running_cause_no_question_on_another_computer()
     {
         string data = Path.Combine(folder, "first");
-        using (var game = StartOnline(data)) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        using (var game = StartOnline(data))
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         using var leftOn = StartOnline(CopyAfterKill(data));
         leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         using var played = StartOnline(data);
@@ -351,7 +362,8 @@ public sealed class TurnsTests : OnlineGameTest
     [InlineData(true)]
     public void Progress_made_after_copying_the_data_folder_is_not_lost_to_the_copy(bool playsThere)
     {
-        string data = Path.Combine(folder, "first"), copy;
+        string data = Path.Combine(folder, "first"),
+            copy;
         using (var game = StartOnline(data))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
@@ -369,14 +381,17 @@ public sealed class TurnsTests : OnlineGameTest
         {
             using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
-            if (computer == data || !playsThere) Assert.Equal(51_000, GameHost.Game.GetCoins());
+            if (computer == data || !playsThere)
+                Assert.Equal(51_000, GameHost.Game.GetCoins());
         }
     }
 
     [Fact]
     public void A_save_that_the_player_gave_up_does_not_return_from_a_third_computer()
     {
-        string first = Path.Combine(folder, "first"), second, third;
+        string first = Path.Combine(folder, "first"),
+            second,
+            third;
         using (var game = StartOnline(first))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
@@ -391,7 +406,8 @@ public sealed class TurnsTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(500);
             offline.Step(1);
         }
-        using (var game = StartOnline(third)) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+        using (var game = StartOnline(third))
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
         using (var offline = GameHost.StartOnMap(first))
         {
             GameHost.Game.AddRewardCoins(100);
@@ -402,7 +418,8 @@ public sealed class TurnsTests : OnlineGameTest
             using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
             Assert.Equal((computer == first, 1200), (game.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
-            if (computer != first) continue;
+            if (computer != first)
+                continue;
             game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
         }

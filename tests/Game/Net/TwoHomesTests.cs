@@ -13,7 +13,11 @@ namespace Hopreel.Tests.Game.Net;
 public sealed class TwoHomesTests : OnlineGameTest
 {
     const string Earned = "earned";
-    const int Home = 0, Friend = 1, Nowhere = 2, Visits = 10, GiftForSigning = 5000;
+    const int Home = 0,
+        Friend = 1,
+        Nowhere = 2,
+        Visits = 10,
+        GiftForSigning = 5000;
 
     /// <summary>In seconds. Longer than in the game to save time, as nothing is drawn.</summary>
     const float Frame = .05f;
@@ -21,7 +25,8 @@ public sealed class TwoHomesTests : OnlineGameTest
     static int lives;
 
     /// <summary>A loopback address of its own for each run, if the system has several, so that no other run takes the port of a restarting server.</summary>
-    readonly IPAddress ownAddress = OperatingSystem.IsLinux() && Interlocked.Increment(ref lives) is var life ? new([127, 1, (byte)(life >> 8), (byte)life]) : IPAddress.Loopback;
+    readonly IPAddress ownAddress =
+        OperatingSystem.IsLinux() && Interlocked.Increment(ref lives) is var life ? new([127, 1, (byte)(life >> 8), (byte)life]) : IPAddress.Loopback;
 
     readonly Story story = new();
     readonly Hopreel.Server.RunningServer[] servers = new Hopreel.Server.RunningServer[2];
@@ -36,7 +41,18 @@ public sealed class TwoHomesTests : OnlineGameTest
     readonly HashSet<int> givenUp = [];
 
     /// <summary>For each computer, the wins in its save when the game last ended, and those in the save that the player last chose there.</summary>
-    readonly int[][] left = [[], []], chosen = [[], []];
+    readonly int[][] left =
+
+        [
+            [],
+            [],
+        ],
+        chosen =
+
+        [
+            [],
+            [],
+        ];
 
     Random random = null!;
     string accident = "";
@@ -44,10 +60,10 @@ public sealed class TwoHomesTests : OnlineGameTest
 
     [Fact]
     public void Random_play_on_two_computers_and_two_servers_loses_no_progress_and_never_blocks_login() => Parallel.For(1, 25, static seed =>
-    {
-        using var life = new TwoHomesTests();
-        life.Live(seed);
-    });
+        {
+            using var life = new TwoHomesTests();
+            life.Live(seed);
+        });
 
     internal void Live(int seed)
     {
@@ -57,39 +73,54 @@ public sealed class TwoHomesTests : OnlineGameTest
             data[i] = Directory.CreateDirectory(Path.Combine(folder, $"computer {i}")).FullName;
             servers[i] = Open(port: 0);
         }
-        for (int visit = 0; visit < Visits; visit++) Visit(random.Next(2));
-        foreach (int place in (int[])[Friend, Home]) Settle(place);
+        for (int visit = 0; visit < Visits; visit++)
+            Visit(random.Next(2));
+        foreach (int place in (int[])[Friend, Home])
+            Settle(place);
     }
 
     public override void Dispose()
     {
-        foreach (var game in games) game?.Dispose();
-        foreach (var server in servers) server?.Dispose();
+        foreach (var game in games)
+            game?.Dispose();
+        foreach (var server in servers)
+            server?.Dispose();
         base.Dispose();
     }
 
-    Hopreel.Server.RunningServer Open(int port) => Hopreel.Server.RunningServer.Start(Path.Combine(folder, $"{Guid.NewGuid()}.db"), port, ownAddress, log.Add, clock);
+    Hopreel.Server.RunningServer Open(int port) =>
+        Hopreel.Server.RunningServer.Start(Path.Combine(folder, $"{Guid.NewGuid()}.db"), port, ownAddress, log.Add, clock);
 
     void Visit(int computer)
     {
         if (games[computer] == null)
         {
-            if (random.Next(12) == 0) LoseSecrets(computer);
-            if (random.Next(12) == 0 && games[1 - computer] == null) CopyTo(computer);
+            if (random.Next(12) == 0)
+                LoseSecrets(computer);
+            if (random.Next(12) == 0 && games[1 - computer] == null)
+                CopyTo(computer);
             Start(computer, ((int[])[Home, Home, Friend, Nowhere])[random.Next(4)], new(random.Next()));
         }
         games[computer]!.App.MakeCurrent();
         for (int i = random.Next(1, 4); i > 0; i--)
         {
-            if (random.Next(3) > 0) Earn(computer);
-            if (random.Next(4) == 0) Sign(computer, isIn: random.Next(4) > 0);
+            if (random.Next(3) > 0)
+                Earn(computer);
+            if (random.Next(4) == 0)
+                Sign(computer, isIn: random.Next(4) > 0);
             Play(computer, frames: random.Next(50));
         }
         switch (random.Next(10))
         {
-            case 0: LoseRecords(random.Next(2)); break;
-            case 1 or 2: Leave(computer, isKilled: true); break;
-            case < 8: Leave(computer); break;
+            case 0:
+                LoseRecords(random.Next(2));
+                break;
+            case 1 or 2:
+                Leave(computer, isKilled: true);
+                break;
+            case < 8:
+                Leave(computer);
+                break;
         }
     }
 
@@ -101,7 +132,8 @@ public sealed class TwoHomesTests : OnlineGameTest
         {
             Check(round < 8, $"the computers have different saves: {Text(left[0])}, and {Text(left[1])}");
             int computer = round % 2;
-            if (games[computer] != null) Leave(computer);
+            if (games[computer] != null)
+                Leave(computer);
             Start(computer, place, new() { IsWell = true });
             Sign(computer, isIn: true);
             try
@@ -112,7 +144,10 @@ public sealed class TwoHomesTests : OnlineGameTest
                     return GameServer.Instance!.IsServerUpToDate;
                 });
             }
-            catch (TimeoutException) { Check(false, "the player cannot log in"); }
+            catch (TimeoutException)
+            {
+                Check(false, "the player cannot log in");
+            }
             Leave(computer);
         }
         int[] lost = [.. Enumerable.Range(0, earned.Count).Except(left[0]).Except(givenUp)];
@@ -122,12 +157,16 @@ public sealed class TwoHomesTests : OnlineGameTest
     void Start(int computer, int place, FaultyConnection line)
     {
         address = place == Nowhere ? "http://localhost:1/" : servers[place].Address;
-        games[computer] = GameHost.StartOnMap(data[computer], settings => settings with { Seed = random.Next() }, () =>
-        {
-            Device.SocialNetwork = guests[computer];
-            UseServer(line);
-            story.Tell($"{accident}computer {computer} starts {(place == Home ? "at home" : place == Friend ? "at a friend's" : "offline")}");
-        });
+        games[computer] = GameHost.StartOnMap(
+            data[computer],
+            settings => settings with { Seed = random.Next() },
+            () =>
+            {
+                Device.SocialNetwork = guests[computer];
+                UseServer(line);
+                story.Tell($"{accident}computer {computer} starts {(place == Home ? "at home" : place == Friend ? "at a friend's" : "offline")}");
+            }
+        );
         accident = "";
         CheckCoins();
     }
@@ -137,7 +176,8 @@ public sealed class TwoHomesTests : OnlineGameTest
         games[computer]!.App.MakeCurrent();
         story.Tell($"computer {computer} {(isKilled ? "is killed" : "quits")}");
         left[computer] = Wins();
-        if (isKilled) data[computer] = CopyAfterKill(data[computer]);
+        if (isKilled)
+            data[computer] = CopyAfterKill(data[computer]);
         games[computer]!.Dispose();
         games[computer] = null;
         clock.Now += TimeSpan.FromHours(1);
@@ -146,7 +186,8 @@ public sealed class TwoHomesTests : OnlineGameTest
     void Earn(int computer)
     {
         // While the game loads another save, the player cannot play.
-        if (games[computer]!.IsOpen("WaitBackground")) return;
+        if (games[computer]!.IsOpen("WaitBackground"))
+            return;
         int coins = random.Next(2000, 9000);
         story.Tell($"computer {computer} has win {earned.Count}");
         GameHost.Game.SetUserInput(Earned, Text([.. Wins(), earned.Count]));
@@ -171,7 +212,8 @@ public sealed class TwoHomesTests : OnlineGameTest
 
     void LoseSecrets(int computer)
     {
-        foreach (string file in Directory.GetFiles(data[computer], "protected*")) File.Delete(file);
+        foreach (string file in Directory.GetFiles(data[computer], "protected*"))
+            File.Delete(file);
         accident += $"computer {computer} has lost its secrets. ";
     }
 
@@ -191,21 +233,26 @@ public sealed class TwoHomesTests : OnlineGameTest
         {
             int[] before = Wins();
             game.StepInRealTime(Frame);
-            if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true) game.Press(Key.Escape);
+            if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
+                game.Press(Key.Escape);
             int[] now = Wins();
             // The chosen save arrives only once the other is safe on the server, and includes everything played with it since.
             Check(!before.Except(now).Any() || !chosen[computer].Except(now).Any(), $"{Text(before)} became {Text(now)} without a question");
-            if (!game.IsOpen("SavesResolverWindow")) continue;
+            if (!game.IsOpen("SavesResolverWindow"))
+                continue;
             // The player may leave the question open and play on the other computer meanwhile.
-            if (!isSettling && random.Next(3) == 0) return;
+            if (!isSettling && random.Next(3) == 0)
+                return;
             var cards = App.Root.GetAllInChildren<SaveCard>();
             game.Step(1);
             string answer = !isSettling && random.Next(2) == 0 ? "Here" : "There";
-            int[] here = Wins(cards[0].Save), there = Wins(cards[1].Save);
+            int[] here = Wins(cards[0].Save),
+                there = Wins(cards[1].Save);
             story.Tell($"computer {computer} has {Text(here)}, and {Text(there)} elsewhere: {answer}");
             chosen[computer] = answer == "Here" ? here : there;
             // This choice may contradict an earlier one on the other computer.
-            if (chosen[1 - computer].Except(chosen[computer]).Any()) chosen[1 - computer] = [];
+            if (chosen[1 - computer].Except(chosen[computer]).Any())
+                chosen[1 - computer] = [];
             givenUp.UnionWith(here.Union(there).Except(chosen[computer]));
             game.Tap($"SavesResolver.{answer}.Choose").Step(1).Tap("Button.Yes").Step(2);
             CheckCoins();
@@ -227,7 +274,8 @@ public sealed class TwoHomesTests : OnlineGameTest
         var progress = StorageController.Progress;
         int coins = 1000 + Wins().Sum(win => earned[win]) + (progress.EverLoginToFacebook ? GiftForSigning : 0);
         // The gift for signing in may not have been paid out yet.
-        int has = GameHost.Game.GetCoins() + progress.PendingRewards.Where(static reward => reward.Goods == Goods.Coins).Sum(static reward => reward.AmountLeft);
+        int has =
+            GameHost.Game.GetCoins() + progress.PendingRewards.Where(static reward => reward.Goods == Goods.Coins).Sum(static reward => reward.AmountLeft);
         Check(has == coins, $"{has} coins instead of {coins}");
     }
 

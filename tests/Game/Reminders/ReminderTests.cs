@@ -14,11 +14,18 @@ public sealed class ReminderTests : FolderTest
     readonly FakeNotifications phone = new();
     readonly Evening evening = new();
 
-    GameHost Start(bool? choice = true) => GameHost.StartOnMap(folder, prepare: () =>
-    {
-        Device.Notifications = phone;
-        if (choice is { } wants) GameController.PushEnabled = wants;
-    }, greets: choice == null, features: [new InterfaceFeature(), new RemindersFeature(), evening]);
+    GameHost Start(bool? choice = true) =>
+        GameHost.StartOnMap(
+            folder,
+            prepare: () =>
+            {
+                Device.Notifications = phone;
+                if (choice is { } wants)
+                    GameController.PushEnabled = wants;
+            },
+            greets: choice == null,
+            features: [new InterfaceFeature(), new RemindersFeature(), evening]
+        );
 
     /// <summary>A feature that reminds the player every evening at 20:00.</summary>
     sealed class Evening : TestFeature
@@ -45,10 +52,16 @@ public sealed class ReminderTests : FolderTest
         game.Step(1).Minimise().Idle(TimeSpan.FromDays(30));
         Assert.Equal(
             [
-                "15 12:30 Alle Herzen sind zurück", $"15 20:00 {Language.Get("PushEnablePopup.Title")}", "16 09:00 Guten Morgen!", "16 17:30 Die Lichter gehen an",
-                "19 18:00 Das Kaninchen sucht dich", "21 18:00 Dein Platz ist noch frei", "23 18:00 Es ist still ohne dich",
+                "15 12:30 Alle Herzen sind zurück",
+                $"15 20:00 {Language.Get("PushEnablePopup.Title")}",
+                "16 09:00 Guten Morgen!",
+                "16 17:30 Die Lichter gehen an",
+                "19 18:00 Das Kaninchen sucht dich",
+                "21 18:00 Dein Platz ist noch frei",
+                "23 18:00 Es ist still ohne dich",
             ],
-            phone.Shown);
+            phone.Shown
+        );
         Assert.Empty(game.Errors);
 
         game.Restore().Step(1);

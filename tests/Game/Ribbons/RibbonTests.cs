@@ -106,7 +106,8 @@ public sealed class RibbonTests : FolderTest
         using var game = GameHost.StartOnMap();
         UIUserProfilePopup.OpenOwn();
         game.Step(1);
-        foreach (var ribbon in Achievement.Ribbons) Assert.NotNull(game.Find($"Ribbon.{ribbon.Key}"));
+        foreach (var ribbon in Achievement.Ribbons)
+            Assert.NotNull(game.Find($"Ribbon.{ribbon.Key}"));
     }
 
     [Fact]

@@ -35,7 +35,9 @@ public sealed class ClanTournamentTests : OnlineGameTest
         Cup.Counter.Add(9000);
         Cup.Collect();
         // The ranking shows how the clan climbs to first place.
-        game.WaitFor(() => Cup.Rank == 0).Choose("HUD.Icon.ClanTour").WaitFor(() => App.Root.GetAllInChildren<UIGlobalRankClanItem>() is [{ Name: Clan }, _, _, _, ..]);
+        game.WaitFor(() => Cup.Rank == 0)
+            .Choose("HUD.Icon.ClanTour")
+            .WaitFor(() => App.Root.GetAllInChildren<UIGlobalRankClanItem>() is [{ Name: Clan }, _, _, _, ..]);
         UIMainController.Instance.CloseAllWindowByEscape();
 
         clock.Now += TimeSpan.FromDays(4);
@@ -48,7 +50,9 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.Choose("Take").WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
         // The prize of the best clan, and the one of its best member.
         int won = new[] { TournamentPrizes.Current.clans[0], TournamentPrizes.Current.members[0] }
-            .SelectMany(static pack => GiftPack.Of(pack).gifts).Where(static gift => gift.Goods == Goods.Carrots).Sum(static gift => gift.Count);
+            .SelectMany(static pack => GiftPack.Of(pack).gifts)
+            .Where(static gift => gift.Goods == Goods.Carrots)
+            .Sum(static gift => gift.Count);
         Assert.Equal((carrots + won, false), (GameHost.Owned(SoftCurrencyType.Carrot), Cup.HasResult || Cup.IsEnrolled));
         Assert.Empty(game.Errors);
     }

@@ -10,7 +10,8 @@ namespace Hopreel.Tests.Game.Seasonal;
 /// </summary>
 public sealed class PassAttackTests : RandomPlayerTest
 {
-    const int Steps = 31, Rounds = 400;
+    const int Steps = 31,
+        Rounds = 400;
 
     /// <summary>How many tokens were collected, by season.</summary>
     readonly Dictionary<int, int> collected = [];
@@ -32,17 +33,21 @@ public sealed class PassAttackTests : RandomPlayerTest
     {
         Begin(seed);
         int coins = GameHost.Owned(SoftCurrencyType.Coins);
-        for (int i = 0; i < Rounds; i++) DoSomething();
+        for (int i = 0; i < Rounds; i++)
+            DoSomething();
 
         passed += TimeSpan.FromDays(31);
         Restart();
         Restart();
         // Gifts left over from the last season are given in a window of their own.
         Pass.Announce();
-        for (int i = 0; i < 9 && StorageController.Progress.PendingRewards.Count > 0; i++) host.Step(2).Press(Key.Escape);
+        for (int i = 0; i < 9 && StorageController.Progress.PendingRewards.Count > 0; i++)
+            host.Step(2).Press(Key.Escape);
         int keys = golden.Sum(season => collected.GetValueOrDefault(season));
-        Assert.True((coins + collected.Values.Sum(), keys) == (GameHost.Game.GetCoins(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)),
-            $"{GameHost.Game.GetCoins() - coins} coins instead of {collected.Values.Sum()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Keys)} keys instead of {keys}\n{story}");
+        Assert.True(
+            (coins + collected.Values.Sum(), keys) == (GameHost.Game.GetCoins(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)),
+            $"{GameHost.Game.GetCoins() - coins} coins instead of {collected.Values.Sum()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Keys)} keys instead of {keys}\n{story}"
+        );
         Assert.Empty(host.Errors);
     }
 
@@ -52,7 +57,10 @@ public sealed class PassAttackTests : RandomPlayerTest
         {
             var settings = VintoPassPresetSettings.Current;
             settings.welcome = 0;
-            settings.steps = [.. Enumerable.Repeat(new VintoPassPresetSettings.Step { free = Gift(Goods.Coins), paid = Gift(Goods.Of(SoftCurrencyType.Keys)) }, Steps)];
+            settings.steps =
+            [
+                .. Enumerable.Repeat(new VintoPassPresetSettings.Step { free = Gift(Goods.Coins), paid = Gift(Goods.Of(SoftCurrencyType.Keys)) }, Steps),
+            ];
         });
         StorageController.Progress.HighestLevel = 5;
     }
@@ -62,25 +70,48 @@ public sealed class PassAttackTests : RandomPlayerTest
     void DoSomething()
     {
         // The gift for coming back after some days would change the balances.
-        if (host.IsOpen("MissingForNDaysPopup")) host.Window("MissingForNDaysPopup")!.CloseWindow();
+        if (host.IsOpen("MissingForNDaysPopup"))
+            host.Window("MissingForNDaysPopup")!.CloseWindow();
         switch (random.Next(20))
         {
-            case < 5: Collect(random.Next(4)); break;
-            case < 12: TakeTwice(); break;
-            case 12: story.Tell("back key"); host.Press(Key.Escape); break;
-            case 13: story.Tell("leave"); host.Minimise().Restore(); break;
-            case 14: Sleep(TimeSpan.FromDays(random.Next(9))); break;
-            case 15: BuyTicket(); break;
-            case 16: Kill(); break;
-            case 17: Restart(); break;
-            default: story.Tell("open"); UIMainController.Open<UIVintoPassPopup>(); break;
+            case < 5:
+                Collect(random.Next(4));
+                break;
+            case < 12:
+                TakeTwice();
+                break;
+            case 12:
+                story.Tell("back key");
+                host.Press(Key.Escape);
+                break;
+            case 13:
+                story.Tell("leave");
+                host.Minimise().Restore();
+                break;
+            case 14:
+                Sleep(TimeSpan.FromDays(random.Next(9)));
+                break;
+            case 15:
+                BuyTicket();
+                break;
+            case 16:
+                Kill();
+                break;
+            case 17:
+                Restart();
+                break;
+            default:
+                story.Tell("open");
+                UIMainController.Open<UIVintoPassPopup>();
+                break;
         }
         host.Step(random.Next(3) == 0 ? random.Next(200) / 100f : random.Next(20) / 100f);
     }
 
     void Collect(int tokens)
     {
-        if (Pass.Progress.CompletedSteps + Pass.PendingTokens + tokens > Steps) return;
+        if (Pass.Progress.CompletedSteps + Pass.PendingTokens + tokens > Steps)
+            return;
         story.Tell($"{tokens} tokens");
         collected[Season] = collected.GetValueOrDefault(Season) + tokens;
         Save.collected += tokens;
@@ -89,7 +120,8 @@ public sealed class PassAttackTests : RandomPlayerTest
 
     void TakeTwice()
     {
-        if (host.Find("Pass.Take") is not { } button) return;
+        if (host.Find("Pass.Take") is not { } button)
+            return;
         story.Tell("take");
         host.Down(Host.Middle(button)).Up(Host.Middle(button)).Down(Host.Middle(button)).Up(Host.Middle(button)).Step();
     }
@@ -100,5 +132,4 @@ public sealed class PassAttackTests : RandomPlayerTest
         GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
         golden.Add(Season);
     }
-
 }

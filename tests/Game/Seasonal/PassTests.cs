@@ -47,7 +47,8 @@ public sealed class PassTests : FolderTest
     [Fact]
     public void A_new_season_is_announced_once_and_its_invitation_leads_to_the_first_gift()
     {
-        using (Start(isAnnounced: false)) StorageController.Instance!.SaveAll();
+        using (Start(isAnnounced: false))
+            StorageController.Instance!.SaveAll();
         using (var game = Start(.1, isAnnounced: null))
         {
             game.Step(1);
@@ -67,7 +68,8 @@ public sealed class PassTests : FolderTest
     [Fact]
     public void Closing_the_seasons_invitation_leaves_the_player_on_the_map()
     {
-        using (Start(isAnnounced: false)) StorageController.Instance!.SaveAll();
+        using (Start(isAnnounced: false))
+            StorageController.Instance!.SaveAll();
         using var game = Start(.1, isAnnounced: null);
         game.Step(1).Tap("Close").Step(8);
         Assert.Equal((false, 1, false), (game.IsOpen("VintoPassPopup"), Pass.UnclaimedCount, Pass.IsNew));
@@ -122,7 +124,8 @@ public sealed class PassTests : FolderTest
         Assert.Equal((false, true), (game.IsOpen("VintoPassPopup"), game.IsOpen("BattlePassEventPopup")));
         game.Tap("Go").Step(2);
         Assert.Equal((default, 0), (Pass.Progress, Pass.UnclaimedCount));
-        for (int i = 0; i < 12 && game.IsOpen("OpenGiftBoxPopup"); i++) game.TapAt(new(0, -690)).Step(1);
+        for (int i = 0; i < 12 && game.IsOpen("OpenGiftBoxPopup"); i++)
+            game.TapAt(new(0, -690)).Step(1);
         Assert.Equal((60, 1), (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
         game.VisitMachine().Step(3);
         Assert.Equal("event.Pass.go", game.Window("BattlePassEventPopup")!.GetInChildren<KitButton>()!.Word.Key);
@@ -131,8 +134,15 @@ public sealed class PassTests : FolderTest
     [Fact]
     public void Unclaimed_gifts_are_not_lost_if_the_season_ends_in_an_installation_with_missing_files()
     {
-        using (Start()) Fill(4);
-        using (var broken = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(17) }, () => VintoPassPresetSettings.Current.steps = []))
+        using (Start())
+            Fill(4);
+        using (
+            var broken = GameHost.StartOnMap(
+                folder,
+                settings => settings with { StartTime = settings.StartTime.AddDays(17) },
+                () => VintoPassPresetSettings.Current.steps = []
+            )
+        )
         {
             Save.collected = 1;
             Pass.Advance();
@@ -162,10 +172,12 @@ public sealed class PassTests : FolderTest
     public void The_bank_pays_out_only_to_players_with_the_golden_ticket(bool hasTicket)
     {
         using var game = Start();
-        if (hasTicket) GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
+        if (hasTicket)
+            GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
         Fill(31);
         foreach (var track in Enum.GetValues<PassTrack>())
-            for (int step = 0; step < 31; step++) Pass.Claim(track, step);
+            for (int step = 0; step < 31; step++)
+                Pass.Claim(track, step);
         Save.CoinsCollected = 2000;
         int coins = GameHost.Owned(SoftCurrencyType.Coins);
         game.Skip(TimeSpan.FromDays(17)).Step();
@@ -184,34 +196,46 @@ public sealed class PassTests : FolderTest
         GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
         Assert.Equal((true, false), Shown());
 
-        static (bool Gift, bool Ticket) Shown() => (UIGameWindow.Instance!.Signs.GetAllInChildren<UIBattlePassMiniPanel>(includeInactive: true)[0].Active,
-            App.Root.GetAllInChildren<Button>(includeInactive: true).Find(notice => notice.Name == "Notice.Pass")!.Parent!.Active);
+        static (bool Gift, bool Ticket) Shown() =>
+            (
+                UIGameWindow.Instance!.Signs.GetAllInChildren<UIBattlePassMiniPanel>(includeInactive: true)[0].Active,
+                App.Root.GetAllInChildren<Button>(includeInactive: true).Find(notice => notice.Name == "Notice.Pass")!.Parent!.Active
+            );
     }
 
     [Theory, InlineData(true), InlineData(false)]
     public void A_golden_ticket_still_in_its_box_at_midnight_counts_for_the_season_that_ends(bool isThere)
     {
-        int carrots, keys;
+        int carrots,
+            keys;
         using (var game = Start(day: 16.4))
         {
             (carrots, keys) = (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys));
             Fill(4);
             GameHost.Game.AddPendingReward(Goods.SeasonPass, 1);
-            if (isThere) game.Skip(TimeSpan.FromDays(.2)).Step(1);
+            if (isThere)
+                game.Skip(TimeSpan.FromDays(.2)).Step(1);
             StorageController.Instance!.SaveAll();
             game.Close();
         }
         using var next = Start(day: 16.6);
         Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Progress.CompletedSteps));
-        var gifts = VintoPassPresetSettings.Current.steps.Take(4).SelectMany(step => step.free.gifts.Concat(step.paid.gifts)).ToLookup(gift => gift.Goods, gift => gift.Count);
-        Assert.Equal((carrots + gifts[Goods.Carrots].Sum(), keys + gifts[Goods.Of(SoftCurrencyType.Keys)].Sum()),
-            (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
+        var gifts = VintoPassPresetSettings
+            .Current.steps.Take(4)
+            .SelectMany(step => step.free.gifts.Concat(step.paid.gifts))
+            .ToLookup(gift => gift.Goods, gift => gift.Count);
+        Assert.Equal(
+            (carrots + gifts[Goods.Carrots].Sum(), keys + gifts[Goods.Of(SoftCurrencyType.Keys)].Sum()),
+            (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys))
+        );
     }
 
     [Theory, InlineData(4, true), InlineData(4, false), InlineData(0, false)]
     public void A_golden_ticket_bought_as_the_season_ends_brings_the_golden_gifts_of_that_season(int steps, bool isKilled)
     {
-        int carrots, coins, bank = steps * 500;
+        int carrots,
+            coins,
+            bank = steps * 500;
         string? left = null;
         using (var game = Start(day: 16.4))
         {
@@ -223,14 +247,22 @@ public sealed class PassTests : FolderTest
             IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("battle_pass_999")!);
             game.Step(1).Tap("Store.Buy").Step(1.2f);
             Assert.Empty(StorageController.Part<IAPData>().transactions);
-            if (isKilled) left = CopyAfterKill(folder);
-            else game.Skip(TimeSpan.FromDays(.2)).Step(3);
+            if (isKilled)
+                left = CopyAfterKill(folder);
+            else
+                game.Skip(TimeSpan.FromDays(.2)).Step(3);
         }
         using var next = Start(day: 16.6, data: left);
         next.Step(2);
         Assert.Equal((steps == 0, 0), (Pass.IsPayedThisMonth, Pass.Progress.CompletedSteps));
-        var gifts = VintoPassPresetSettings.Current.steps.Take(steps).SelectMany(step => step.free.gifts.Concat(step.paid.gifts)).ToLookup(gift => gift.Goods, gift => gift.Count);
-        Assert.Equal((carrots + gifts[Goods.Carrots].Sum(), coins + gifts[Goods.Coins].Sum() + bank), (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins)));
+        var gifts = VintoPassPresetSettings
+            .Current.steps.Take(steps)
+            .SelectMany(step => step.free.gifts.Concat(step.paid.gifts))
+            .ToLookup(gift => gift.Goods, gift => gift.Count);
+        Assert.Equal(
+            (carrots + gifts[Goods.Carrots].Sum(), coins + gifts[Goods.Coins].Sum() + bank),
+            (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins))
+        );
     }
 
     [Fact]

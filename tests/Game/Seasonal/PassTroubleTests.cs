@@ -45,29 +45,45 @@ public sealed class PassTroubleTests : FolderTest
             Collect();
             carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         });
-        if (leavesFirst) Play(day: 31, host => host.Step(.5f), features);
-        Play(day: 31.1, host =>
-        {
-            Assert.Empty(GameHost.Game.LateRewards);
-            host.Step(1);
-            Assert.True(host.IsOpen(TestFeature.Window));
-            host.Press(Key.Escape).Step(3);
-            // No other window opens by itself until the player has played.
-            Assert.False(host.IsOpen("BattlePassEventPopup"));
-            host.VisitMachine().Step(3);
-            Assert.Equal("event.Pass.open", host.Window("BattlePassEventPopup")!.GetInChildren<KitButton>()!.Word.Key);
-            host.Tap("Go").Step(1);
-            Assert.True(host.IsOpen("OpenGiftBoxPopup"));
-            // The player quits before the box is open.
-        }, features);
-        Play(day: 31.2, host =>
-        {
-            host.Step(1).Press(Key.Escape).Step(3);
-            Assert.NotEqual("event.Pass.open", host.Window("BattlePassEventPopup")?.GetInChildren<KitButton>()!.Word.Key);
-            Assert.Empty(StorageController.Progress.PendingRewards);
-            Assert.Equal(carrots + VintoPassPresetSettings.Current.steps.Take(2).SelectMany(step => step.free.gifts).Where(gift => gift.Goods == Goods.Carrots).Sum(gift => gift.Count),
-                GameHost.Owned(SoftCurrencyType.Carrot));
-        }, features);
+        if (leavesFirst)
+            Play(day: 31, host => host.Step(.5f), features);
+        Play(
+            day: 31.1,
+            host =>
+            {
+                Assert.Empty(GameHost.Game.LateRewards);
+                host.Step(1);
+                Assert.True(host.IsOpen(TestFeature.Window));
+                host.Press(Key.Escape).Step(3);
+                // No other window opens by itself until the player has played.
+                Assert.False(host.IsOpen("BattlePassEventPopup"));
+                host.VisitMachine().Step(3);
+                Assert.Equal("event.Pass.open", host.Window("BattlePassEventPopup")!.GetInChildren<KitButton>()!.Word.Key);
+                host.Tap("Go").Step(1);
+                Assert.True(host.IsOpen("OpenGiftBoxPopup"));
+                // The player quits before the box is open.
+            },
+            features
+        );
+        Play(
+            day: 31.2,
+            host =>
+            {
+                host.Step(1).Press(Key.Escape).Step(3);
+                Assert.NotEqual("event.Pass.open", host.Window("BattlePassEventPopup")?.GetInChildren<KitButton>()!.Word.Key);
+                Assert.Empty(StorageController.Progress.PendingRewards);
+                Assert.Equal(
+                    carrots
+                        + VintoPassPresetSettings
+                            .Current.steps.Take(2)
+                            .SelectMany(step => step.free.gifts)
+                            .Where(gift => gift.Goods == Goods.Carrots)
+                            .Sum(gift => gift.Count),
+                    GameHost.Owned(SoftCurrencyType.Carrot)
+                );
+            },
+            features
+        );
     }
 
     [Fact]
@@ -75,31 +91,35 @@ public sealed class PassTroubleTests : FolderTest
     {
         Feature[] features = [new PassFeature(), new Greeting()];
         Play(day: 0, _ => Collect());
-        Play(day: 31, host =>
-        {
-            host.Step(1).Press(Key.Escape).Step(1);
-            UIMainController.Open<UIVintoPassPopup>();
-            host.Step(1).Tap("Go").Step(1);
-            Assert.True(host.IsOpen("OpenGiftBoxPopup"));
-            host.Press(Key.Escape).Step(3);
-            Assert.Equal((true, 0), (host.IsOpen("VintoPassPopup"), StorageController.Progress.PendingRewards.Count));
-            host.Press(Key.Escape).Step(1);
-            host.VisitMachine().Step(3);
-            Assert.False(host.IsOpen("BattlePassEventPopup"));
-        }, features);
+        Play(
+            day: 31,
+            host =>
+            {
+                host.Step(1).Press(Key.Escape).Step(1);
+                UIMainController.Open<UIVintoPassPopup>();
+                host.Step(1).Tap("Go").Step(1);
+                Assert.True(host.IsOpen("OpenGiftBoxPopup"));
+                host.Press(Key.Escape).Step(3);
+                Assert.Equal((true, 0), (host.IsOpen("VintoPassPopup"), StorageController.Progress.PendingRewards.Count));
+                host.Press(Key.Escape).Step(1);
+                host.VisitMachine().Step(3);
+                Assert.False(host.IsOpen("BattlePassEventPopup"));
+            },
+            features
+        );
     }
 
     [Fact]
     public void Tokens_in_flight_still_arrive_if_a_gift_box_opens_meanwhile() => Play(day: 0, host =>
-    {
-        host.Step(6);
-        Save.collected += 10;
-        host.Step(.3f);
-        Assert.True(UIGameWindow.Instance!.IsFilling);
-        UIOpenGiftBoxPopup.Give(GiftPack.Of("CommonReward"));
-        host.Step(4).Press(Key.Escape).Step(8);
-        Assert.Equal((false, 10), (UIGameWindow.Instance.IsFilling, Pass.Progress.Collected));
-    });
+        {
+            host.Step(6);
+            Save.collected += 10;
+            host.Step(.3f);
+            Assert.True(UIGameWindow.Instance!.IsFilling);
+            UIOpenGiftBoxPopup.Give(GiftPack.Of("CommonReward"));
+            host.Step(4).Press(Key.Escape).Step(8);
+            Assert.Equal((false, 10), (UIGameWindow.Instance.IsFilling, Pass.Progress.Collected));
+        });
 
     [Theory]
     [InlineData(31)]
@@ -125,15 +145,15 @@ public sealed class PassTroubleTests : FolderTest
     // Otherwise a game that was left running would conflict with what the player has done on another computer.
     [Fact]
     public void The_end_of_a_season_does_not_count_as_something_the_player_did() => Play(day: 0, host =>
-    {
-        Collect();
-        host.Step();
-        string before = FieldJson.Write(StorageController.Progress.Moments.Stretches);
-        host.App.Step((float)TimeSpan.FromDays(31).TotalSeconds);
-        host.Step(1);
-        Assert.NotEmpty(StorageController.Progress.PendingRewards);
-        Assert.Equal(before, FieldJson.Write(StorageController.Progress.Moments.Stretches));
-    });
+        {
+            Collect();
+            host.Step();
+            string before = FieldJson.Write(StorageController.Progress.Moments.Stretches);
+            host.App.Step((float)TimeSpan.FromDays(31).TotalSeconds);
+            host.Step(1);
+            Assert.NotEmpty(StorageController.Progress.PendingRewards);
+            Assert.Equal(before, FieldJson.Write(StorageController.Progress.Moments.Stretches));
+        });
 
     [Theory]
     [InlineData(-5, 0, 0)]
@@ -161,7 +181,12 @@ public sealed class PassTroubleTests : FolderTest
 
     void Play(double day, Action<GameHost> play, params Feature[] features)
     {
-        using var host = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, greets: features.Length > 0, features: features);
+        using var host = GameHost.StartOnMap(
+            folder,
+            settings => settings with { StartTime = settings.StartTime.AddDays(day) },
+            greets: features.Length > 0,
+            features: features
+        );
         StorageController.Progress.HighestLevel = 7;
         Save.IsStartShown |= day == 0;
         play(host);

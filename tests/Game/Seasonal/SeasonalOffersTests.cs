@@ -15,7 +15,13 @@ public sealed class SeasonalOffersTests
     public void The_store_says_how_long_to_save_only_if_the_offer_lasts_until_the_player_can_pay(string product, double aDay, string? wait)
     {
         using var game = GameHost.StartOnMap(prepare: () =>
-            ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = .99m, aDay = (decimal)aDay, most = 30 });
+            ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new()
+            {
+                first = .99m,
+                aDay = (decimal)aDay,
+                most = 30,
+            }
+        );
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         game.Step(1);
         IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey(product)!);

@@ -11,20 +11,29 @@ public sealed class SpecialEventTests : FolderTest
     static SpecialEventItem Event => SpecialEventSettings.Current.items[0];
 
     // Starts the game this many days after noon on Wednesday, 15 May 2030.
-    GameHost Start(double day, string start = "2030-05-15", string end = "2030-05-18", bool greets = false) => GameHost.StartOnMap(
-        folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, () => SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>($$"""
-            [{
-              "id": "evening", "start": "{{start}}", "end": "{{end}}", "look": { "titleTextKey": "{{Icon}}" },
-              "parts": [{ "is": "levels", "level": 3 }, { "is": "currency", "currencyType": 3 }, { "is": "rewards", "rewards": [
-                { "level": 1, "pack": { "gifts": [{ "id": "EventCup", "amount": 5 }] } }, { "level": 2, "pack": { "gifts": [{ "id": "EventCup", "amount": 20 }] } },
-                { "level": 3, "pack": { "gifts": [{ "id": "EventCup", "amount": 100 }] } }] }]
-            }]
-            """), greets);
+    GameHost Start(double day, string start = "2030-05-15", string end = "2030-05-18", bool greets = false) =>
+        GameHost.StartOnMap(
+            folder,
+            settings => settings with { StartTime = settings.StartTime.AddDays(day) },
+            () =>
+                SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>(
+                    $$"""
+                    [{
+                      "id": "evening", "start": "{{start}}", "end": "{{end}}", "look": { "titleTextKey": "{{Icon}}" },
+                      "parts": [{ "is": "levels", "level": 3 }, { "is": "currency", "currencyType": 3 }, { "is": "rewards", "rewards": [
+                        { "level": 1, "pack": { "gifts": [{ "id": "EventCup", "amount": 5 }] } }, { "level": 2, "pack": { "gifts": [{ "id": "EventCup", "amount": 20 }] } },
+                        { "level": 3, "pack": { "gifts": [{ "id": "EventCup", "amount": 100 }] } }] }]
+                    }]
+                    """
+                ),
+            greets
+        );
 
     // As at the machine, new levels are saved at once.
     static void ReachLevels(int count)
     {
-        for (int i = 0; i < count; i++) GameHost.Game.InvokeLevelReached(2 + i);
+        for (int i = 0; i < count; i++)
+            GameHost.Game.InvokeLevelReached(2 + i);
         StorageController.Instance!.SaveAll();
     }
 
@@ -38,12 +47,17 @@ public sealed class SpecialEventTests : FolderTest
             ReachLevels(1);
         }
         using var next = StartInDecember(() =>
-            AssetBundlesLoader.Instance.AddLoadedBundle("next", Bundles.Of(("settings/SpecialEventSettings.json", """{ "items": [{ "id": "next", "start": "2031-01-10" }] }"""))));
+            AssetBundlesLoader.Instance.AddLoadedBundle(
+                "next",
+                Bundles.Of(("settings/SpecialEventSettings.json", """{ "items": [{ "id": "next", "start": "2031-01-10" }] }"""))
+            )
+        );
         var items = SpecialEventSettings.Current.items;
         Assert.Equal("next", items[0].id);
         Assert.NotNull(SpecialEventsController.GetNextGift(items.Find(item => item.id == "lights")!));
 
-        GameHost StartInDecember(Action? prepare = null) => GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(224) }, prepare);
+        GameHost StartInDecember(Action? prepare = null) =>
+            GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(224) }, prepare);
     }
 
     [Fact]
@@ -109,7 +123,8 @@ public sealed class SpecialEventTests : FolderTest
         using var game = Start(0);
         ReachLevels(3);
         game.Choose(Icon).Step(1);
-        for (int i = 0; i < 3; i++) game.Press(Key.Escape).Step(1);
+        for (int i = 0; i < 3; i++)
+            game.Press(Key.Escape).Step(1);
         game.Step(4);
         Assert.Equal(125, GameHost.Owned(SoftCurrencyType.EventCup));
         Assert.False(game.IsOpen("SpecialEventPopup"));
@@ -123,7 +138,12 @@ public sealed class SpecialEventTests : FolderTest
     [InlineData("2029-06-01", 2028)]
     public void A_yearly_event_can_continue_into_the_next_year(string now, int year)
     {
-        var item = new SpecialEventItem { start = new(2025, 12, 20), end = new(2026, 1, 7), yearly = true };
+        var item = new SpecialEventItem
+        {
+            start = new(2025, 12, 20),
+            end = new(2026, 1, 7),
+            yearly = true,
+        };
         var run = item.GetLatestRun(DateTimeUtils.DateTimeToUnixTime(DateTime.Parse(now, CultureInfo.InvariantCulture)));
         Assert.Equal((new(year, 12, 20), new(year + 1, 1, 7)), (DateTimeUtils.UnixTimeToDateTime(run.Start), DateTimeUtils.UnixTimeToDateTime(run.End)));
     }
@@ -131,7 +151,8 @@ public sealed class SpecialEventTests : FolderTest
     [Fact]
     public void Unclaimed_gifts_of_last_years_event_are_given_when_the_event_starts_again()
     {
-        using (var game = Start(0)) ReachLevels(3);
+        using (var game = Start(0))
+            ReachLevels(3);
         using var again = Start(365, "2031-05-15", "2031-05-18");
         Assert.Equal(125, GameHost.Owned(SoftCurrencyType.EventCup));
         Assert.Equal(0, SpecialEventsController.GetProgress(Event)!.progress);
@@ -144,7 +165,9 @@ public sealed class SpecialEventTests : FolderTest
         foreach (var look in SpecialEventSettings.Current.items.Select(item => item.look))
         {
             Assert.All((string[])[look.titleTextKey, look.descriptionTextKey], key => Assert.True(Language.Has(key), key));
-            Assert.All(look.scene.Where(picture => !picture.rig).Select(picture => picture.name).Append(look.icon), name => Assert.True(App.Art.Has(name), name));
+            Assert.All(look.scene.Where(picture => !picture.rig).Select(picture => picture.name).Append(look.icon), name =>
+                Assert.True(App.Art.Has(name), name)
+            );
         }
     }
 }

@@ -40,7 +40,10 @@ public sealed class TournamentTests : OnlineGameTest
         Cup.OpenWindow();
         game.WaitFor(() => game.Find("Take") != null).Step(1);
         game.Choose("Take").WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
-        Assert.Equal(carrots + GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count, GameHost.Owned(SoftCurrencyType.Carrot));
+        Assert.Equal(
+            carrots + GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count,
+            GameHost.Owned(SoftCurrencyType.Carrot)
+        );
         Assert.False(Cup.HasResult || Cup.IsEnrolled);
         Assert.Empty(game.Errors);
     }
@@ -200,7 +203,8 @@ public sealed class TournamentTests : OnlineGameTest
         var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
         game.WaitFor(() => founding.IsDone);
         string clan = founding.Result!.clantag;
-        for (int i = 0; i < friends; i++) PlayElsewhere($"friend {i}", "social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""");
+        for (int i = 0; i < friends; i++)
+            PlayElsewhere($"friend {i}", "social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""");
         clock.Now += TimeSpan.FromHours(5);
         var members = GameServer.Instance!.RequestClanMemberList(clan);
         game.WaitFor(() => members.IsDone);
@@ -221,7 +225,8 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     // Sends a request from another computer: as the same player if the name is empty, else as another one.
-    void PlayElsewhere(string playerName, string path, string body) => Post(path, body, (playerName == "" ? LogInHere() : LogIn(playerName).Result).Session).Wait();
+    void PlayElsewhere(string playerName, string path, string body) =>
+        Post(path, body, (playerName == "" ? LogInHere() : LogIn(playerName).Result).Session).Wait();
 
     /// <summary>Ends the round with the player in first place, and opens the result.</summary>
     void Win(GameHost game)

@@ -11,7 +11,8 @@ namespace Hopreel.Tests.Game.Seasonal;
 /// </summary>
 public sealed class TreasureAttackTests : RandomPlayerTest
 {
-    const int Steps = 24, Rounds = 500;
+    const int Steps = 24,
+        Rounds = 500;
 
     /// <summary>How many treasures the player has got past, by week.</summary>
     readonly Dictionary<int, int> places = [];
@@ -27,15 +28,18 @@ public sealed class TreasureAttackTests : RandomPlayerTest
     public void Random_taps_crashes_and_restarts_never_lose_or_repeat_a_treasure(int seed)
     {
         Begin(seed);
-        for (int i = 0; i < Rounds; i++) DoSomething();
+        for (int i = 0; i < Rounds; i++)
+            DoSomething();
 
         Restart();
         host.Step(3);
         Restart();
         var passed = places.Values.SelectMany(place => Enumerable.Range(0, place)).ToLookup(IsFree);
         int bought = StorageController.Part<IAPData>().transactions.Count;
-        Assert.True((passed[true].Count(), bought) == (GameHost.Game.GetCurrency(SoftCurrencyType.Troys), GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)),
-            $"{GameHost.Game.GetCurrency(SoftCurrencyType.Troys)} troys instead of {passed[true].Count()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)} rudders instead of {bought}\n{story}");
+        Assert.True(
+            (passed[true].Count(), bought) == (GameHost.Game.GetCurrency(SoftCurrencyType.Troys), GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)),
+            $"{GameHost.Game.GetCurrency(SoftCurrencyType.Troys)} troys instead of {passed[true].Count()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)} rudders instead of {bought}\n{story}"
+        );
         Assert.InRange(passed[false].Count(), 3, bought);
         Assert.Empty(host.Errors);
     }
@@ -45,15 +49,29 @@ public sealed class TreasureAttackTests : RandomPlayerTest
     protected override void Start()
     {
         StartOnMap(() =>
-            EndlessTreasurePresetSettings.Current.steps = [.. Enumerable.Range(0, Steps).Select(place => IsFree(place)
-                ? new EndlessTreasurePresetSettings.Step { reward = new GiftPack { box = place % 2 == 0 ? "" : "chest_0", gifts = [new(Goods.Of(SoftCurrencyType.Troys), 1)] } }
-                : new() { productID = $"treasure {place}" })]);
+            EndlessTreasurePresetSettings.Current.steps = [
+                .. Enumerable
+                    .Range(0, Steps)
+                    .Select(place =>
+                        IsFree(place)
+                            ? new EndlessTreasurePresetSettings.Step
+                            {
+                                reward = new GiftPack { box = place % 2 == 0 ? "" : "chest_0", gifts = [new(Goods.Of(SoftCurrencyType.Troys), 1)] },
+                            }
+                            : new() { productID = $"treasure {place}" }
+                    ),
+            ]
+        );
         StorageController.Progress.HighestLevel = 15;
-        SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>($$"""
+        SpecialOffersController.Instance!.Add(
+            FieldJson.Read<OfferList>(
+                $$"""
             { "list": [{{string.Join(',', Enumerable.Range(0, Steps).Where(place => !IsFree(place)).Select(place => $$"""
                 { "id": "{{place}}", "type": "$", "location": "EndlessTreasure", "productKey": { "key": "treasure {{place}}", "android": "store.{{place}}", "$android": "1" }, "rewards": [{ "id": "Rudders", "amount": 1 }] }
                 """))}}] }
-            """));
+            """
+            )
+        );
         IapController.Instance!.TryInitializePaymentSystem();
     }
 
@@ -61,14 +79,33 @@ public sealed class TreasureAttackTests : RandomPlayerTest
     {
         switch (random.Next(22))
         {
-            case < 13: TakeOrBuy(); break;
-            case < 15: story.Tell("back key"); host.Press(Key.Escape); break;
-            case 15: story.Tell("leave"); host.Minimise().Restore(); break;
-            case 16 when random.Next(3) == 0: Sleep(TimeSpan.FromDays(random.Next(9))); break;
-            case 17: Kill(); break;
-            case 18: Restart(); break;
-            case 19: TurnClock(); break;
-            default: story.Tell("open"); UIMainController.Open<UIEndlessTreasurePopup>(); break;
+            case < 13:
+                TakeOrBuy();
+                break;
+            case < 15:
+                story.Tell("back key");
+                host.Press(Key.Escape);
+                break;
+            case 15:
+                story.Tell("leave");
+                host.Minimise().Restore();
+                break;
+            case 16 when random.Next(3) == 0:
+                Sleep(TimeSpan.FromDays(random.Next(9)));
+                break;
+            case 17:
+                Kill();
+                break;
+            case 18:
+                Restart();
+                break;
+            case 19:
+                TurnClock();
+                break;
+            default:
+                story.Tell("open");
+                UIMainController.Open<UIEndlessTreasurePopup>();
+                break;
         }
         Note();
         for (float left = random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(20) / 100f; left > 0; left -= .1f)
@@ -83,7 +120,8 @@ public sealed class TreasureAttackTests : RandomPlayerTest
     // Taps twice at once.
     void TakeOrBuy()
     {
-        if ((host.Find("Store.Buy") ?? host.Find("Treasure.Take")) is not { } button) return;
+        if ((host.Find("Store.Buy") ?? host.Find("Treasure.Take")) is not { } button)
+            return;
         story.Tell($"{button.Name} {Hunt.NextIndex}");
         var place = Host.Middle(button);
         host.Down(place).Up(place).Down(place).Up(place).Step();

@@ -17,8 +17,10 @@ public sealed class TreasureHuntTests : FolderTest
     {
         var game = GameHost.StartOnMap(data ?? folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) });
         StorageController.Progress.HighestLevel = 15;
-        if (place > 0) Data.TreasureToday.currentRewardIndex = place;
-        if (hasOffers) SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        if (place > 0)
+            Data.TreasureToday.currentRewardIndex = place;
+        if (hasOffers)
+            SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         game.Step(1);
         return game;
     }
@@ -36,7 +38,8 @@ public sealed class TreasureHuntTests : FolderTest
             Assert.Empty(Hunt.Claim(place + 1));
             bool isBought = step % 3 == 0 && step > 0;
             Assert.Equal(isBought, Hunt.Claim(place).Count == 0);
-            if (!isBought) continue;
+            if (!isBought)
+                continue;
             Hunt.Buy(place);
             game.Step(1).Tap("Store.Buy").Step(2);
             game.Press(Key.Escape).Step(1);
@@ -80,9 +83,12 @@ public sealed class TreasureHuntTests : FolderTest
             game.Tap("Treasure.Take").Step(5);
             Assert.Equal((1, 66), (Hunt.NextIndex, GameHost.Game.getCarrots()));
         }
-        using (Start(day: 0)) Assert.Equal(1, Hunt.NextIndex);
-        using (Start(day: 4)) Assert.Equal(1, Hunt.NextIndex);
-        using (Start(day: 11)) Assert.Equal(0, Hunt.NextIndex);
+        using (Start(day: 0))
+            Assert.Equal(1, Hunt.NextIndex);
+        using (Start(day: 4))
+            Assert.Equal(1, Hunt.NextIndex);
+        using (Start(day: 11))
+            Assert.Equal(0, Hunt.NextIndex);
     }
 
     [Fact]
@@ -96,7 +102,8 @@ public sealed class TreasureHuntTests : FolderTest
             Assert.Equal((0, 1), (Hunt.NextIndex, Data.claimed[3]));
         }
         using var game = Start(day: 4);
-        for (int place = 0; place < 3; place++) Assert.NotEmpty(Hunt.Claim(place));
+        for (int place = 0; place < 3; place++)
+            Assert.NotEmpty(Hunt.Claim(place));
         Assert.Equal(4, Hunt.NextIndex);
     }
 }

@@ -36,8 +36,14 @@ public sealed class IapTests : FolderTest
     [Fact]
     public void Pocket_money_is_paid_daily_and_a_new_game_does_not_refill_the_purse()
     {
-        static GameHost StartWithPurse(string folder) => GameHost.StartOnMap(folder, prepare: () =>
-            ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 2, aDay = 1, most = 5 });
+        static GameHost StartWithPurse(string folder) => GameHost.StartOnMap(folder, prepare: () => ResourceManager
+                    .GetSettings<StoreProductsData>()
+                    .pocketMoney = new()
+                {
+                    first = 2,
+                    aDay = 1,
+                    most = 5,
+                });
 
         string later = Path.Combine(folder, "later");
         Directory.CreateDirectory(later);
@@ -58,7 +64,13 @@ public sealed class IapTests : FolderTest
             game.Skip(TimeSpan.FromDays(1)).Step(1);
             Assert.True(CanPay(game));
             // Products that cost more than the purse can hold are not sold.
-            Assert.Equal((true, false), (Shop.ProductsStorage.GetItemByProductKey("coins_chest")!.IsProductInitialized, Shop.ProductsStorage.GetItemByProductKey("coins_cart")!.IsProductInitialized));
+            Assert.Equal(
+                (true, false),
+                (
+                    Shop.ProductsStorage.GetItemByProductKey("coins_chest")!.IsProductInitialized,
+                    Shop.ProductsStorage.GetItemByProductKey("coins_cart")!.IsProductInitialized
+                )
+            );
             Assert.Empty(game.Errors);
         }
 
@@ -68,7 +80,8 @@ public sealed class IapTests : FolderTest
             Shop.BuyProductID(Sack);
             game.Step(1);
             bool canPay = game.Find<Button>("Store.Buy").Interactable;
-            if (!canPay) game.Tap("Store.NotNow").Step(2);
+            if (!canPay)
+                game.Tap("Store.NotNow").Step(2);
             return canPay;
         }
     }
@@ -78,13 +91,16 @@ public sealed class IapTests : FolderTest
     [InlineData(.5, null)]
     public void A_player_who_cannot_pay_is_offered_something_cheaper_or_free(double purse, string? instead)
     {
-        using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = (decimal)purse, most = 30 });
+        using var game = GameHost.StartOnMap(prepare: () =>
+            ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = (decimal)purse, most = 30 }
+        );
         game.Step(1);
         int before = GameHost.Game.GetCoins();
         game.Choose("Coins").Step(2).Tap("coins_sack").Step(1);
         Assert.False(game.Find<Button>("Store.Buy").Interactable);
         game.Tap("Store.Instead").Step(2);
-        if (instead == null) Assert.True(game.Find("Shop.SundayBox") != null || game.Find("Shop.FreeBox") != null);
+        if (instead == null)
+            Assert.True(game.Find("Shop.SundayBox") != null || game.Find("Shop.FreeBox") != null);
         else
         {
             game.Tap("Store.Buy").Step(3).Press(Key.Escape).Step(5);
@@ -109,12 +125,16 @@ public sealed class IapTests : FolderTest
     public void A_discounted_product_costs_less_until_its_offer_ends()
     {
         using var game = Start();
-        SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>("""
-            { "list": [{
-                "id": "1", "location": "bank", "type": "$", "percent": 50, "previousProductKey": { "key": "coins_sack" }, "end": "1905163200000",
-                "productKey": { "key": "bargain", "android": "bargain", "$android": "1.5" }, "rewards": [{ "id": "Coins", "amount": 200000 }]
-            }] }
-            """));
+        SpecialOffersController.Instance!.Add(
+            FieldJson.Read<OfferList>(
+                """
+                { "list": [{
+                    "id": "1", "location": "bank", "type": "$", "percent": 50, "previousProductKey": { "key": "coins_sack" }, "end": "1905163200000",
+                    "productKey": { "key": "bargain", "android": "bargain", "$android": "1.5" }, "rewards": [{ "id": "Coins", "amount": 200000 }]
+                }] }
+                """
+            )
+        );
         game.Step(1);
         game.Choose("Coins").Step(1);
         Assert.Equal("$1.50", Price());
@@ -142,8 +162,14 @@ public sealed class IapTests : FolderTest
     [Fact]
     public void A_permanent_purchase_is_not_sold_twice_and_is_restored_once_if_the_save_is_lost()
     {
-        GameHost StartWithKey(string folder) => GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetSettings<StoreProductsData>().ProductsData =
-            [FieldJson.Read<IAPProduct>("""{ "productKey": "key", "gpProductId": "store.key", "productType": "nonconsumable", "price": 4.99, "rewards": [{ "id": "Keys" }] }""")]);
+        GameHost StartWithKey(string folder) =>
+            GameHost.StartOnMap(folder, prepare: () =>
+                ResourceManager.GetSettings<StoreProductsData>().ProductsData = [
+                    FieldJson.Read<IAPProduct>(
+                        """{ "productKey": "key", "gpProductId": "store.key", "productType": "nonconsumable", "price": 4.99, "rewards": [{ "id": "Keys" }] }"""
+                    ),
+                ]
+            );
 
         string later = Path.Combine(folder, "later");
         Directory.CreateDirectory(later);
@@ -165,9 +191,9 @@ public sealed class IapTests : FolderTest
     }
 
     [Theory]
-    [InlineData(.5f, 0)]    // not paid yet
-    [InlineData(1.2f, 1)]   // paid, but the game has not been told yet
-    [InlineData(2, 1)]      // the gift box has not opened yet
+    [InlineData(.5f, 0)] // not paid yet
+    [InlineData(1.2f, 1)] // paid, but the game has not been told yet
+    [InlineData(2, 1)] // the gift box has not opened yet
     [InlineData(6, 1)]
     public void A_purchase_paid_before_a_kill_is_delivered_once_at_the_next_start(float seconds, int purchases)
     {

@@ -34,9 +34,12 @@ public sealed class NetworkStoreTests : OnlineGameTest
         game.Step(1);
         (line.Loses, line.IsCut) = (loses, loses == "everything");
         game.Tap("Store.Buy");
-        if (loses == "nothing") game.WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
-        else if (line.IsCut) game.Step(3);
-        else game.WaitFor(() => line.HasLost);
+        if (loses == "nothing")
+            game.WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
+        else if (line.IsCut)
+            game.Step(3);
+        else
+            game.WaitFor(() => line.HasLost);
         (line.Loses, line.IsCut) = ("nothing", false);
         using var next = isKilled ? Start(CopyAfterKill(folder)) : game;
         next.WaitFor(() => GameHost.Owned(SoftCurrencyType.Coins) == coins && GameServer.Instance!.IsServerUpToDate);
@@ -54,7 +57,9 @@ public sealed class NetworkStoreTests : OnlineGameTest
         int coins = GameHost.Owned(SoftCurrencyType.Coins) + 2 * Sack.CoinsReward;
         var payment = new JsonObject
         {
-            ["id"] = "77", ["status"] = "completed", ["request_id"] = AppUtils.GetUserTag(),
+            ["id"] = "77",
+            ["status"] = "completed",
+            ["request_id"] = AppUtils.GetUserTag(),
             ["items"] = new JsonArray(new JsonObject { ["product"] = $"{address}fb/{Sack.StoreKey}.html", ["quantity"] = 2 }),
         };
         GameServer.Instance!.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = SocialNetworkStore.Sign(payment, Secret) });
@@ -76,8 +81,8 @@ public sealed class NetworkStoreTests : OnlineGameTest
     }
 
     GameHost Start(string data) => GameHost.StartOnMap(data, prepare: () =>
-    {
-        SocialNetworkStore.Secret = Secret;
-        UseServer(line);
-    });
+        {
+            SocialNetworkStore.Secret = Secret;
+            UseServer(line);
+        });
 }

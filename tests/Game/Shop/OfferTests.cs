@@ -74,7 +74,8 @@ public sealed class OfferTests : OnlineGameTest
         using var game = Start($$"""{ {{Sale}} {{(fields == "" ? "" : ",")}} {{fields}} }""", segments);
         StorageController.Progress.HighestLevel = level;
         History._firstLaunchUnixTime -= days * DateTimeUtils.SECONDS_IN_DAY;
-        if (spent > 0) History.AddNewPurchase("before", spent, offerVersion: 0);
+        if (spent > 0)
+            History.AddNewPurchase("before", spent, offerVersion: 0);
         Assert.Equal(isAvailable, Offers.GetByKey("sale")!.IsAvailable);
     }
 
@@ -98,7 +99,8 @@ public sealed class OfferTests : OnlineGameTest
         var offer = Offers.GetByKey("sale")!;
         Assert.Equal(minutes, (offer.SecondsLeft + 30) / 60);
         Assert.Equal(minutes != 0, offer.IsAvailable);
-        if (minutes is null or 0) return;
+        if (minutes is null or 0)
+            return;
         game.Skip(TimeSpan.FromMinutes((double)minutes));
         Assert.False(offer.IsAvailable);
     }
@@ -113,10 +115,10 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Theory]
-    [InlineData("""{ "id": "2" }""", 1)]                                               // no type
+    [InlineData("""{ "id": "2" }""", 1)] // no type
     [InlineData("""{ "id": "2", "type": "$", "location": "Moon" }""", 1)]
     [InlineData("""{ "id": "2", "type": "coins", "price": "cheap" }""", 1)]
-    [InlineData("""{ "id": "2", "type": "$", "rewards": [{ "id": "Moon" }] }""", 1)]   // must not be sold without the unknown reward
+    [InlineData("""{ "id": "2", "type": "$", "rewards": [{ "id": "Moon" }] }""", 1)] // must not be sold without the unknown reward
     [InlineData("""{ "id": "sale", "type": "$" }""", 1)]
     [InlineData("""{ "id": "2", "type": "$", "unknown": {} }""", 3)]
     [InlineData("""{ "id": "2", "type": "$", "productKey": { "$android": 1e99 } }""", 1)]
@@ -147,14 +149,18 @@ public sealed class OfferTests : OnlineGameTest
     [Fact]
     public void Each_pack_of_a_group_offer_is_sold_once_and_the_offer_disappears_with_the_last()
     {
-        string Pack(int number) => $$"""
-            { "type": "$", "productKey": { "key": "box {{number}}", "android": "store.box.{{number}}", "$android": "1" }, "rewards": [{ "id": "Coins", "amount": {{number}} }] }
-            """;
-        using var game = Start($$"""{ "id": "group", "asset": "ThreeBoxes", "location": "Discount", "reset": 1, "type": "group", "group": [{{Pack(1)}}, {{Pack(2)}}] }""");
+        string Pack(int number) =>
+            $$"""
+                { "type": "$", "productKey": { "key": "box {{number}}", "android": "store.box.{{number}}", "$android": "1" }, "rewards": [{ "id": "Coins", "amount": {{number}} }] }
+                """;
+        using var game = Start(
+            $$"""{ "id": "group", "asset": "ThreeBoxes", "location": "Discount", "reset": 1, "type": "group", "group": [{{Pack(1)}}, {{Pack(2)}}] }"""
+        );
         for (int number = 1; number <= 2; number++)
         {
             game.Choose("Offer group").Tap("box 1").Step(1);
-            if (number == 2) game.Tap("box 2").Step(1);
+            if (number == 2)
+                game.Tap("box 2").Step(1);
             game.Tap("Store.Buy").Step(2);
             game.Press(Key.Escape).Step(5);
             Assert.Equal(number, History._itemsList.Count);
@@ -168,9 +174,11 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData(""" "price": "0" """, 500, 500, 54, false)]
     public void An_offer_for_coins_is_bought_at_once_or_opens_the_shop_if_coins_are_missing(string terms, int coins, int coinsLeft, int carrots, bool isInShop)
     {
-        using var game = Start($$"""
+        using var game = Start(
+            $$"""
             { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", {{terms}}, "rewards": [{ "id": "Carrot", "amount": 4 }] }
-            """);
+            """
+        );
         GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
         game.Choose("Offer 4").Choose("offer 4");
         Assert.Equal(isInShop, game.IsOpen("BankShopPopup"));
@@ -187,13 +195,16 @@ public sealed class OfferTests : OnlineGameTest
     [Fact]
     public void A_double_tap_buys_an_offer_for_coins_once()
     {
-        using var game = Start("""
+        using var game = Start(
+            """
             { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", "price": "300", "purchase": "one-time", "rewards": [{ "id": "Carrot", "amount": 4 }] }
-            """);
+            """
+        );
         GameHost.Game.SetCurrency(1000, SoftCurrencyType.Coins);
         game.Choose("Offer 4");
         var buy = game.Find<Button>("offer 4");
-        for (int tap = 0; tap < 2; tap++) buy.Click();
+        for (int tap = 0; tap < 2; tap++)
+            buy.Click();
         Assert.Equal((700, 54), (GameHost.Game.GetCoins(), GameHost.Owned(SoftCurrencyType.Carrot)));
     }
 
@@ -241,7 +252,8 @@ public sealed class OfferTests : OnlineGameTest
     public void An_offer_look_added_by_a_bundle_does_not_remove_the_existing_ones()
     {
         using var game = Start($$"""{ {{Sale}} }""", prepare: () =>
-            AssetBundlesLoader.Instance.AddLoadedBundle("spring", Bundles.Of(("settings/SpecialOffers.json", """{ "Spring": { "icon": "icons/gift" } }"""))));
+            AssetBundlesLoader.Instance.AddLoadedBundle("spring", Bundles.Of(("settings/SpecialOffers.json", """{ "Spring": { "icon": "icons/gift" } }""")))
+        );
         Assert.Single(Offers.OnMap);
     }
 
@@ -249,13 +261,20 @@ public sealed class OfferTests : OnlineGameTest
     public void An_offer_whose_window_no_feature_provides_is_not_sold()
     {
         using var game = GameHost.StartOnMap(prepare: () => IapController.PromotedProductKey = "pass");
-        AssetBundlesLoader.Instance.AddLoadedBundle("season", Bundles.Of(("settings/SpecialOffers.json", """{ "OfTomorrow": { "popupName": "TomorrowPopup" } }""")));
-        Offers.Add(FieldJson.Read<OfferList>("""
-            { "list": [{
-                "id": "50", "asset": "OfTomorrow", "location": "BattlePass", "type": "$", "rewards": [{ "id": "BattlePass" }],
-                "productKey": { "key": "pass", "android": "store.pass" }
-            }] }
-            """));
+        AssetBundlesLoader.Instance.AddLoadedBundle(
+            "season",
+            Bundles.Of(("settings/SpecialOffers.json", """{ "OfTomorrow": { "popupName": "TomorrowPopup" } }"""))
+        );
+        Offers.Add(
+            FieldJson.Read<OfferList>(
+                """
+                { "list": [{
+                    "id": "50", "asset": "OfTomorrow", "location": "BattlePass", "type": "$", "rewards": [{ "id": "BattlePass" }],
+                    "productKey": { "key": "pass", "android": "store.pass" }
+                }] }
+                """
+            )
+        );
         game.Step(3);
         Assert.False(game.IsOpen("StoreSheet"));
     }
@@ -263,9 +282,11 @@ public sealed class OfferTests : OnlineGameTest
     [Fact]
     public void A_player_without_carrots_can_buy_some_and_play_on()
     {
-        using var game = Start("""
+        using var game = Start(
+            """
             { "id": "10", "asset": "LastCarrots", "location": "OutOfMove", "type": "$", "rewards": [{ "id": "Carrot", "amount": 40 }], "productKey": { "key": "carrots", "android": "store.carrots" } }
-            """);
+            """
+        );
         game.Choose("Booth").Step(1);
         GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
         game.Choose("Spin").Tap("carrots").Step(1).Tap("Store.Buy").Step(2);
@@ -278,12 +299,15 @@ public sealed class OfferTests : OnlineGameTest
     [Theory, InlineData(1.98, false), InlineData(1.99, true)]
     public void An_unaffordable_offer_does_not_open_by_itself_but_can_be_opened_from_the_map(double purse, bool opens)
     {
-        using var game = Start($$"""{ {{Sale}} }""", prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = (decimal)purse, most = 30 });
+        using var game = Start($$"""{ {{Sale}} }""", prepare: () =>
+            ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = (decimal)purse, most = 30 }
+        );
         History._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
         MachineStatistics.Instance!.slotMachineCurrentSession.spin = 1;
         game.Step(9);
         Assert.Equal(opens, game.IsOpen("SpecialOfferPopup"));
-        if (!opens) game.Choose("Offer sale");
+        if (!opens)
+            game.Choose("Offer sale");
         Assert.True(game.IsOpen("SpecialOfferPopup"));
     }
 
@@ -291,8 +315,14 @@ public sealed class OfferTests : OnlineGameTest
     [Theory, InlineData(2, false), InlineData(3, true)]
     public void An_offer_that_ends_before_it_is_affordable_is_hidden_and_no_waiting_time_is_shown(int days, bool isInReach)
     {
-        using var game = Start($$"""{ {{Sale}}, "autoCycleStart": 3, "autoCycleLast": {{days}} }""",
-            prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 1, aDay = .5m, most = 30 });
+        using var game = Start($$"""{ {{Sale}}, "autoCycleStart": 3, "autoCycleLast": {{days}} }""", prepare: () => ResourceManager
+                .GetSettings<StoreProductsData>()
+                .pocketMoney = new()
+            {
+                first = 1,
+                aDay = .5m,
+                most = 30,
+            });
         Assert.Equal(isInReach, game.Find("Offer sale") != null);
         IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("sale")!);
         game.Step(1);
@@ -305,17 +335,19 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData(15, 1, 4.99f, false, false)]
     [InlineData(15, 1, 0, true, false)]
     [InlineData(15, 0, 0, false, false)]
-    public void An_offer_opens_by_itself_once_per_run_after_play_but_not_for_new_or_paying_players(
-        int minutes, int spins, float paid, bool plays, bool opens)
+    public void An_offer_opens_by_itself_once_per_run_after_play_but_not_for_new_or_paying_players(int minutes, int spins, float paid, bool plays, bool opens)
     {
         using var game = Start($$"""{ {{Sale}} }""");
         History._firstLaunchUnixTime -= minutes * 60;
         MachineStatistics.Instance!.slotMachineCurrentSession.spin = spins;
-        if (paid > 0) History.AddNewPurchase("coins", paid, offerVersion: 0);
-        if (plays) game.Choose("Booth");
+        if (paid > 0)
+            History.AddNewPurchase("coins", paid, offerVersion: 0);
+        if (plays)
+            game.Choose("Booth");
         game.Step(9);
         Assert.Equal(opens, game.IsOpen("SpecialOfferPopup"));
-        if (!opens) return;
+        if (!opens)
+            return;
         game.Press(Key.Escape).Step(30);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
         game.Skip(TimeSpan.FromDays(1)).Step(30);
@@ -357,7 +389,16 @@ public sealed class OfferTests : OnlineGameTest
                 Assert.Equal(pack.Percent, (int)(100 - 100 * pack.Price / before.Price));
                 Assert.True(pack.RewardsList.Sum(gift => gift.Goods == Goods.Coins ? gift.Count : 0) >= before.CoinsReward, pack.ProductKey);
             }
-            if (offer.Location is not (SpecialOfferLocation.Discount or SpecialOfferLocation.TravelDeal or SpecialOfferLocation.DefaultOrNoLives or SpecialOfferLocation.TeamGift)) continue;
+            if (
+                offer.Location
+                is not (
+                    SpecialOfferLocation.Discount
+                    or SpecialOfferLocation.TravelDeal
+                    or SpecialOfferLocation.DefaultOrNoLives
+                    or SpecialOfferLocation.TeamGift
+                )
+            )
+                continue;
             var look = SpecialOfferSO.Of(offer)!;
             Assert.True(Language.Has(look.titleTextKey), id);
             offer.AutoCycleLast = 7;

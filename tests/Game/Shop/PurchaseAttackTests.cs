@@ -33,11 +33,14 @@ public sealed class PurchaseAttackTests : FolderTest
     {
         random = new(seed);
         store = new(random, hasPower: () => disk.StepsLeft > 0, story.Tell);
-        using (Start()) coinsAtFirst = GameHost.Game.GetCoins();
-        while (store.Paid.Count < Purchases) PlayUntilPowerLoss();
+        using (Start())
+            coinsAtFirst = GameHost.Game.GetCoins();
+        while (store.Paid.Count < Purchases)
+            PlayUntilPowerLoss();
 
         store.IsGood = true;
-        using (var host = Start()) host.Step(3);
+        using (var host = Start())
+            host.Step(3);
         using (Start())
         {
             CheckBalance();
@@ -48,19 +51,29 @@ public sealed class PurchaseAttackTests : FolderTest
 
     Host Start()
     {
-        var host = new Host(() =>
-        {
-            Disk.Current = disk = new(files);
-            HopreelGame.Register();
-            App.Scenes.Register("Elsewhere", () => new SceneObject());
-            ResourceManager.GetSettings<AnalyticsSettings>().disable = true;
-            ResourceManager.GetGeneralSettings().DontEncryptLocalSaves = true;
-            ResourceManager.GetSettings<StoreProductsData>().ProductsData = [.. coins.Select(amount => FieldJson.Read<IAPProduct>(
-                $$"""{ "productKey": "{{amount}}", "gpProductId": "store.{{amount}}", "price": 1, "rewards": [{ "id": "Coins", "amount": {{amount}} }] }"""))];
-            store.Forget();
-            IapController.Store = store;
-            GameController.EnsureCreated();
-        }, folder, settings => settings with { StartTime = settings.StartTime.AddHours(random.Next(-100, 100)) });
+        var host = new Host(
+            () =>
+            {
+                Disk.Current = disk = new(files);
+                HopreelGame.Register();
+                App.Scenes.Register("Elsewhere", () => new SceneObject());
+                ResourceManager.GetSettings<AnalyticsSettings>().disable = true;
+                ResourceManager.GetGeneralSettings().DontEncryptLocalSaves = true;
+                ResourceManager.GetSettings<StoreProductsData>().ProductsData =
+                [
+                    .. coins.Select(amount =>
+                        FieldJson.Read<IAPProduct>(
+                            $$"""{ "productKey": "{{amount}}", "gpProductId": "store.{{amount}}", "price": 1, "rewards": [{ "id": "Coins", "amount": {{amount}} }] }"""
+                        )
+                    ),
+                ];
+                store.Forget();
+                IapController.Store = store;
+                GameController.EnsureCreated();
+            },
+            folder,
+            settings => settings with { StartTime = settings.StartTime.AddHours(random.Next(-100, 100)) }
+        );
         host.Step();
         Shop.TryInitializePaymentSystem();
         return host;
@@ -85,11 +98,26 @@ public sealed class PurchaseAttackTests : FolderTest
     {
         switch (random.Next(20))
         {
-            case 0: story.Tell("minimise"); host.Minimise().Restore(); break;
-            case 1: story.Tell("sleep"); host.Skip(TimeSpan.FromHours(random.Next(100))); break;
-            case 2: story.Tell("disk full"); disk.IsFull = !disk.IsFull; break;
-            case 3: story.Tell("ask the store"); Shop.TryInitializePaymentSystem(); break;
-            case 4: story.Tell("another save"); Adopt(FieldJson.Read<SaveUserData>(copy)); break;
+            case 0:
+                story.Tell("minimise");
+                host.Minimise().Restore();
+                break;
+            case 1:
+                story.Tell("sleep");
+                host.Skip(TimeSpan.FromHours(random.Next(100)));
+                break;
+            case 2:
+                story.Tell("disk full");
+                disk.IsFull = !disk.IsFull;
+                break;
+            case 3:
+                story.Tell("ask the store");
+                Shop.TryInitializePaymentSystem();
+                break;
+            case 4:
+                story.Tell("another save");
+                Adopt(FieldJson.Read<SaveUserData>(copy));
+                break;
             default:
                 // The player does not wait for the previous purchase to end.
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
@@ -114,8 +142,10 @@ public sealed class PurchaseAttackTests : FolderTest
     {
         string lost = string.Join(", ", store.Paid.Keys.Except(Given).Except(store.Unconfirmed.Select(purchase => purchase.transaction)));
         int coins = coinsAtFirst + Given.Sum(transaction => store.Paid[transaction]);
-        Assert.True(lost == "" && coins == GameHost.Game.GetCoins() && Given.Distinct().Count() == Given.Count,
-            $"{GameHost.Game.GetCoins()} coins instead of {coins}, lost purchases: {lost}\n{story}");
+        Assert.True(
+            lost == "" && coins == GameHost.Game.GetCoins() && Given.Distinct().Count() == Given.Count,
+            $"{GameHost.Game.GetCoins()} coins instead of {coins}, lost purchases: {lost}\n{story}"
+        );
     }
 
     /// <summary>Keeps files in memory. After a set number of operations the power fails, and files that were not flushed may be truncated.</summary>
@@ -130,21 +160,25 @@ public sealed class PurchaseAttackTests : FolderTest
             {
                 StepsLeft = 0;
                 foreach (var (path, file) in files)
-                    if (!file.IsSafe && random.Next(2) == 0) files[path] = (file.Content[..random.Next(file.Content.Length)], true);
+                    if (!file.IsSafe && random.Next(2) == 0)
+                        files[path] = (file.Content[..random.Next(file.Content.Length)], true);
             }
         }
 
         public override byte[]? Read(string path)
         {
-            lock (files) return files.GetValueOrDefault(path).Content;
+            lock (files)
+                return files.GetValueOrDefault(path).Content;
         }
 
         public override void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
         {
             lock (files)
             {
-                if (IsFull) throw new IOException("No space left on device");
-                if (StepsLeft-- > 0) files[path] = (content.ToArray(), flush);
+                if (IsFull)
+                    throw new IOException("No space left on device");
+                if (StepsLeft-- > 0)
+                    files[path] = (content.ToArray(), flush);
             }
         }
 
@@ -152,13 +186,16 @@ public sealed class PurchaseAttackTests : FolderTest
         {
             lock (files)
             {
-                if (StepsLeft-- > 0 && files.Remove(path, out var file)) files[place] = file;
+                if (StepsLeft-- > 0 && files.Remove(path, out var file))
+                    files[place] = file;
             }
         }
 
         public override void Delete(string path)
         {
-            lock (files) if (StepsLeft-- > 0) files.Remove(path);
+            lock (files)
+                if (StepsLeft-- > 0)
+                    files.Remove(path);
         }
     }
 
@@ -176,19 +213,29 @@ public sealed class PurchaseAttackTests : FolderTest
         /// <summary>Drops the listeners of a run that has ended.</summary>
         public void Forget() => Purchased = null;
 
-        public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => Answer(() =>
-        {
-            answer(products);
-            foreach (var purchase in Unconfirmed.OrderBy(_ => random.Next()).ToArray()) Answer(() => Purchased.Raise(purchase));
-        });
+        public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) =>
+            Answer(() =>
+            {
+                answer(products);
+                foreach (var purchase in Unconfirmed.OrderBy(_ => random.Next()).ToArray())
+                    Answer(() => Purchased.Raise(purchase));
+            });
 
         public void Buy(string productId, string note, Action<StoreFailure> fail)
         {
-            if (!hasPower()) return;
-            if (random.Next(3) == 0) Answer(() => fail(StoreFailure.Declined));
-            if (random.Next(4) == 0) return;
+            if (!hasPower())
+                return;
+            if (random.Next(3) == 0)
+                Answer(() => fail(StoreFailure.Declined));
+            if (random.Next(4) == 0)
+                return;
             tell($"paid: {Paid.Count}");
-            var purchase = new StorePurchase { transaction = $"{Paid.Count}", productId = productId, note = random.Next(5) == 0 ? "" : note };
+            var purchase = new StorePurchase
+            {
+                transaction = $"{Paid.Count}",
+                productId = productId,
+                note = random.Next(5) == 0 ? "" : note,
+            };
             Paid[purchase.transaction] = FieldJson.Read<IAPProduct>(note).CoinsReward;
             Unconfirmed.Add(purchase);
             Answer(() => Purchased.Raise(purchase));
@@ -197,13 +244,15 @@ public sealed class PurchaseAttackTests : FolderTest
         public void Confirm(string transaction)
         {
             tell($"given: {transaction}");
-            if (hasPower() && (IsGood || random.Next(4) > 0)) Unconfirmed.RemoveAll(purchase => purchase.transaction == transaction);
+            if (hasPower() && (IsGood || random.Next(4) > 0))
+                Unconfirmed.RemoveAll(purchase => purchase.transaction == transaction);
         }
 
         // Calls back never, once or twice.
         void Answer(Action answer)
         {
-            for (int times = IsGood ? 1 : random.Next(3); times > 0; times--) App.After(random.Next(60) / 100f, answer);
+            for (int times = IsGood ? 1 : random.Next(3); times > 0; times--)
+                App.After(random.Next(60) / 100f, answer);
         }
     }
 }

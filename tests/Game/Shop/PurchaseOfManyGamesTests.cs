@@ -31,7 +31,14 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             store.Report("sack");
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         }
-        Assert.Equal([["sack", "key"], ["key"], ["key"]], ((string[])[own, ProofOf("Ana"), ProofOf("Bob")]).Select(Bought));
+        Assert.Equal(
+            [
+                ["sack", "key"],
+                ["key"],
+                ["key"],
+            ],
+            ((string[])[own, ProofOf("Ana"), ProofOf("Bob")]).Select(Bought)
+        );
         Assert.Empty(game.Errors);
     }
 
@@ -83,7 +90,13 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         line = new();
         using var next = Start(folder);
         SwitchSave(next);
-        Assert.Equal([[], followsSaves ? [] : ["sack"]], ((string[])[own, ProofOf("Ana")]).Select(Bought));
+        Assert.Equal(
+            [
+                [],
+                followsSaves ? [] : ["sack"],
+            ],
+            ((string[])[own, ProofOf("Ana")]).Select(Bought)
+        );
         Assert.Equal(followsSaves ? 1000 : 1500, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
@@ -109,7 +122,13 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         using var next = Start(folder);
         next.Step(1);
         SwitchSave(next);
-        Assert.Equal([["sack"], []], ((string[])[own, ProofOf("Ana")]).Select(Bought));
+        Assert.Equal(
+            [
+                ["sack"],
+                [],
+            ],
+            ((string[])[own, ProofOf("Ana")]).Select(Bought)
+        );
     }
 
     static void Choose(GameHost game) => game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
@@ -129,13 +148,16 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             ResourceManager.GetSettings<StoreProductsData>().ProductsData =
             [
                 FieldJson.Read<IAPProduct>("""{ "productKey": "sack", "gpProductId": "sack", "price": 1, "rewards": [{ "id": "Coins", "amount": 500 }] }"""),
-                FieldJson.Read<IAPProduct>("""{ "productKey": "key", "gpProductId": "key", "price": 1, "rewards": [{ "id": "Keys" }], "productType": "nonconsumable" }"""),
+                FieldJson.Read<IAPProduct>(
+                    """{ "productKey": "key", "gpProductId": "key", "price": 1, "rewards": [{ "id": "Keys" }], "productType": "nonconsumable" }"""
+                ),
             ];
         });
         // All saves of these tests are at level 2, so that none is replaced without a question.
         StorageController.Progress.HighestLevel = 2;
         StorageController.Instance!.SaveAll();
-        if (network.User == null) game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        if (network.User == null)
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         return game;
     }
 
@@ -157,8 +179,10 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         string tag = LogIn("another", ProofOf(network.User!.Name)).Result.Tag;
         game.WaitFor(() =>
         {
-            if (game.IsOpen("SavesResolverWindow")) Choose(game);
-            else if (!UIMainController.Instance.IsHomeInFront && !game.IsOpen("WaitBackground")) game.Press(Key.Escape);
+            if (game.IsOpen("SavesResolverWindow"))
+                Choose(game);
+            else if (!UIMainController.Instance.IsHomeInFront && !game.IsOpen("WaitBackground"))
+                game.Press(Key.Escape);
             return AppUtils.GetUserTag() == tag && GameServer.Instance!.IsServerUpToDate;
         });
     }
@@ -196,15 +220,23 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
 
         public void Report(string product)
         {
-            purchases.Add(new() { transaction = product, productId = product, isOwned = product == "key" });
+            purchases.Add(
+                new()
+                {
+                    transaction = product,
+                    productId = product,
+                    isOwned = product == "key",
+                }
+            );
             Purchased.Raise(purchases[^1]);
         }
 
         public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => App.After(.3f, () =>
-        {
-            answer(products);
-            foreach (var purchase in purchases.ToArray()) Purchased.Raise(purchase);
-        });
+            {
+                answer(products);
+                foreach (var purchase in purchases.ToArray())
+                    Purchased.Raise(purchase);
+            });
 
         public void Buy(string productId, string note, Action<StoreFailure> fail) { }
 

@@ -14,11 +14,31 @@ public sealed class ShopTests : FolderTest
     GameHost Open(int coins, string tab = "Shop.Goods")
     {
         var game = GameHost.StartOnMap(folder);
-        Settings.items = [new() { name = "Bunch", price = 600, pack = { box = "", gifts = [new(Goods.Carrots, 10)] } }];
+        Settings.items =
+        [
+            new()
+            {
+                name = "Bunch",
+                price = 600,
+                pack = { box = "", gifts = [new(Goods.Carrots, 10)] },
+            },
+        ];
         Settings.discountItems =
         [
-            new() { name = "Monday", price = 1000, discount = 30, pack = { gifts = [new(Goods.Carrots, 20)] } },
-            new() { name = "Tuesday", price = 1000, discount = 30, pack = { gifts = [new(Goods.Carrots, 20)] } },
+            new()
+            {
+                name = "Monday",
+                price = 1000,
+                discount = 30,
+                pack = { gifts = [new(Goods.Carrots, 20)] },
+            },
+            new()
+            {
+                name = "Tuesday",
+                price = 1000,
+                discount = 30,
+                pack = { gifts = [new(Goods.Carrots, 20)] },
+            },
         ];
         Settings.discountsADay = 1;
         // Without the expensive ones the ornaments fit into the visible part of the list.
@@ -37,28 +57,32 @@ public sealed class ShopTests : FolderTest
         using var game = GameHost.StartOnMap(folder);
         Assert.Empty(Settings.discountItems.Where(item => item.price > Worth(item.pack)).Select(item => $"{item.name} is worth {Worth(item.pack)}"));
 
-        static float Worth(GiftPack pack) => pack.gifts.Sum(gift =>
-            gift.Goods == Goods.Coins ? gift.Count
-            : gift.Goods == Goods.Of(SoftCurrencyType.Keys) ? gift.Count * Worth(GiftPack.Of("KeyChest")) / UINotEnoughKeysWindow.KeysPerChest
-            : gift.Count * Settings.items.Where(item => item.pack.gifts[0].Goods == gift.Goods).Max(item => (float)item.price / item.pack.gifts[0].Count));
+        static float Worth(GiftPack pack) =>
+            pack.gifts.Sum(gift =>
+                gift.Goods == Goods.Coins ? gift.Count
+                : gift.Goods == Goods.Of(SoftCurrencyType.Keys) ? gift.Count * Worth(GiftPack.Of("KeyChest")) / UINotEnoughKeysWindow.KeysPerChest
+                : gift.Count * Settings.items.Where(item => item.pack.gifts[0].Goods == gift.Goods).Max(item => (float)item.price / item.pack.gifts[0].Count)
+            );
     }
 
     [Theory]
-    [InlineData("Shop.Goods", 2000, 800, 70)]    // paid twice, given twice
+    [InlineData("Shop.Goods", 2000, 800, 70)] // paid twice, given twice
     [InlineData("Shop.Goods", 700, 100, 60)]
     [InlineData("Shop.Goods", 599, 599, 50)]
-    [InlineData("Shop.Deals", 2000, 1300, 70)]   // only one is sold a day
+    [InlineData("Shop.Deals", 2000, 1300, 70)] // only one is sold a day
     public void A_double_tap_followed_by_a_kill_delivers_exactly_what_was_paid_for(string tab, int coins, int coinsLeft, int carrots)
     {
         using (var game = Open(coins, tab))
         {
             // Without a gift box, which would cover the button before the second tap.
-            foreach (var deal in Settings.discountItems) deal.pack.box = "";
+            foreach (var deal in Settings.discountItems)
+                deal.pack.box = "";
             var at = Host.Middle(game.Find(tab == "Shop.Goods" ? "Bunch" : Deal(game))!);
             game.Down(at).Up(at).Down(at).Up(at).Step();
         }
         for (int start = 0; start < 2; start++)
-            using (GameHost.StartOnMap(folder)) Assert.Equal((coinsLeft, carrots), (Game.GetCoins(), Game.getCarrots()));
+            using (GameHost.StartOnMap(folder))
+                Assert.Equal((coinsLeft, carrots), (Game.GetCoins(), Game.getCarrots()));
     }
 
     [Fact]
@@ -127,7 +151,8 @@ public sealed class ShopTests : FolderTest
         Settings.items[0].price = price;
         game.Choose("Bunch");
         Assert.Equal((isAsked, isAsked ? coins : coins - price), (game.IsOpen("AlertWindowPopup"), Game.GetCoins()));
-        if (!isAsked) return;
+        if (!isAsked)
+            return;
         game.Choose("Button.No");
         Assert.Equal(coins, Game.GetCoins());
         game.Choose("Bunch").Choose("Button.Yes").Step(4);

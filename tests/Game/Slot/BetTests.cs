@@ -32,11 +32,13 @@ public sealed class BetTests : IDisposable
         host.Choose("Line 5");
         Assert.Equal(4, controls.SelectedLinesCount);
         host.Choose("Line 4");
-        for (int i = 0; i < 2; i++) host.Tap(host.Find("Bet")!.Find("More")!);
+        for (int i = 0; i < 2; i++)
+            host.Tap(host.Find("Bet")!.Find("More")!);
         Assert.Equal(3 * 3, controls.TotalBet);
         host.Choose("Slot.MaxBet");
         Assert.Equal(5 * 20, controls.TotalBet);
-        for (int line = 5; line >= 1; line--) host.Choose($"Line {line}");
+        for (int line = 5; line >= 1; line--)
+            host.Choose($"Line {line}");
         Assert.Equal(1, controls.SelectedLinesCount);
     }
 
@@ -45,14 +47,23 @@ public sealed class BetTests : IDisposable
     {
         var settings = new SlotMachineSettings
         {
-            paylines = [[1, 1, 1], [2, 2, 2]], goldPays = new() { use = false }, payTable = [new() { line = [Symbols.Gold, Symbols.Gold, Symbols.Gold], pay = 100 }],
+            paylines =
+            [
+                [1, 1, 1],
+                [2, 2, 2],
+            ],
+            goldPays = new() { use = false },
+            payTable = [new() { line = [Symbols.Gold, Symbols.Gold, Symbols.Gold], pay = 100 }],
         };
         var wins = new WinController(settings, [.. Enumerable.Range(0, 3).Select(_ => new ReelData([Symbols.Gold]))]);
-        Assert.Equal([100, 200, 300, 600], new[] { (1, 1), (2, 1), (1, 3), (2, 3) }.Select(stake =>
-        {
-            wins.SearchWinSymbols([0, 0, 0], playedLines: stake.Item1, lineBet: stake.Item2);
-            return wins.GetWinCoins();
-        }));
+        Assert.Equal(
+            [100, 200, 300, 600],
+            new[] { (1, 1), (2, 1), (1, 3), (2, 3) }.Select(stake =>
+            {
+                wins.SearchWinSymbols([0, 0, 0], playedLines: stake.Item1, lineBet: stake.Item2);
+                return wins.GetWinCoins();
+            })
+        );
         Assert.Equal(3 * settings.energyCarrots, new LinePrize(settings, Symbols.Energy, lineBet: 3).Amount);
     }
 
@@ -92,13 +103,23 @@ public sealed class BetTests : IDisposable
     [InlineData(3, 5, 2, 1, 1, true)]
     [InlineData(19, 1, 20, 1, 1, true)]
     [InlineData(0, 5, 2, 5, 2, false)]
-    public void A_stake_above_the_players_carrots_is_lowered_to_a_tenth_of_them_or_to_the_minimum(int carrots, int lines, int bet, int linesLeft, int betLeft, bool isTold)
+    public void A_stake_above_the_players_carrots_is_lowered_to_a_tenth_of_them_or_to_the_minimum(
+        int carrots,
+        int lines,
+        int bet,
+        int linesLeft,
+        int betLeft,
+        bool isTold
+    )
     {
         (controls.SelectedLinesCount, controls.LineBet) = (lines, bet);
         GameController.Instance!.SetCurrency(carrots, SoftCurrencyType.Carrot);
         SlotController.Instance!.Spin_LongPointerDown();
         host.Step(1);
-        Assert.Equal((linesLeft, betLeft, carrots, false), (controls.SelectedLinesCount, controls.LineBet, GameController.Instance.getCarrots(), controls.Auto));
+        Assert.Equal(
+            (linesLeft, betLeft, carrots, false),
+            (controls.SelectedLinesCount, controls.LineBet, GameController.Instance.getCarrots(), controls.Auto)
+        );
         Assert.Equal((isTold, !isTold), (App.Root.GetInChildren<BubbleTip>() != null, host.IsOpen("AskAdsPopup")));
     }
 
@@ -106,7 +127,8 @@ public sealed class BetTests : IDisposable
     public void Raising_the_stake_above_half_of_the_carrots_needs_a_confirmation_but_spinning_does_not()
     {
         GameController.Instance!.SetCurrency(44, SoftCurrencyType.Carrot);
-        for (int i = 0; i < 3; i++) Raise();
+        for (int i = 0; i < 3; i++)
+            Raise();
         Assert.Equal((20, false), (controls.TotalBet, host.IsOpen("AlertWindowPopup")));
         Raise();
         host.Choose("Button.No");
@@ -159,7 +181,8 @@ public sealed class BetTests : IDisposable
         int spins = GameController.Instance.GetSpinCount();
         var button = Host.Middle(host.Find("Spin")!);
         host.Down(button).Step(1.5f).Up(button);
-        for (int i = 0; i < 400 && controls.Auto; i++) host.Step(1);
+        for (int i = 0; i < 400 && controls.Auto; i++)
+            host.Step(1);
         Assert.Equal(10, GameController.Instance.GetSpinCount() - spins);
     }
 }

@@ -16,10 +16,12 @@ public sealed class LevelTests : FolderTest
     {
         using var game = GameHost.StartOnMap(folder);
         var player = new SlotLevel();
-        for (int i = 0; i < spins; i++) player.AddLevelProgress(hasWon: i % 4 != 3);
+        for (int i = 0; i < spins; i++)
+            player.AddLevelProgress(hasWon: i % 4 != 3);
         Assert.Equal(level, player.Level);
         Assert.InRange(player.Progress, 0, 1);
-        foreach (var reward in player.Rewards) reward.GiveAll();
+        foreach (var reward in player.Rewards)
+            reward.GiveAll();
         var gifts = Enumerable.Range(2, level - 1).SelectMany(reached => SlotLevel.RewardOf(reached).gifts);
         Assert.Equal(1000 + gifts.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count), GameHost.Game.GetCoins());
     }
@@ -32,7 +34,8 @@ public sealed class LevelTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         (SlotMachineSettings.Default.firstLevelNeed, SlotMachineSettings.Default.levelGrowth) = (need, growth);
-        for (int i = 0; i < 15; i++) new SlotLevel().AddLevelProgress(hasWon: true);
+        for (int i = 0; i < 15; i++)
+            new SlotLevel().AddLevelProgress(hasWon: true);
         Assert.Equal(level, StorageController.Progress.Level);
     }
 
@@ -46,7 +49,8 @@ public sealed class LevelTests : FolderTest
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = before;
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
-        while (StorageController.Progress.Level < level) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
+        while (StorageController.Progress.Level < level)
+            SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
         // As when a mini-game opens and closes.
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
@@ -72,8 +76,10 @@ public sealed class LevelTests : FolderTest
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = 4;
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
-        int coins = GameHost.Game.GetCoins(), promised = Enumerable.Range(5, level - 4).Sum(gained => SlotLevel.RewardOf(gained).gifts.Single(gift => gift.Goods == Goods.Coins).Count);
-        while (StorageController.Progress.Level < level) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
+        int coins = GameHost.Game.GetCoins(),
+            promised = Enumerable.Range(5, level - 4).Sum(gained => SlotLevel.RewardOf(gained).gifts.Single(gift => gift.Goods == Goods.Coins).Count);
+        while (StorageController.Progress.Level < level)
+            SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
         GameHost.Game.InvokeSlotMachineBodyChanged(true);
@@ -89,7 +95,8 @@ public sealed class LevelTests : FolderTest
         (string, string) Shown() => (game.Find("LevelSign")!.GetInChildren<Plate>()!.Words.Text, game.Find("LevelSign")!.GetInChildren<GoodsIcon>()!.Name);
 
         Assert.Equal(("To level 2", "coins"), Shown());
-        while (StorageController.Progress.Level < 2) new SlotLevel().AddLevelProgress(hasWon: true);
+        while (StorageController.Progress.Level < 2)
+            new SlotLevel().AddLevelProgress(hasWon: true);
         game.Step();
         Assert.Equal(("To level 3", "double-collect"), Shown());
     }
@@ -130,7 +137,8 @@ public sealed class LevelTests : FolderTest
         while (GameHost.Game.getCarrots() > 10)
         {
             game.Step(.1f);
-            if (App.Root.GetInChildren<SkeletalTitle>() == null) continue;
+            if (App.Root.GetInChildren<SkeletalTitle>() == null)
+                continue;
             seen++;
             Assert.NotEqual(SlotController.Instance!.spinState, SlotController.Instance.CurrentState);
         }
@@ -145,6 +153,7 @@ public sealed class LevelTests : FolderTest
             StorageController.Progress.Spin = 100;
             StorageController.Part<SlotsDataLT>().levelPoints = -1;
         }
-        using (GameHost.StartOnMap(folder)) Assert.Equal((7, 7, 1000), (StorageController.Progress.Level, GameHost.Game.HighestLevel, GameHost.Game.GetCoins()));
+        using (GameHost.StartOnMap(folder))
+            Assert.Equal((7, 7, 1000), (StorageController.Progress.Level, GameHost.Game.HighestLevel, GameHost.Game.GetCoins()));
     }
 }

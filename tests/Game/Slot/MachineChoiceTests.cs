@@ -10,14 +10,16 @@ namespace Hopreel.Tests.Game.Slot;
 /// <summary>From the third fair on, the player switches between slot machines with a sign at the booth.</summary>
 public sealed class MachineChoiceTests : FolderTest
 {
-    const string Usual = "SlotMachineSettings", Grand = "GrandMachine";
+    const string Usual = "SlotMachineSettings",
+        Grand = "GrandMachine";
 
     int waiting;
 
     [Fact]
     public void The_machine_sign_appears_with_the_third_fair_and_the_choice_is_kept_after_a_restart()
     {
-        using (var game = Start(fairs: 2)) Assert.Null(game.Find(MachineSign.ObjectName));
+        using (var game = Start(fairs: 2))
+            Assert.Null(game.Find(MachineSign.ObjectName));
         using (var game = Start(fairs: 3))
         {
             Assert.Equal(3, Play(game));
@@ -31,7 +33,8 @@ public sealed class MachineChoiceTests : FolderTest
         {
             Assert.Equal(5, Play(game));
             game.Press(Key.Escape).Step(1);
-            for (int i = 0; i < 3; i++) game.Tap(MachineSign.ObjectName);
+            for (int i = 0; i < 3; i++)
+                game.Tap(MachineSign.ObjectName);
             game.Step(1);
             Assert.Equal(3, Play(game));
             Assert.Empty(game.Errors);
@@ -41,7 +44,8 @@ public sealed class MachineChoiceTests : FolderTest
     [Fact]
     public void The_machine_sign_is_announced_only_once()
     {
-        using (var game = GameHost.StartOnMap(folder)) Open(fairs: 3);
+        using (var game = GameHost.StartOnMap(folder))
+            Open(fairs: 3);
         for (int visit = 0; visit < 2; visit++)
         {
             using var game = GameHost.StartOnMap(folder, greets: true);
@@ -160,7 +164,8 @@ public sealed class MachineChoiceTests : FolderTest
     GameHost Start(int fairs)
     {
         var game = GameHost.StartOnMap(folder);
-        if (StorageController.Part<TravelData>().opened == fairs) return game;
+        if (StorageController.Part<TravelData>().opened == fairs)
+            return game;
         Open(fairs);
         game.Dispose();
         return GameHost.StartOnMap(folder);

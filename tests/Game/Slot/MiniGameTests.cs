@@ -9,11 +9,15 @@ public sealed class MiniGameTests : FolderTest
 {
     Host Start(int hoursLater = 0)
     {
-        var host = new Host(() =>
-        {
-            HopreelGame.Register();
-            GameController.CreateInstance(keepAcrossScenes: true);
-        }, folder, settings => settings with { StartTime = settings.StartTime.AddHours(hoursLater) });
+        var host = new Host(
+            () =>
+            {
+                HopreelGame.Register();
+                GameController.CreateInstance(keepAcrossScenes: true);
+            },
+            folder,
+            settings => settings with { StartTime = settings.StartTime.AddHours(hoursLater) }
+        );
         return host.Step();
     }
 
@@ -29,7 +33,13 @@ public sealed class MiniGameTests : FolderTest
         return host.Step(1);
     }
 
-    public enum Play { ToTheEnd, Back, Quit, QuitAfterPick }
+    public enum Play
+    {
+        ToTheEnd,
+        Back,
+        Quit,
+        QuitAfterPick,
+    }
 
     [Theory]
     [InlineData(Type.TripleRaid, "SLRaidPopup", "Rabbit", Play.ToTheEnd)]
@@ -47,19 +57,24 @@ public sealed class MiniGameTests : FolderTest
             var slot = SlotController.Instance!;
             Assert.True(slot.SlotEvents.MiniGameStarted);
             Assert.Equal(slot.winState, slot.CurrentState);
-            if (play is Play.ToTheEnd or Play.QuitAfterPick) host.Tap($"{target} 1");
+            if (play is Play.ToTheEnd or Play.QuitAfterPick)
+                host.Tap($"{target} 1");
             if (play == Play.ToTheEnd && type == Type.TripleAttack)
             {
                 host.Tap("Machine 0").Tap("Machine 3").Step(3);
                 // The balance changes only later, when the machine celebrates the win.
                 Assert.Equal(1000, GameController.Instance!.GetCoins());
             }
-            if (play == Play.ToTheEnd) shown = type == Type.TripleAttack ? Amounts(host, "Spoons").Sum() : Amounts(host.Step(2.7f), "Table")[0];
-            if (play == Play.ToTheEnd) Assert.DoesNotContain(host.Find("Table")!.GetAllInChildren<Label>(), label => label.Text == "?");
-            if (play == Play.Back) host.Press(Key.Escape);
+            if (play == Play.ToTheEnd)
+                shown = type == Type.TripleAttack ? Amounts(host, "Spoons").Sum() : Amounts(host.Step(2.7f), "Table")[0];
+            if (play == Play.ToTheEnd)
+                Assert.DoesNotContain(host.Find("Table")!.GetAllInChildren<Label>(), label => label.Text == "?");
+            if (play == Play.Back)
+                host.Press(Key.Escape);
             if (play is Play.ToTheEnd or Play.Back)
             {
-                if (host.Find("Continue") != null) host.Tap("Continue");
+                if (host.Find("Continue") != null)
+                    host.Tap("Continue");
                 host.Step(8);
                 Assert.False(slot.SlotEvents.MiniGameStarted);
                 Assert.Equal(slot.freeInputWinState, slot.CurrentState);
@@ -69,10 +84,14 @@ public sealed class MiniGameTests : FolderTest
         }
         using (Start(hoursLater: 1))
         {
-            int coins = GameController.Instance!.GetCoins() - 1000, carrots = GameController.Instance.getCarrots() - 49;
-            if (type == Type.TripleAttack) Assert.True((coins, carrots) is (>= 100 and <= 1700, 0), $"{coins} coins, {carrots} carrots");
-            else Assert.True((coins, carrots) is (0, 4 or 10 or 20), $"{coins} coins, {carrots} carrots");
-            if (shown != null) Assert.Equal(shown, coins + carrots);
+            int coins = GameController.Instance!.GetCoins() - 1000,
+                carrots = GameController.Instance.getCarrots() - 49;
+            if (type == Type.TripleAttack)
+                Assert.True((coins, carrots) is (>= 100 and <= 1700, 0), $"{coins} coins, {carrots} carrots");
+            else
+                Assert.True((coins, carrots) is (0, 4 or 10 or 20), $"{coins} coins, {carrots} carrots");
+            if (shown != null)
+                Assert.Equal(shown, coins + carrots);
         }
     }
 
@@ -80,7 +99,11 @@ public sealed class MiniGameTests : FolderTest
     public void Two_winning_lines_open_their_mini_games_one_after_another_and_the_machine_goes_on()
     {
         using var host = Start();
-        SlotMachineSettings.Default.paylines = [[1, 1, 1], [1, 1, 1]];
+        SlotMachineSettings.Default.paylines =
+        [
+            [1, 1, 1],
+            [1, 1, 1],
+        ];
         SlotMachineSettings.Default.raidCarrots = [5, 5, 5];
         OpenMiniGame(host, Type.TripleRaid, "SLRaidPopup");
         host.Press(Key.Escape).Step(.5f);

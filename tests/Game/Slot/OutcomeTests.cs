@@ -25,7 +25,8 @@ public sealed class OutcomeTests : IDisposable
             RandFuncs.State = RandomState.FromSeed(seed);
             RandFuncs.RndRange(0, 100);
             bool twice = RandFuncs.RndRange(0, 100) >= 70;
-            int won = RandFuncs.Sample([60, 30, 6]), other = RandFuncs.Sample([0, 0, 0, 20, 20, 20, 20]);
+            int won = RandFuncs.Sample([60, 30, 6]),
+                other = RandFuncs.Sample([0, 0, 0, 20, 20, 20, 20]);
             int first = Stop(won);
             int last = RandFuncs.Sample([0, 0, 0, 20, 20, 20, 20]);
             int[] expected = [first, Stop(twice ? won : other), Stop(last)];
@@ -54,15 +55,18 @@ public sealed class OutcomeTests : IDisposable
             int[] stops = machine.ManulUpdateRNGAction();
             Assert.All(stops, stop => Assert.InRange(stop, 0, 8));
             var (one, two, three) = Middle(stops) is [var a, var b, var c] ? (a, b, c) : default;
-            Assert.True(type switch
-            {
-                Type.MoreNearWins => one == two && stops[1] != stops[2],
-                Type.MoreTripleWins => one == two && two == three,
-                Type.MoreSmallGolds => one is Symbols.Gold or Symbols.Bag && three > Symbols.Star,
-                Type.MoreSmallStar => one == Symbols.Star && three > Symbols.Star,
-                Type.NoWins => one != two && one > Symbols.Star && two > Symbols.Star && three > Symbols.Star,
-                _ => one != two && one > Symbols.Bag && two > Symbols.Bag && three > Symbols.Bag,
-            }, $"{type}: {one} {two} {three}");
+            Assert.True(
+                type switch
+                {
+                    Type.MoreNearWins => one == two && stops[1] != stops[2],
+                    Type.MoreTripleWins => one == two && two == three,
+                    Type.MoreSmallGolds => one is Symbols.Gold or Symbols.Bag && three > Symbols.Star,
+                    Type.MoreSmallStar => one == Symbols.Star && three > Symbols.Star,
+                    Type.NoWins => one != two && one > Symbols.Star && two > Symbols.Star && three > Symbols.Star,
+                    _ => one != two && one > Symbols.Bag && two > Symbols.Bag && three > Symbols.Bag,
+                },
+                $"{type}: {one} {two} {three}"
+            );
         }
     }
 
@@ -83,11 +87,16 @@ public sealed class OutcomeTests : IDisposable
     public void Unplanned_stops_are_drawn_with_RandFuncs_and_reach_every_position()
     {
         var machine = new DdaController(reels, plansSpins: false);
-        int[][] twice = [.. Enumerable.Range(0, 2).Select(_ =>
-        {
-            RandFuncs.State = RandomState.FromSeed(1);
-            return (int[])[.. Enumerable.Range(0, 20).SelectMany(_ => machine.ManulUpdateRNGAction().ToArray())];
-        })];
+        int[][] twice =
+        [
+            .. Enumerable
+                .Range(0, 2)
+                .Select(_ =>
+                {
+                    RandFuncs.State = RandomState.FromSeed(1);
+                    return (int[])[.. Enumerable.Range(0, 20).SelectMany(_ => machine.ManulUpdateRNGAction().ToArray())];
+                }),
+        ];
         Assert.Equal(twice[0], twice[1]);
         Assert.Equal(Enumerable.Range(0, 9), twice[0].Distinct().Order());
     }

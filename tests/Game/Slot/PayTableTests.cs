@@ -19,8 +19,10 @@ public sealed class PayTableTests
         AssetBundlesLoader.Instance.AddLoadedBundle("season", Bundles.Of(("settings/GameSettings.json", """{"SlotMachine":"GrandMachine"}""")));
         game.Choose("Prizes");
         Assert.False(controls.Auto);
-        Assert.Equal(["50", "150", "500", "100", "300", "1\u2009000", "800", "10", "4–20", "100–1\u2009700", "4–20"],
-            game.Window("PayTablePopup")!.GetInChildren<PayTable>()!.GetAllInChildren<Label>().Select(amount => amount.Text));
+        Assert.Equal(
+            ["50", "150", "500", "100", "300", "1\u2009000", "800", "10", "4–20", "100–1\u2009700", "4–20"],
+            game.Window("PayTablePopup")!.GetInChildren<PayTable>()!.GetAllInChildren<Label>().Select(amount => amount.Text)
+        );
         Assert.Empty(game.Errors);
     }
 

@@ -14,13 +14,18 @@ namespace Hopreel.Tests.Game.Slot;
 public sealed class RestlessPlayerTests : RandomPlayerTest
 {
     /// <summary>All rabbits and all candy machines hide the same amount in this test, so that the result of a mini-game is known.</summary>
-    const int RabbitCarrots = 5, MachineCoins = 100, Spoons = 3;
+    const int RabbitCarrots = 5,
+        MachineCoins = 100,
+        Spoons = 3;
 
-    static readonly int[] GoldPays = [0, 50, 150, 500], BagPays = [0, 100, 300, 1000];
+    static readonly int[] GoldPays = [0, 50, 150, 500],
+        BagPays = [0, 100, 300, 1000];
 
     static readonly string[] Targets = ["Rabbit 0", "Rabbit 1", "Rabbit 2", "Machine 0", "Machine 1", "Machine 2", "Machine 3", "Continue"];
 
-    int coins = 1000, carrots = 50, level = 1;
+    int coins = 1000,
+        carrots = 50,
+        level = 1;
 
     static GameController Game => GameController.Instance!;
     static SlotController Slot => SlotController.Instance!;
@@ -36,7 +41,8 @@ public sealed class RestlessPlayerTests : RandomPlayerTest
         Begin(seed);
         for (int round = 0; round < 12; round++)
         {
-            for (int i = 0; i < 25; i++) DoSomething();
+            for (int i = 0; i < 25; i++)
+                DoSomething();
             ComeToRest();
         }
     }
@@ -67,27 +73,54 @@ public sealed class RestlessPlayerTests : RandomPlayerTest
             carrots += gifts.Where(gift => gift.Goods == Goods.Carrots).Sum(gift => gift.Count);
         }
         coins += GoldPays[shown.Count(symbol => symbol == Symbols.Gold)] + BagPays[shown.Count(symbol => symbol == Symbols.Bag)];
-        if (shown.Distinct().Count() > 1) return;
-        if (shown[0] == Symbols.Star) coins += 800;
-        if (shown[0] == Symbols.Energy) carrots += 10;
-        if (shown[0] is Symbols.Raid or Symbols.Defense) carrots += RabbitCarrots;
-        if (shown[0] == Symbols.Attack) coins += Spoons * MachineCoins;
+        if (shown.Distinct().Count() > 1)
+            return;
+        if (shown[0] == Symbols.Star)
+            coins += 800;
+        if (shown[0] == Symbols.Energy)
+            carrots += 10;
+        if (shown[0] is Symbols.Raid or Symbols.Defense)
+            carrots += RabbitCarrots;
+        if (shown[0] == Symbols.Attack)
+            coins += Spoons * MachineCoins;
     }
 
     void DoSomething()
     {
         switch (random.Next(100))
         {
-            case < 30: Tap("Spin"); break;
-            case < 40: Tap("Spin", held: random.Next(100) / 50f); break;
-            case < 60: Tap(Targets[random.Next(Targets.Length)]); break;
-            case < 75: TapAt(new(random.Next(-540, 540), random.Next(-960, 960)), "somewhere"); break;
-            case < 80: Tell("back key"); host.Press(Key.Escape); break;
-            case < 84: Tap("Back"); break;
-            case < 88: Leave(); break;
-            case < 90: Restart(); break;
-            case < 94: host.Step(); Kill(); break;
-            case < 96: GetGifts(); break;
+            case < 30:
+                Tap("Spin");
+                break;
+            case < 40:
+                Tap("Spin", held: random.Next(100) / 50f);
+                break;
+            case < 60:
+                Tap(Targets[random.Next(Targets.Length)]);
+                break;
+            case < 75:
+                TapAt(new(random.Next(-540, 540), random.Next(-960, 960)), "somewhere");
+                break;
+            case < 80:
+                Tell("back key");
+                host.Press(Key.Escape);
+                break;
+            case < 84:
+                Tap("Back");
+                break;
+            case < 88:
+                Leave();
+                break;
+            case < 90:
+                Restart();
+                break;
+            case < 94:
+                host.Step();
+                Kill();
+                break;
+            case < 96:
+                GetGifts();
+                break;
         }
         Wait(random.Next(3) == 0 ? random.Next(400) / 100f : random.Next(60) / 100f);
         OpenMachine();
@@ -95,7 +128,8 @@ public sealed class RestlessPlayerTests : RandomPlayerTest
 
     void Tap(string name, float held = 0)
     {
-        if (host.Find(name) is { } target) TapAt(Host.Middle(target), name, held);
+        if (host.Find(name) is { } target)
+            TapAt(Host.Middle(target), name, held);
     }
 
     void TapAt(Vector2 point, string what, float held = 0)
@@ -111,7 +145,8 @@ public sealed class RestlessPlayerTests : RandomPlayerTest
         Tell("minimise");
         host.Minimise();
         // The system may end a minimised game, so a start from a copy of its files must have everything.
-        using (GameHost.StartOnMap(CopyAfterKill(data))) CheckBalance();
+        using (GameHost.StartOnMap(CopyAfterKill(data)))
+            CheckBalance();
         host.Restore();
     }
 
@@ -127,7 +162,8 @@ public sealed class RestlessPlayerTests : RandomPlayerTest
     void Wait(float seconds)
     {
         float frame = random.Next(4) == 0 ? .1f : App.FrameLength;
-        for (; seconds >= 0; seconds -= frame) host.App.Step(frame);
+        for (; seconds >= 0; seconds -= frame)
+            host.App.Step(frame);
     }
 
     void OpenMachine()
@@ -135,8 +171,10 @@ public sealed class RestlessPlayerTests : RandomPlayerTest
         for (int tries = 0; !host.IsOpen("SlotMachinePopup"); tries++)
         {
             Assert.True(tries < 9, $"the machine cannot be opened, as these windows are open: {UIMainController.Instance.GetAllActiveWindowNameId()}");
-            if (UIMainController.Instance.WindowCountInQueue() > 1) host.Press(Key.Escape).Step(1);
-            else host.TapAt(Host.Middle(host.Find("Booth")!)).Step(.3f);
+            if (UIMainController.Instance.WindowCountInQueue() > 1)
+                host.Press(Key.Escape).Step(1);
+            else
+                host.TapAt(Host.Middle(host.Find("Booth")!)).Step(.3f);
         }
     }
 
@@ -145,8 +183,10 @@ public sealed class RestlessPlayerTests : RandomPlayerTest
         Tell("rest");
         for (int i = 0; i < 60 && (i < 16 || IsBusy() || UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count > 0); i++)
         {
-            if (Slot.controls.Auto) Tap("Spin");
-            if (InMiniGame) host.Press(Key.Escape);
+            if (Slot.controls.Auto)
+                Tap("Spin");
+            if (InMiniGame)
+                host.Press(Key.Escape);
             host.Step(.5f);
         }
         Assert.False(IsBusy(), $"{story}");
@@ -154,15 +194,19 @@ public sealed class RestlessPlayerTests : RandomPlayerTest
         Assert.Empty(UIGameWindow.Instance!.TopContainerForFlyingTrans.Children);
         Assert.Empty(host.Errors);
         CheckBalance();
-        if (carrots >= 3) return;
+        if (carrots >= 3)
+            return;
         Game.AddRewardCarrots(30, ignoreSave: false);
         carrots += 30;
     }
 
     static bool IsBusy() => Slot.ReelsSpin || Slot.SlotEvents.MiniGameStarted || Slot.controls.Auto;
 
-    void CheckBalance() => Assert.True((coins, carrots) == (Game.GetCoins(), Game.getCarrots()),
-        $"{Game.GetCoins()} coins instead of {coins}, {Game.getCarrots()} carrots instead of {carrots}\n{story}");
+    void CheckBalance() =>
+        Assert.True(
+            (coins, carrots) == (Game.GetCoins(), Game.getCarrots()),
+            $"{Game.GetCoins()} coins instead of {coins}, {Game.getCarrots()} carrots instead of {carrots}\n{story}"
+        );
 
     void Tell(string what) => story.Tell($"{what}, {Slot.CurrentState?.GetType().Name}");
 }

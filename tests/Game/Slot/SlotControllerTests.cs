@@ -13,8 +13,12 @@ public sealed class SlotControllerTests : FolderTest
 
     Host Start(int hoursLater = 0)
     {
-        var host = new Host(AudioManager.EnsureCreated + (Action)GameController.EnsureCreated, folder,
-            settings => settings with { StartTime = settings.StartTime.AddHours(hoursLater) });
+        var host = new Host(AudioManager.EnsureCreated + (Action)GameController.EnsureCreated, folder, settings =>
+            settings with
+            {
+                StartTime = settings.StartTime.AddHours(hoursLater),
+            }
+        );
         host.Step();
         var slot = new SlotController();
         App.Root.Add(new SceneObject("Slot") { Components = [slot] });
@@ -28,7 +32,14 @@ public sealed class SlotControllerTests : FolderTest
         Slot.DdaController.dDAPresetTaskType = type;
     }
 
-    public enum Leaving { Stays, ClosesTheScreen, Minimises, Quits, SpinsOn }
+    public enum Leaving
+    {
+        Stays,
+        ClosesTheScreen,
+        Minimises,
+        Quits,
+        SpinsOn,
+    }
 
     public static TheoryData<Type, Leaving, float> Interruptions()
     {
@@ -37,8 +48,9 @@ public sealed class SlotControllerTests : FolderTest
         {
             cases.Add(type, Leaving.Stays, 0);
             foreach (var leaving in new[] { Leaving.ClosesTheScreen, Leaving.Minimises, Leaving.Quits })
-                // In seconds: as the reels start, while they spin, just after they stop, while the winning line is shown, while the coins are shown.
-                foreach (float after in new[] { 0, 1, 4.2f, 4.6f, 5.4f }) cases.Add(type, leaving, after);
+            // In seconds: as the reels start, while they spin, just after they stop, while the winning line is shown, while the coins are shown.
+            foreach (float after in new[] { 0, 1, 4.2f, 4.6f, 5.4f })
+                cases.Add(type, leaving, after);
         }
         cases.Add(Type.TripleGolds, Leaving.SpinsOn, 0);
         cases.Add(Type.TripleStar, Leaving.SpinsOn, 0);
@@ -57,24 +69,46 @@ public sealed class SlotControllerTests : FolderTest
             host.Step(after);
             switch (leaving)
             {
-                case Leaving.ClosesTheScreen: host.Find("Slot")!.Active = false; break;
-                case Leaving.Minimises: host.Minimise().Step(1).Restore(); break;
-                case Leaving.Quits: host.Close(); break;
+                case Leaving.ClosesTheScreen:
+                    host.Find("Slot")!.Active = false;
+                    break;
+                case Leaving.Minimises:
+                    host.Minimise().Step(1).Restore();
+                    break;
+                case Leaving.Quits:
+                    host.Close();
+                    break;
                 case Leaving.SpinsOn:
                     host.StepUntil(() => Slot.CurrentState == Slot.winState);
                     Force(Type.NoWins);
-                    while (Slot.CurrentState != Slot.spinState) host.Tap("Spin");
+                    while (Slot.CurrentState != Slot.spinState)
+                        host.Tap("Spin");
                     break;
             }
-            if (leaving != Leaving.Quits) host.Step(12).Close();
+            if (leaving != Leaving.Quits)
+                host.Step(12).Close();
             Assert.Empty(host.Errors);
         }
         using (Start(hoursLater: 1))
         {
-            int coins = Game.GetCoins() - 1000, carrots = Game.getCarrots() - 49;
-            if (leaving == Leaving.SpinsOn) carrots++;
-            Assert.True((type, coins, carrots) is (Type.TripleGolds, 500 or 1000, 0) or (Type.TripleStar, 800, 0) or (Type.TripleEnergy, 0, 10)
-                or (Type.TripleRaid, 0, 4 or 10 or 20) or (Type.TripleAttack, >= 100 and <= 1700, 0), $"{coins} coins, {carrots} carrots");
+            int coins = Game.GetCoins() - 1000,
+                carrots = Game.getCarrots() - 49;
+            if (leaving == Leaving.SpinsOn)
+                carrots++;
+            Assert.True(
+                (type, coins, carrots)
+                    is
+                        (Type.TripleGolds, 500 or 1000, 0)
+                        or
+                        (Type.TripleStar, 800, 0)
+                        or
+                        (Type.TripleEnergy, 0, 10)
+                        or
+                        (Type.TripleRaid, 0, 4 or 10 or 20)
+                        or
+                        (Type.TripleAttack, >= 100 and <= 1700, 0),
+                $"{coins} coins, {carrots} carrots"
+            );
         }
     }
 
@@ -91,7 +125,8 @@ public sealed class SlotControllerTests : FolderTest
         Assert.Equal((50 - spins, auto), (Game.getCarrots(), Slot.controls.Auto));
         host.Step(12);
         Assert.Equal(auto, Game.getCarrots() < 49);
-        if (!auto) return;
+        if (!auto)
+            return;
 
         host.StepUntil(() => Slot.CurrentState == Slot.spinState);
         int left = Game.getCarrots();
@@ -148,7 +183,8 @@ public sealed class SlotControllerTests : FolderTest
         }
         using (Start(hoursLater: 1))
         {
-            SSlotMachine ever = MachineStatistics.Instance!.slotMachine, session = MachineStatistics.Instance.slotMachineCurrentSession;
+            SSlotMachine ever = MachineStatistics.Instance!.slotMachine,
+                session = MachineStatistics.Instance.slotMachineCurrentSession;
             Assert.Equal((1, 1, 1, 90), (ever.spin, ever.heartx3, ever.machWakeupCount, ever.session));
             Assert.Equal((0, 0, 0, 0), (session.spin, session.heartx3, session.machWakeupCount, session.session));
             Assert.Equal((1, 1), (ever.sschainWin, session.sschainWin));
@@ -184,7 +220,8 @@ public sealed class SlotControllerTests : FolderTest
         Force(type);
         host.Tap("Spin");
         int[] stops = [.. Slot.DdaController.randSymb];
-        double[] reached = new double[3], rests = new double[3];
+        double[] reached = new double[3],
+            rests = new double[3];
         Slot.ReelStopEvent += reel => reached[reel] = App.Clock.Now;
         while (Slot.CurrentState == Slot.spinState)
         {
@@ -192,11 +229,14 @@ public sealed class SlotControllerTests : FolderTest
             for (int i = 0; i < 3; i++)
             {
                 float beyond = Slot.slotGroupsBeh[i].Position - stops[i];
-                if (reached[i] > 0) Assert.InRange(beyond, -.05f, .3f);
-                if (beyond != 0) rests[i] = App.Clock.Now;
+                if (reached[i] > 0)
+                    Assert.InRange(beyond, -.05f, .3f);
+                if (beyond != 0)
+                    rests[i] = App.Clock.Now;
             }
         }
-        for (int i = 0; i < 3; i++) Assert.InRange(rests[i] - reached[i], .1, .3);
+        for (int i = 0; i < 3; i++)
+            Assert.InRange(rests[i] - reached[i], .1, .3);
         Assert.True(reached[1] - reached[0] > .25 && reached[2] - reached[1] > .25, string.Join(" ", reached));
     }
 
@@ -215,7 +255,8 @@ public sealed class SlotControllerTests : FolderTest
         host.StepUntil(() => Slot.CurrentState != Slot.spinState);
         Assert.Equal(type == Type.NoWins ? [0, 1, 2] : [2], order);
         Assert.Equal(Slot.DdaController.randSymb, Slot.slotGroupsBeh.Select(reel => reel.CurrOrderPosition));
-        if (type == Type.NoWins) host.Tap("Spin");
+        if (type == Type.NoWins)
+            host.Tap("Spin");
         Assert.Equal(type == Type.NoWins ? 48 : 49, Game.getCarrots());
         Assert.InRange(App.Clock.Now - begin, 0, after + .9);
     }
@@ -244,7 +285,8 @@ public sealed class SlotControllerTests : FolderTest
         while (Slot.CurrentState == Slot.spinState)
         {
             bool blurred = view.SymbolAt(1).IsBlurred;
-            if (seen.LastOrDefault() != blurred) seen.Add(blurred);
+            if (seen.LastOrDefault() != blurred)
+                seen.Add(blurred);
             host.Step();
         }
         Assert.Equal([true, false], seen);

@@ -7,7 +7,8 @@ namespace Hopreel.Tests.Game.Slot;
 
 public sealed class SymbolCounterTests : FolderTest
 {
-    int waiting, waitingEverywhere;
+    int waiting,
+        waitingEverywhere;
 
     [Fact]
     public void Symbols_count_only_while_the_feature_is_on_and_twice_during_double_collecting()

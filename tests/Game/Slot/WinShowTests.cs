@@ -12,15 +12,19 @@ public sealed class WinShowTests
     /// <summary>Stands for the moment before the win, when the last reel turns slowly to build up suspense.</summary>
     const float BeforeTheWin = -1;
 
-    public enum Ending { SpinsOn, Closes }
+    public enum Ending
+    {
+        SpinsOn,
+        Closes,
+    }
 
     public static TheoryData<Type, Ending, float> Interruptions()
     {
         var cases = new TheoryData<Type, Ending, float>();
         foreach (var type in new[] { Type.MoreSmallGolds, Type.TripleGolds, Type.TripleStar })
-            // In seconds: as the reels stop, while the symbols are animated, while the coins are counted and rain down, and long after.
-            foreach (float after in new[] { 0, .12f, .5f, 1.3f, 2.9f, 6 })
-                cases.Add(type, Ending.SpinsOn, after);
+        // In seconds: as the reels stop, while the symbols are animated, while the coins are counted and rain down, and long after.
+        foreach (float after in new[] { 0, .12f, .5f, 1.3f, 2.9f, 6 })
+            cases.Add(type, Ending.SpinsOn, after);
         cases.Add(Type.TripleGolds, Ending.Closes, 1);
         cases.Add(Type.TripleStar, Ending.Closes, BeforeTheWin);
         return cases;
@@ -58,7 +62,8 @@ public sealed class WinShowTests
         if (ending == Ending.SpinsOn)
         {
             // Some taps come too early, or only end the animation.
-            while (slot.CurrentState != slot.spinState) host.Tap("Spin");
+            while (slot.CurrentState != slot.spinState)
+                host.Tap("Spin");
             Assert.Empty(Leftovers(cabinet));
         }
         else
@@ -96,7 +101,13 @@ public sealed class WinShowTests
     public void Only_symbols_whose_line_reward_is_undecided_blink_while_the_last_reel_slows_down()
     {
         // The middle line shows Attack, the lowest one Gold, which has no line reward, and the highest one Star, but that line is not played.
-        using var host = GameHost.StartOnMap(prepare: () => SlotMachineSettings.Default.paylines = [[1, 1, 1], [0, 0, 0], [2, 2, 2]]);
+        using var host = GameHost.StartOnMap(prepare: () =>
+            SlotMachineSettings.Default.paylines = [
+                [1, 1, 1],
+                [0, 0, 0],
+                [2, 2, 2],
+            ]
+        );
         var window = UIMainController.Window<UISlotMachinePopup>();
         window.OpenPopup();
         host.Step(1);

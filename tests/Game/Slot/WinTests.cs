@@ -12,7 +12,11 @@ public sealed class WinTests
         return wins;
     }
 
-    const Symbols G = Symbols.Gold, B = Symbols.Bag, S = Symbols.Star, R = Symbols.Raid, None = Symbols.End;
+    const Symbols G = Symbols.Gold,
+        B = Symbols.Bag,
+        S = Symbols.Star,
+        R = Symbols.Raid,
+        None = Symbols.End;
 
     [Theory]
     [InlineData(G, R, S, 50, None)]
@@ -32,7 +36,22 @@ public sealed class WinTests
     [Fact]
     public void Scatter_coins_are_multiplied_by_the_stake_but_free_spins_are_not()
     {
-        var settings = new SlotMachineSettings { scatterPays = new() { symbol = R, rows = [new() { count = 1, pay = 70, freeSpins = 2 }] } };
+        var settings = new SlotMachineSettings
+        {
+            scatterPays = new()
+            {
+                symbol = R,
+                rows =
+                [
+                    new()
+                    {
+                        count = 1,
+                        pay = 70,
+                        freeSpins = 2,
+                    },
+                ],
+            },
+        };
         var wins = new WinController(settings, [new([R]), new([S]), new([S])]);
         wins.SearchWinSymbols([0, 0, 0], lineBet: 3);
         Assert.Equal((210, 2), (wins.GetWinCoins(), wins.Wins.Sum(win => win.FreeSpins)));
@@ -41,7 +60,14 @@ public sealed class WinTests
     [Fact]
     public void Of_several_matching_rows_a_later_one_counts_if_it_pays_more_or_brings_more_stars()
     {
-        PayLine rich = new() { line = [G], pay = 100 }, starry = new() { line = [G, Symbols.Any], pay = 50, freeStars = 1 };
+        PayLine rich = new() { line = [G], pay = 100 },
+            starry =
+                new()
+                {
+                    line = [G, Symbols.Any],
+                    pay = 50,
+                    freeStars = 1,
+                };
         Assert.Equal(50, Evaluate(new() { payTable = [rich, starry] }, G, G, R).linesController.Lines[0].win!.Pay);
         Assert.Equal(100, Evaluate(new() { payTable = [starry, rich] }, G, G, R).linesController.Lines[0].win!.Pay);
     }

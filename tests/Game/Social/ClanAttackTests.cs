@@ -13,7 +13,9 @@ namespace Hopreel.Tests.Game.Social;
 /// </summary>
 public sealed class ClanAttackTests : OnlineGameTest
 {
-    const int Price = 50_000, CoinsOfHelp = 200, CoinsAtFirst = 5_000_000;
+    const int Price = 50_000,
+        CoinsOfHelp = 200,
+        CoinsAtFirst = 5_000_000;
 
     readonly Tally tally = new();
     readonly Story story = new();
@@ -42,7 +44,8 @@ public sealed class ClanAttackTests : OnlineGameTest
         for (int round = 0; round < 8 || (round < 40 && !HasMuchHappened()); round++)
         {
             line.Loses = random;
-            for (int i = 0; i < 8; i++) DoSomething();
+            for (int i = 0; i < 8; i++)
+                DoSomething();
             line.Loses = null;
             story.Tell("the connection is good");
             try
@@ -51,7 +54,9 @@ public sealed class ClanAttackTests : OnlineGameTest
             }
             catch (TimeoutException)
             {
-                Assert.Fail($"{Coins} coins, not {Expected}; {GameHost.Owned(SoftCurrencyType.Carrot)} carrots, not {carrots + tally.Lives}; or the game still waits for a response\n{story}");
+                Assert.Fail(
+                    $"{Coins} coins, not {Expected}; {GameHost.Owned(SoftCurrencyType.Carrot)} carrots, not {carrots + tally.Lives}; or the game still waits for a response\n{story}"
+                );
             }
         }
         Assert.True(game.Errors.Count == 0, $"{string.Join('\n', game.Errors)}\n{story}");
@@ -99,7 +104,9 @@ public sealed class ClanAttackTests : OnlineGameTest
                 story.Tell("hours pass");
                 clock.Now += TimeSpan.FromHours(random.Next(1, 9));
                 break;
-            case 6: SendGift(); break;
+            case 6:
+                SendGift();
+                break;
             case 7 or 8:
                 story.Tell("post");
                 MessagesManager.Instance!.Fetch();
@@ -107,17 +114,20 @@ public sealed class ClanAttackTests : OnlineGameTest
                 MessagesManager.Instance.Take(MessagesManager.Instance.Entries.Where(entry => entry.HasNoLetter && !entry.IsInSave).ToList(), _ => { });
                 break;
             default:
-                if (!game.IsOpen("MyClanPopup")) UIMainController.Open<UIMyClanPopup>();
+                if (!game.IsOpen("MyClanPopup"))
+                    UIMainController.Open<UIMyClanPopup>();
                 Wait();
                 Tap("clan.chat.help");
                 break;
         }
-        if (random.Next(3) > 0) Wait();
+        if (random.Next(3) > 0)
+            Wait();
     }
 
     void Tap(string name)
     {
-        if (game.Find(name)?.GetInParents<Button>() is not { } button) return;
+        if (game.Find(name)?.GetInParents<Button>() is not { } button)
+            return;
         story.Tell(name);
         button.Click();
         button.Click();
@@ -142,7 +152,9 @@ public sealed class ClanAttackTests : OnlineGameTest
     /// <summary>Counts what the server has done, whether or not its response reaches the game.</summary>
     sealed class Tally
     {
-        public volatile int Clans, Helps, Lives;
+        public volatile int Clans,
+            Helps,
+            Lives;
     }
 
     sealed class BadLine(Tally tally) : DelegatingHandler(new SocketsHttpHandler())
@@ -154,7 +166,8 @@ public sealed class ClanAttackTests : OnlineGameTest
         {
             string path = request.RequestUri!.AbsolutePath.Split('/')[^1];
             bool mayLose = path.StartsWith("social.") || path.StartsWith("mails.");
-            if (IsCut || (mayLose && Happens())) throw new HttpRequestException("the request was lost");
+            if (IsCut || (mayLose && Happens()))
+                throw new HttpRequestException("the request was lost");
             // A killed game cancels its requests, but what the server still does must be counted.
             var answer = await base.SendAsync(request, CancellationToken.None);
             if (path is "social.clancreate" or "social.postclansendlife" or "mails.acceptlifeorliferequest")
@@ -163,19 +176,25 @@ public sealed class ClanAttackTests : OnlineGameTest
                 if ((string)said["status"]! == "ok")
                     lock (tally)
                     {
-                        if (path == "social.clancreate") tally.Clans++;
-                        else if (path == "social.postclansendlife") tally.Helps++;
-                        else tally.Lives += said["data"]!.AsArray().Count;
+                        if (path == "social.clancreate")
+                            tally.Clans++;
+                        else if (path == "social.postclansendlife")
+                            tally.Helps++;
+                        else
+                            tally.Lives += said["data"]!.AsArray().Count;
                     }
             }
-            if (IsCut || (mayLose && Happens())) throw new HttpRequestException("the response was lost");
+            if (IsCut || (mayLose && Happens()))
+                throw new HttpRequestException("the response was lost");
             return answer;
         }
 
         bool Happens()
         {
-            if (Loses is not { } chance) return false;
-            lock (chance) return chance.Next(5) == 0;
+            if (Loses is not { } chance)
+                return false;
+            lock (chance)
+                return chance.Next(5) == 0;
         }
     }
 }

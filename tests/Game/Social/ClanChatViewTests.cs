@@ -60,7 +60,8 @@ public sealed class ClanChatViewTests : OnlineGameTest
         string request = (string)Ask("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""")["arrclanchatmsg"]!.AsArray().Last()!["timestamp"]!;
         game.Choose("Tab.Clan").WaitFor(() => Says("0/5"));
         int coins = GameHost.Owned(SoftCurrencyType.Coins);
-        for (int i = 0; i < 5; i++) HelpElsewhere($"other {i}", request);
+        for (int i = 0; i < 5; i++)
+            HelpElsewhere($"other {i}", request);
         game.Tap("clan.chat.help");
         game.WaitFor(() => Says(Language.Get("clan.chat.over")) && game.Find("clan.chat.help") == null);
         Assert.Equal((coins, false), (GameHost.Owned(SoftCurrencyType.Coins), game.IsOpen("LostConnection")));
@@ -127,7 +128,15 @@ public sealed class ClanChatViewTests : OnlineGameTest
     public void Chat_messages_are_parsed_and_malformed_ones_ignored(string content, string? read)
     {
         var message = new ClanChatMsgS { msgcontent = content }.Read();
-        Assert.Equal(read, message switch { ClanChatMsgRequestLife request => $"{request.received}/{request.request}", ClanChatMsgGift => "gift", _ => null });
+        Assert.Equal(
+            read,
+            message switch
+            {
+                ClanChatMsgRequestLife request => $"{request.received}/{request.request}",
+                ClanChatMsgGift => "gift",
+                _ => null,
+            }
+        );
     }
 
     /// <summary>Starts the game on the map and makes the player a member of the clan.</summary>

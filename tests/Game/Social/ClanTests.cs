@@ -68,8 +68,10 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start(coins: Price);
         FoundClan(game, name);
-        if (left == 0) game.WaitFor(() => Me.Clan?.name == name.Trim());
-        else game.Step(1);
+        if (left == 0)
+            game.WaitFor(() => Me.Clan?.name == name.Trim());
+        else
+            game.Step(1);
         Assert.Equal((left, left == 0), (GameHost.Game.GetCoins(), Me.Clan != null));
         Assert.Empty(game.Errors);
     }
@@ -149,7 +151,8 @@ public sealed class ClanTests : OnlineGameTest
     public void A_player_who_stops_waiting_for_a_new_clan_is_not_made_to_wait_again()
     {
         using var game = Start(coins: Price);
-        TaskCompletionSource profile = new(), founding = new();
+        TaskCompletionSource profile = new(),
+            founding = new();
         line.Holds = ("social.requestuserprofile", profile.Task);
         ClanActions.Instance!.StartFounding(new() { name = "Moles" });
         game.WaitFor(() => line.IsHolding).Step(9);
@@ -174,8 +177,10 @@ public sealed class ClanTests : OnlineGameTest
         GameHost.Game.AddRewardCoins(bought);
         game.Choose("Close");
         AgreeToPrice(game);
-        if (bought == 0) game.Step(1);
-        else game.WaitFor(() => Me.Clan != null);
+        if (bought == 0)
+            game.Step(1);
+        else
+            game.WaitFor(() => Me.Clan != null);
         Assert.Equal((1 - bought) * (Price - 1), GameHost.Game.GetCoins());
         Assert.Empty(game.Errors);
     }
@@ -228,8 +233,10 @@ public sealed class ClanTests : OnlineGameTest
             Assert.Equal(100, GameHost.Game.GetCoins());
             // A killed game sends nothing more.
             line.IsCut = isKilled;
-            if (isKilled) data = CopyAfterKill(data);
-            else game.WaitFor(() => GameHost.Game.GetCoins() == 100);
+            if (isKilled)
+                data = CopyAfterKill(data);
+            else
+                game.WaitFor(() => GameHost.Game.GetCoins() == 100);
         }
         using (var game = Start(data: data))
         {
@@ -358,7 +365,8 @@ public sealed class ClanTests : OnlineGameTest
     [InlineData("social.clanjoinleft", "clan.inherited.Title", 0, false)]
     public void Removal_from_a_clan_or_inheriting_it_is_announced_at_each_start_until_closed(string decision, string title, int daysLater, bool waits)
     {
-        string data = Path.Combine(folder, "player"), clan = FoundElsewhere("Moles");
+        string data = Path.Combine(folder, "player"),
+            clan = FoundElsewhere("Moles");
         using (var game = Start(data: data))
         {
             GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
@@ -374,11 +382,13 @@ public sealed class ClanTests : OnlineGameTest
             game.WaitFor(() => Says(Language.Get(title)) || CloseAll()).Step(9);
             string text = App.Root.GetAllInChildren<Label>().Find(static label => label.IsActiveInTree && label.Text.Contains("Moles"))!.Text;
             Assert.Equal(waits, text.Contains("3 days"));
-            if (start == 1) game.Choose("Button.Yes").Step(1);
+            if (start == 1)
+                game.Choose("Button.Yes").Step(1);
         }
         using (var game = Start(data: data))
         {
-            for (int i = 0; i < 60; i++, Thread.Sleep(5)) game.Step(.1f);
+            for (int i = 0; i < 60; i++, Thread.Sleep(5))
+                game.Step(.1f);
             Assert.False(game.IsOpen("AlertWindowPopup"));
             Assert.Empty(game.Errors);
         }
@@ -425,14 +435,12 @@ public sealed class ClanTests : OnlineGameTest
     static bool Says(string text) => App.Root.GetAllInChildren<Label>().Any(label => label.IsActiveInTree && label.Text == text);
 
     /// <summary>A friend founds a clan. Returns its code.</summary>
-    string FoundElsewhere(string name) =>
-        (string)AskElsewhere("social.clancreate", $$$"""{"claninfo":{"name":"{{{name}}}"}}""")!["clantag"]!;
+    string FoundElsewhere(string name) => (string)AskElsewhere("social.clancreate", $$$"""{"claninfo":{"name":"{{{name}}}"}}""")!["clantag"]!;
 
     /// <summary>Sends a request as a friend of the player. Returns the data of the response.</summary>
     JsonNode? AskElsewhere(string path, string body) => Post(path, body, LogIn("friend").Result.Session).Result["data"];
 
-    void JoinElsewhere(string clan) =>
-        Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", LogInHere().Session).Wait();
+    void JoinElsewhere(string clan) => Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", LogInHere().Session).Wait();
 
     static void FoundClan(GameHost game, string name, Action? meanwhile = null)
     {
@@ -450,7 +458,8 @@ public sealed class ClanTests : OnlineGameTest
     static void AgreeToPrice(GameHost game)
     {
         game.Step(1);
-        if (game.IsOpen("AlertWindowPopup")) game.Choose("Button.Yes");
+        if (game.IsOpen("AlertWindowPopup"))
+            game.Choose("Button.Yes");
     }
 
     GameHost Start(int opensAbove = 0, int coins = -1, string? data = null)
@@ -461,7 +470,8 @@ public sealed class ClanTests : OnlineGameTest
             ResourceManager.GetGameSettings().ClanOpenMatch3Level = opensAbove;
         });
         game.WaitFor(() => GameServer.Instance!.IsOnline);
-        if (coins >= 0) GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
+        if (coins >= 0)
+            GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
         return game;
     }
 }

@@ -21,11 +21,13 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     // Waits until the player is signed in, and confirms the password if the name is new.
-    static void WaitForSignIn(GameHost game) => game.WaitFor(() =>
-    {
-        if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true) game.Tap("Button.Yes");
-        return GameServer.SignedInUser != null;
-    });
+    static void WaitForSignIn(GameHost game) =>
+        game.WaitFor(() =>
+        {
+            if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
+                game.Tap("Button.Yes");
+            return GameServer.SignedInUser != null;
+        });
 
     // Waits until the game has found the save that belongs to the name.
     static void WaitForSave(GameHost game)
@@ -71,7 +73,8 @@ public sealed class GuestBookTests : OnlineGameTest
             Assert.True(game.IsOpen("Settings"));
             // These are won while the question is open.
             GameHost.Game.AddRewardCoins(20);
-            int before = GameHost.Game.GetCoins(), kept = coins == 301 ? before : coins;
+            int before = GameHost.Game.GetCoins(),
+                kept = coins == 301 ? before : coins;
             game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes");
             game.WaitFor(() => GameHost.Game.GetCoins() == kept && CoinsOnServer() == kept);
             Assert.Equal(before, CoinsOnServer(own));
@@ -97,7 +100,8 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         game.Step(1).Tap("GuestBook").Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
         WaitForSignIn(game);
-        if (closesBook) game.Press(Key.Escape).Step(.3f);
+        if (closesBook)
+            game.Press(Key.Escape).Step(.3f);
         game.WaitFor(() => !game.IsOpen("TitleGuestBook") && !game.IsOpen("WaitBackground")).Step(1);
     }
 
@@ -152,7 +156,8 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         PlayOnFirst();
         string second = Path.Combine(folder, "second");
-        using (var game = Start("second")) Earn(game, 300);
+        using (var game = Start("second"))
+            Earn(game, 300);
         using var again = StartToPlay(second);
         SignAtTitle(again, closesBook);
         Assert.False(again.IsOpen("SavesResolverWindow"));
@@ -222,7 +227,8 @@ public sealed class GuestBookTests : OnlineGameTest
         using (var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(isLineCut ? null : new LineThatTakesNoSaves())))
         {
             Sign(first, "Maple", "open sesame");
-            if (isLineCut) first.WaitFor(() => CoinsOnServer() == 6000);
+            if (isLineCut)
+                first.WaitFor(() => CoinsOnServer() == 6000);
         }
         var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(line));
@@ -232,7 +238,8 @@ public sealed class GuestBookTests : OnlineGameTest
         WaitForSignIn(game);
         line.IsCut = isLineCut;
         game.Step(20);
-        if (game.IsOpen("WaitBackground")) game.Press(Key.Escape).Step(1);
+        if (game.IsOpen("WaitBackground"))
+            game.Press(Key.Escape).Step(1);
         // From this level on, the save is not replaced without a question.
         StorageController.Progress.HighestLevel = 5;
         line.IsCut = false;
@@ -250,7 +257,9 @@ public sealed class GuestBookTests : OnlineGameTest
             Earn(game, 7000);
         }
         using var second = Start("second");
-        second.WaitFor(() => AssetBundlesLoader.Instance.Offered.Count > 0 && BackGroundBundlesLoader.Instance!.State == BackGroundBundlesLoader.LoadingState.Done);
+        second.WaitFor(() =>
+            AssetBundlesLoader.Instance.Offered.Count > 0 && BackGroundBundlesLoader.Instance!.State == BackGroundBundlesLoader.LoadingState.Done
+        );
         Sign(second, "Maple", "open sesame");
         second.WaitFor(() => Language.CurrentLanguage() == LanguageCode.ES);
     }
@@ -354,7 +363,8 @@ public sealed class GuestBookTests : OnlineGameTest
             Assert.Equal(before, GameHost.Game.GetCoins());
             line.HasRefused = false;
             second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
-            if (!line.IsWell) second.WaitFor(() => line.HasRefused);
+            if (!line.IsWell)
+                second.WaitFor(() => line.HasRefused);
             line.IsWell = true;
         }
         second.WaitFor(() => GameHost.Game.GetCoins() == 7001);
@@ -404,7 +414,8 @@ public sealed class GuestBookTests : OnlineGameTest
             // The player comes to the map twice at each level.
             for (int visit = 0; visit < 2; visit++)
             {
-                if (!reminder.IsReady(GameHost.Game)) continue;
+                if (!reminder.IsReady(GameHost.Game))
+                    continue;
                 told.Add(level);
                 reminder.Show();
                 game.Step(1);
@@ -486,11 +497,13 @@ public sealed class GuestBookTests : OnlineGameTest
 
     sealed class LineThatTakesNoSaves() : DelegatingHandler(new SocketsHttpHandler())
     {
-        public bool IsWell, HasRefused;
+        public bool IsWell,
+            HasRefused;
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
-            if (IsWell || !request.RequestUri!.AbsolutePath.EndsWith("state.save")) return base.SendAsync(request, cancellation);
+            if (IsWell || !request.RequestUri!.AbsolutePath.EndsWith("state.save"))
+                return base.SendAsync(request, cancellation);
             HasRefused = true;
             throw new HttpRequestException("the connection broke");
         }

@@ -57,7 +57,8 @@ public sealed class InboxTests : OnlineGameTest
             clock.Now += TimeSpan.FromDays(1);
             friend = Follow(isFriend);
             // A withdrawn request disappears with the next regular check.
-            if (!isFriend) game.App.Step(300);
+            if (!isFriend)
+                game.App.Step(300);
             game.WaitFor(() => Messages.Entries.Any(entry => entry.Type == RequestInfo.RequestType.Friendship) == isFriend);
         }
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.MeToo") != null);
@@ -85,9 +86,13 @@ public sealed class InboxTests : OnlineGameTest
     int CountLetters(Login player) => Post("mails.fetchlist", login: player.Session).Result["data"]!.AsArray().Count;
 
     /// <summary>Another player adds the player as a friend, or removes them. Returns the other player's tag.</summary>
-    string Follow(bool follows) => (string)Post(
-        "social.followsomeone", $$"""{"someonetag":["{{AppUtils.GetUserTag()}}"],"action":"{{(follows ? "follow" : "unfollow")}}"}""",
-        LogIn("friend").Result.Session).Result["data"]!["usertag"]!;
+    string Follow(bool follows) =>
+        (string)
+            Post(
+                "social.followsomeone",
+                $$"""{"someonetag":["{{AppUtils.GetUserTag()}}"],"action":"{{(follows ? "follow" : "unfollow")}}"}""",
+                LogIn("friend").Result.Session
+            ).Result["data"]!["usertag"]!;
 
     [Fact]
     public void A_letter_that_arrives_after_another_was_taken_is_counted_too()
@@ -141,7 +146,8 @@ public sealed class InboxTests : OnlineGameTest
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
         game.Tap("Inbox.Read");
         // A second tap, unless the response has already removed the button.
-        if (game.Find("Inbox.Read") is { } waiting) game.Tap(waiting);
+        if (game.Find("Inbox.Read") is { } waiting)
+            game.Tap(waiting);
         game.WaitFor(() => game.IsOpen("MailPopup")).Step(2);
         Assert.Contains(App.Root.GetAllInChildren<Label>(), label => label.Text == Goods.InfiniteLives.FormatAmount(3600));
         game.Tap("Post.Take").Step(3);
@@ -178,17 +184,21 @@ public sealed class InboxTests : OnlineGameTest
         UIInboxPopup.OpenFriends();
         game.WaitFor(() => game.Find("Send") != null);
         game.Step(1).Tap("Send").Tap("Inbox.AskAll").Tap("Inbox.SendAll").Step();
-        Assert.False(game.Find("Inbox.SendAll")!.IsInteractableInTree || game.Find("Inbox.AskAll")!.IsInteractableInTree || game.Find("Ask")!.IsInteractableInTree);
+        Assert.False(
+            game.Find("Inbox.SendAll")!.IsInteractableInTree || game.Find("Inbox.AskAll")!.IsInteractableInTree || game.Find("Ask")!.IsInteractableInTree
+        );
         var sent = new List<LifeSent>();
         WaitForAnswer(() => sent.Count == 10, () => GameServer.Instance!.RequestLifeSentToday().OnSuccess(answer => sent = answer));
         Assert.Equal(5, sent.Count(life => life.msgtype == 0));
 
-        void WaitForAnswer(Func<bool> condition, Action ask) => game.WaitFor(() =>
-        {
-            if (!condition()) ask();
-            game.Step(.5f);
-            return condition();
-        });
+        void WaitForAnswer(Func<bool> condition, Action ask) =>
+            game.WaitFor(() =>
+            {
+                if (!condition())
+                    ask();
+                game.Step(.5f);
+                return condition();
+            });
     }
 
     [Fact]
@@ -210,12 +220,14 @@ public sealed class InboxTests : OnlineGameTest
         Assert.All(Mails.All.Keys, key => Assert.NotNull(Mails.GetMail(key)));
         Assert.All(serverLetters, letter => Assert.True(Language.Has($"Mails.{letter.id}.LetterText") && letter.gifts.Count > 0));
         Assert.All(Mails.All.Values.Select(letter => letter.writer).Concat(serverLetters.Select(letter => letter.writer)).Distinct(), writer =>
-            Assert.True(App.Art.Has($"mail/{writer}") && App.Art.Has($"mail/{writer}-hand") && Language.Has($"Mails.Writer.{writer}")));
+            Assert.True(App.Art.Has($"mail/{writer}") && App.Art.Has($"mail/{writer}-hand") && Language.Has($"Mails.Writer.{writer}"))
+        );
     }
 
     sealed class ServerLetter
     {
-        public string id = "", writer = "";
+        public string id = "",
+            writer = "";
         public List<Gift> gifts = [];
     }
 }

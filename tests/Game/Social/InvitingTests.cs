@@ -38,14 +38,19 @@ public sealed class InvitingTests : OnlineGameTest
     public void Invalid_invitation_codes_show_the_reason_and_a_valid_one_rewards_both_players()
     {
         string inviter;
-        using (var first = Start("first")) inviter = AppUtils.GetUserTag();
+        using (var first = Start("first"))
+            inviter = AppUtils.GetUserTag();
         using (var game = Start("second"))
         {
             OpenClaim(game);
-            foreach (var (code, message) in new[]
-            {
-                (" ", PopupMessage.EmptyCode), ($"#{AppUtils.GetUserTag().ToLowerInvariant()} ", PopupMessage.UserSelf), ("NOBODY", PopupMessage.UserInvalid),
-            })
+            foreach (
+                var (code, message) in new[]
+                {
+                    (" ", PopupMessage.EmptyCode),
+                    ($"#{AppUtils.GetUserTag().ToLowerInvariant()} ", PopupMessage.UserSelf),
+                    ("NOBODY", PopupMessage.UserInvalid),
+                }
+            )
             {
                 Enter(game, code);
                 game.WaitFor(() => game.IsOpen("LostConnection"));
@@ -76,14 +81,17 @@ public sealed class InvitingTests : OnlineGameTest
         using (var game = Start("first"))
         {
             game.WaitFor(() => GameHost.Owned(SoftCurrencyType.Carrot) == 70);
-            game.WaitFor(() => App.Root.GetAllInChildren<Caption>().Exists(static caption => caption.IsActiveInTree && caption.Text == Language.Get("invite.gift.From", "Zoë")));
+            game.WaitFor(() =>
+                App.Root.GetAllInChildren<Caption>().Exists(static caption => caption.IsActiveInTree && caption.Text == Language.Get("invite.gift.From", "Zoë"))
+            );
         }
     }
 
     [Fact]
     public void Pasting_an_invitation_in_any_language_enters_only_its_code()
     {
-        string inviter, invitation;
+        string inviter,
+            invitation;
         using (var first = Start("first"))
         {
             Language.SwitchLanguage(LanguageCode.DE);

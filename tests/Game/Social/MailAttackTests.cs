@@ -8,7 +8,8 @@ namespace Hopreel.Tests.Game.Social;
 /// </summary>
 public sealed class MailAttackTests : RandomPlayerTest
 {
-    const int CoinsOfLetter = 500, CoinsOfGift = 2000;
+    const int CoinsOfLetter = 500,
+        CoinsOfGift = 2000;
 
     int coins = 1000;
 
@@ -19,7 +20,8 @@ public sealed class MailAttackTests : RandomPlayerTest
         for (int i = 0; i < 300; i++)
         {
             DoSomething();
-            int waits = MessagesManager.Instance!.Entries.Sum(entry => entry.Letter != null ? CoinsOfLetter : entry.Count * CoinsOfGift), has = GameHost.Owned(SoftCurrencyType.Coins);
+            int waits = MessagesManager.Instance!.Entries.Sum(entry => entry.Letter != null ? CoinsOfLetter : entry.Count * CoinsOfGift),
+                has = GameHost.Owned(SoftCurrencyType.Coins);
             Assert.True(has + waits == coins, $"{has} and {waits} in the inbox, of {coins}\n{story}");
         }
         Restart();
@@ -27,23 +29,44 @@ public sealed class MailAttackTests : RandomPlayerTest
     }
 
     // Each start changes the time zone, which can begin a new day. So letters must not arrive by date, but only when the test adds one.
-    protected override void Start() => StartOnMap(() =>
-    {
-        foreach (var letter in Mails.All.Values) letter.moment = "";
-    });
+    protected override void Start() =>
+        StartOnMap(() =>
+        {
+            foreach (var letter in Mails.All.Values)
+                letter.moment = "";
+        });
 
     void DoSomething()
     {
         switch (random.Next(20))
         {
-            case 0: Come("letter", CoinsOfLetter, () => MailManager.Instance!.AddMail("Welcome")); break;
-            case 1: Come("gift", CoinsOfGift, () => RequestsManager.Instance!.AddRequest("ClanGift")); break;
-            case 4: story.Tell("back key"); host.Press(Key.Escape); break;
-            case 5: story.Tell("leave"); host.Minimise().Restore(); break;
-            case 6: Kill(); break;
-            case 7: Restart(); break;
-            case < 11: story.Tell("open"); UIMainController.Open<UIInboxPopup>(); break;
-            default: Tap("Post.Take", "Inbox.Read", "Inbox.Take", "Inbox.TakeAll"); break;
+            case 0:
+                Come("letter", CoinsOfLetter, () => MailManager.Instance!.AddMail("Welcome"));
+                break;
+            case 1:
+                Come("gift", CoinsOfGift, () => RequestsManager.Instance!.AddRequest("ClanGift"));
+                break;
+            case 4:
+                story.Tell("back key");
+                host.Press(Key.Escape);
+                break;
+            case 5:
+                story.Tell("leave");
+                host.Minimise().Restore();
+                break;
+            case 6:
+                Kill();
+                break;
+            case 7:
+                Restart();
+                break;
+            case < 11:
+                story.Tell("open");
+                UIMainController.Open<UIInboxPopup>();
+                break;
+            default:
+                Tap("Post.Take", "Inbox.Read", "Inbox.Take", "Inbox.TakeAll");
+                break;
         }
         host.Step(random.Next(3) == 0 ? random.Next(200) / 100f : random.Next(20) / 100f);
     }
@@ -59,7 +82,8 @@ public sealed class MailAttackTests : RandomPlayerTest
 
     void Tap(params string[] buttons)
     {
-        if (buttons.Select(host.Find).OfType<SceneObject>().FirstOrDefault() is not { } button) return;
+        if (buttons.Select(host.Find).OfType<SceneObject>().FirstOrDefault() is not { } button)
+            return;
         story.Tell(button.Name);
         var place = Host.Middle(button);
         host.Down(place).Up(place).Down(place).Up(place).Step();

@@ -13,7 +13,8 @@ public sealed class MailTests : FolderTest
     [Fact]
     public void The_letter_after_an_update_gives_its_coins_on_opening_and_counts_them_up_in_ten_steps()
     {
-        using (var before = GameHost.StartOnMap(folder)) Assert.Empty(Letters.mails);
+        using (var before = GameHost.StartOnMap(folder))
+            Assert.Empty(Letters.mails);
         using (var game = StartUpdated(greets: true))
         {
             game.StepUntil(() => game.IsOpen("MailPopup"));
@@ -28,7 +29,8 @@ public sealed class MailTests : FolderTest
             for (; game.IsOpen("MailPopup"); seconds += App.FrameLength)
             {
                 game.Step();
-                if (GameHost.Game.GetCoins() is var coins && coins != landed.LastOrDefault(1000)) landed.Add(coins);
+                if (GameHost.Game.GetCoins() is var coins && coins != landed.LastOrDefault(1000))
+                    landed.Add(coins);
             }
             Assert.InRange(seconds, 1.8, 2.3);
             Assert.Equal(Enumerable.Range(11, 10).Select(part => part * 100), landed);
@@ -45,9 +47,11 @@ public sealed class MailTests : FolderTest
         Letters.AddMail("UpdateApp");
         Letters.AddMail("Welcome");
         Letters.OpenNext();
-        if (how == "two taps") Assert.False(Letters.Open("UpdateApp"));
+        if (how == "two taps")
+            Assert.False(Letters.Open("UpdateApp"));
         game.Step(.5f);
-        if (how == "close") game.Press(Key.Escape).Step(3);
+        if (how == "close")
+            game.Press(Key.Escape).Step(3);
         if (how == "another")
         {
             Letters.OpenNext();
@@ -64,7 +68,8 @@ public sealed class MailTests : FolderTest
     [Fact]
     public void Letters_arrive_by_day_and_level_and_those_without_a_text_are_dropped()
     {
-        using (GameHost.StartOnMap(folder)) Assert.Empty(Letters.mails);
+        using (GameHost.StartOnMap(folder))
+            Assert.Empty(Letters.mails);
         using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(3) });
         GameHost.Game.InvokeLevelReached(6);
         Assert.Equal(["Welcome", "Lamps"], Letters.mails);
@@ -93,7 +98,8 @@ public sealed class MailTests : FolderTest
     public void A_day_counts_as_visited_once_in_a_save_adopted_from_another_computer()
     {
         string elsewhere;
-        using (GameHost.StartOnMap(folder)) elsewhere = $"{StorageController.Instance!.data}";
+        using (GameHost.StartOnMap(folder))
+            elsewhere = $"{StorageController.Instance!.data}";
         using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(1) });
         for (int time = 0; time < 2; time++)
         {
@@ -148,5 +154,6 @@ public sealed class MailTests : FolderTest
     }
 
     // Starts the game as its next build.
-    GameHost StartUpdated(bool greets) => GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGeneralSettings().androidVersionCode = "2", greets: greets);
+    GameHost StartUpdated(bool greets) =>
+        GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGeneralSettings().androidVersionCode = "2", greets: greets);
 }

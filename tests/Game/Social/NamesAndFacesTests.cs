@@ -76,18 +76,25 @@ public sealed class NamesAndFacesTests : OnlineGameTest
     [Fact]
     public async Task Every_server_response_that_lists_players_includes_their_faces()
     {
-        Login player = await LogIn("somebody"), friend = await LogIn("friend");
+        Login player = await LogIn("somebody"),
+            friend = await LogIn("friend");
         await Post("state.save", """{"state":{"profileData":{"avatar":"23"}},"previous":0}""", player.Session);
         await Post("social.saveusernick", """{"nick":"Zoë","country":80}""", player.Session);
         await Befriend(friend, player.Tag);
-        foreach (var login in (Login[])[player, friend]) await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", login.Session);
+        foreach (var login in (Login[])[player, friend])
+            await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", login.Session);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
-        foreach (var (path, body) in ((string, string)[])
-        [
-            ("social.requestfriendlist", "{}"), ("social.personalrank", $$"""{"listtype":{{(int)ListType.PlayerSearching}},"search":"Zoë"}"""),
-            ("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER"}"""), ("social.requestclanchatmsg", """{"clantag":"CLOVER"}"""),
-            ("mails.fetchlist", "{}"), ("facebook.playerlist", """{"count":1}"""),
-        ])
+        foreach (
+            var (path, body) in ((string, string)[])
+                [
+                    ("social.requestfriendlist", "{}"),
+                    ("social.personalrank", $$"""{"listtype":{{(int)ListType.PlayerSearching}},"search":"Zoë"}"""),
+                    ("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER"}"""),
+                    ("social.requestclanchatmsg", """{"clantag":"CLOVER"}"""),
+                    ("mails.fetchlist", "{}"),
+                    ("facebook.playerlist", """{"count":1}"""),
+                ]
+        )
             Assert.Contains("\"avatar\":\"23\"", (await Post(path, body, friend.Session)).ToJsonString());
     }
 
@@ -109,8 +116,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         Assert.Equal((told, shown > 0 ? Faces.All[shown - 1] : Faces.Of(player.Tag)), (avatar, Faces.Of(player.Tag, avatar)));
     }
 
-    string SeenByFriend() =>
-        (string)Post("social.requestuserprofile", $$"""{"usertag":"{{Me}}"}""", LogIn("friend").Result.Session).Result["data"]!["avatar"]!;
+    string SeenByFriend() => (string)Post("social.requestuserprofile", $$"""{"usertag":"{{Me}}"}""", LogIn("friend").Result.Session).Result["data"]!["avatar"]!;
 
     static UIGlobalRankPlayerItem? OwnRow() => App.Root.GetAllInChildren<UIGlobalRankPlayerItem>().Find(row => row.Name == Me);
 }

@@ -42,7 +42,8 @@ public sealed class OwnProfileTests : OnlineGameTest
             game.WaitFor(() => Me.Clan?.name == "Lucky Clovers");
             Assert.True(news >= 3);
         }
-        using (GameHost.StartOnMap(Data)) Assert.Equal(("Lucky Clovers", "CLOVER"), (Me.Clan!.name, Me.Profile.clantag));
+        using (GameHost.StartOnMap(Data))
+            Assert.Equal(("Lucky Clovers", "CLOVER"), (Me.Clan!.name, Me.Profile.clantag));
     }
 
     [Fact]
@@ -66,7 +67,8 @@ public sealed class OwnProfileTests : OnlineGameTest
     {
         var line = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        TaskCompletionSource profile = new(), clan = new();
+        TaskCompletionSource profile = new(),
+            clan = new();
         line.Holds = ("social.requestuserprofile", profile.Task);
         var early = GameServer.Instance!.Ask<UserProfileS>("social.requestuserprofile", new UserProfileS { usertag = AppUtils.GetUserTag() });
         game.WaitFor(() => line.IsHolding);
@@ -103,7 +105,8 @@ public sealed class OwnProfileTests : OnlineGameTest
         return me == null ? default : ((string?)me["nick"], (int)me["country"]!);
     }
 
-    static void Do<T>(GameHost game, GameServerRequest<T> request) where T : class
+    static void Do<T>(GameHost game, GameServerRequest<T> request)
+        where T : class
     {
         game.WaitFor(() => request.IsDone);
         Assert.Equal(GameServerResponseStatus.Ok, request.Answer!.Status);
@@ -116,7 +119,8 @@ public sealed class OwnProfileTests : OnlineGameTest
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
-            if (request.RequestUri!.AbsolutePath.EndsWith("clanjoinleft")) await Gate.Task;
+            if (request.RequestUri!.AbsolutePath.EndsWith("clanjoinleft"))
+                await Gate.Task;
             return await base.SendAsync(request, cancellation);
         }
     }

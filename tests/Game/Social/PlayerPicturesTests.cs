@@ -23,14 +23,15 @@ public sealed class PlayerPicturesTests : IDisposable
     {
         host.Dispose();
         listener.Dispose();
-        foreach (var client in clients) client.Dispose();
+        foreach (var client in clients)
+            client.Dispose();
     }
 
     [Theory]
     [InlineData("200 OK", 0, 8, true)]
-    [InlineData("200 OK", 40, 8, false)]     // the last bytes never arrive
+    [InlineData("200 OK", 40, 8, false)] // the last bytes never arrive
     [InlineData("404 Not Found", 0, 8, false)]
-    [InlineData("200 OK", 0, 513, false)]     // too large: a file of 60 KB can take 256 MB once decoded
+    [InlineData("200 OK", 0, 513, false)] // too large: a file of 60 KB can take 256 MB once decoded
     public void A_players_picture_is_shown_or_a_built_in_face_if_it_cannot_be_loaded(string status, int missing, int side, bool comes)
     {
         Serve(status, missing, side);
@@ -38,7 +39,8 @@ public sealed class PlayerPicturesTests : IDisposable
         host.Step();
         SpinWait.SpinUntil(() => clients.Count > 0, TimeSpan.FromMinutes(1));
         // Time for the response to arrive. A download that never ends is given up after 30 seconds, which the last step exceeds.
-        for (int i = 0; i < (missing == 0 ? 6000 : 50) && icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
+        for (int i = 0; i < (missing == 0 ? 6000 : 50) && icon.Picture == null; i++, Thread.Sleep(10))
+            host.Step();
         host.Step(31);
         Assert.Equal(comes, icon.Picture!.Name == AddressOf("1.png"));
 
@@ -52,7 +54,8 @@ public sealed class PlayerPicturesTests : IDisposable
         Serve("200 OK", 0, 8);
         var icon = Show("ann", "1.png");
         icon.Show(new() { usertag = "bob", fbavatarurl = AddressOf("2.png") });
-        for (int i = 0; i < 6000 && clients.Count < 2 || icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
+        for (int i = 0; i < 6000 && clients.Count < 2 || icon.Picture == null; i++, Thread.Sleep(10))
+            host.Step();
         Assert.Equal(AddressOf("2.png"), icon.Picture.Name);
     }
 
@@ -79,19 +82,20 @@ public sealed class PlayerPicturesTests : IDisposable
         return icon;
     }
 
-    void Serve(string status, int missing, int side) => Task.Run(async () =>
-    {
-        using var bitmap = new SKBitmap(side, 8);
-        var picture = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
-        while (true)
+    void Serve(string status, int missing, int side) =>
+        Task.Run(async () =>
         {
-            var client = await listener.AcceptTcpClientAsync();
-            // Kept in the list, as a client that is garbage collected closes its connection.
-            clients.Add(client);
-            var stream = client.GetStream();
-            await stream.ReadAtLeastAsync(new byte[4096], 1);
-            await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {picture.Length}\r\nConnection: close\r\n\r\n"));
-            await stream.WriteAsync(picture.AsMemory(0, picture.Length - missing));
-        }
-    });
+            using var bitmap = new SKBitmap(side, 8);
+            var picture = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+            while (true)
+            {
+                var client = await listener.AcceptTcpClientAsync();
+                // Kept in the list, as a client that is garbage collected closes its connection.
+                clients.Add(client);
+                var stream = client.GetStream();
+                await stream.ReadAtLeastAsync(new byte[4096], 1);
+                await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {picture.Length}\r\nConnection: close\r\n\r\n"));
+                await stream.WriteAsync(picture.AsMemory(0, picture.Length - missing));
+            }
+        });
 }

@@ -107,7 +107,8 @@ public sealed class ProfileTests : OnlineGameTest
         {
             game.WaitFor(() => game.Find(tap) != null).Step(1);
             game.Choose(tap);
-            if (friends == 0) game.Choose("Button.Yes");
+            if (friends == 0)
+                game.Choose("Button.Yes");
             game.WaitFor(() => game.Find(then) != null);
             var known = GameServer.Instance!.RequestTavFriendList();
             game.WaitFor(() => known.IsDone);
@@ -156,7 +157,8 @@ public sealed class ProfileTests : OnlineGameTest
         using var game = StartOnline(folder);
         GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
         game.WaitFor(() => OwnProfile.Instance!.Clan != null);
-        string clan = OwnProfile.Instance!.Clan!.clantag, friend = LetFriendJoin(clan);
+        string clan = OwnProfile.Instance!.Clan!.clantag,
+            friend = LetFriendJoin(clan);
 
         UIUserProfilePopup.Open(new() { usertag = friend });
         game.WaitFor(() => game.Find("Profile.SendAway") != null).Step(1);

@@ -26,6 +26,7 @@ public sealed class RankingPlayersTests : OnlineGameTest
             game.WaitFor(() => RankingPlayers.Instance!.PickRandom() != null);
             Assert.Empty(game.Errors);
         }
-        using (GameHost.StartOnMap(folder)) Assert.True(RankingPlayers.Instance!.PickRandom() is { usertag: not "", fbname: not "" });
+        using (GameHost.StartOnMap(folder))
+            Assert.True(RankingPlayers.Instance!.PickRandom() is { usertag: not "", fbname: not "" });
     }
 }

@@ -43,7 +43,15 @@ public sealed class RankingTests : OnlineGameTest
     public void Signing_the_guest_book_on_the_friends_tab_shows_friends()
     {
         using var game = StartOnline(folder);
-        game.Choose("Tab.Leaderboard").Choose("Friends").Tap("SettingsWindow.FBLogIn").Step(1).Tap("Guest").Type("Zoë").Press(Key.Tab).Type("a magic word").Press(Key.Enter);
+        game.Choose("Tab.Leaderboard")
+            .Choose("Friends")
+            .Tap("SettingsWindow.FBLogIn")
+            .Step(1)
+            .Tap("Guest")
+            .Type("Zoë")
+            .Press(Key.Tab)
+            .Type("a magic word")
+            .Press(Key.Enter);
         game.WaitFor(() => game.IsOpen("AlertWindowPopup")).Step(1).Tap("Button.Yes");
         game.WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count >= 5);
         Assert.NotNull(game.Find("Inbox.ForFriends"));
@@ -54,11 +62,13 @@ public sealed class RankingTests : OnlineGameTest
     public void The_friends_ranking_includes_the_player_and_counts_the_points_of_this_month()
     {
         // Points from before a player joined this server do not count.
-        string champion = PlayerWith("champion", before: 9000, points: 9010), newcomer = PlayerWith("newcomer", before: 0, points: 0);
+        string champion = PlayerWith("champion", before: 9000, points: 9010),
+            newcomer = PlayerWith("newcomer", before: 0, points: 0);
         using var game = StartOnline(folder);
         EarnPoints(20);
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        foreach (string friend in (string[])[champion, newcomer]) GameServer.Instance!.FollowSomeone(friend);
+        foreach (string friend in (string[])[champion, newcomer])
+            GameServer.Instance!.FollowSomeone(friend);
         game.Choose("Tab.Leaderboard").Choose("Friends").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count == 3);
         Assert.Equal([AppUtils.GetUserTag(), champion, newcomer], Shown<UIGlobalRankPlayerItem>());
         Assert.NotNull(Headline("Ranks.Friends"));
@@ -94,7 +104,10 @@ public sealed class RankingTests : OnlineGameTest
         game.VisitMachine().WaitFor(() => game.IsOpen("UserInput")).Step(1);
         game.Type("Zoë").Press(Key.Enter);
         game.WaitFor(() => game.IsOpen("PlayerLevelRankPopup"));
-        var own = App.Root.GetAllInChildren<RankClimb<UIGlobalRankPlayerItem, FriendInfoS>>()[0].GetAllInChildren<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!;
+        var own = App
+            .Root.GetAllInChildren<RankClimb<UIGlobalRankPlayerItem, FriendInfoS>>()[0]
+            .GetAllInChildren<UIGlobalRankPlayerItem>()
+            .Find(row => row.Name == AppUtils.GetUserTag())!;
         int before = PlaceOf(own);
         // The player's row moves to its new place, then the window closes by itself.
         game.Step(5);
@@ -104,7 +117,8 @@ public sealed class RankingTests : OnlineGameTest
         game.Step(1);
         game.VisitMachine();
         EarnPoints(4000);
-        for (int i = 0; i < 100; i++, Thread.Sleep(5)) game.Step(.1f);
+        for (int i = 0; i < 100; i++, Thread.Sleep(5))
+            game.Step(.1f);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
         // In first place the player can share a picture of it.
@@ -119,7 +133,8 @@ public sealed class RankingTests : OnlineGameTest
     [Fact]
     public void Points_earned_before_joining_a_server_do_not_count_in_its_monthly_ranking()
     {
-        using (GameHost.StartOnMap(folder)) EarnPoints(4000);
+        using (GameHost.StartOnMap(folder))
+            EarnPoints(4000);
         using var game = StartOnline(folder);
         EarnPoints(4070);
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
@@ -142,8 +157,12 @@ public sealed class RankingTests : OnlineGameTest
 
         static bool IsTold(int points)
         {
-            FriendInfoS me = new() { usertag = AppUtils.GetUserTag(), totalscore = points }, first = new() { usertag = "A", totalscore = 20 }, last = new() { usertag = "B", totalscore = 5 };
-            UIPlayerLevelRankPopup.OpenIfClimbed(new() { arrfriendinfo = [.. ((FriendInfoS[])[me, first, last]).OrderByDescending(player => player.totalscore)] });
+            FriendInfoS me = new() { usertag = AppUtils.GetUserTag(), totalscore = points },
+                first = new() { usertag = "A", totalscore = 20 },
+                last = new() { usertag = "B", totalscore = 5 };
+            UIPlayerLevelRankPopup.OpenIfClimbed(
+                new() { arrfriendinfo = [.. ((FriendInfoS[])[me, first, last]).OrderByDescending(player => player.totalscore)] }
+            );
             return UIMainController.Instance.GetWindow("PlayerLevelRankPopup")?.IsWindowVisible() == true;
         }
     }
@@ -172,8 +191,13 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     /// <summary>Uploads a save with these points for a friend. Returns its date, which the next upload has to name.</summary>
-    string SaveElsewhere(int points, string previous, Login? friend = null) => (string)Post("state.save",
-        $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""", (friend ?? LogIn("friend").Result).Session).Result["data"]!["date"]!;
+    string SaveElsewhere(int points, string previous, Login? friend = null) =>
+        (string)
+            Post(
+                "state.save",
+                $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""",
+                (friend ?? LogIn("friend").Result).Session
+            ).Result["data"]!["date"]!;
 
     static void EarnPoints(int points)
     {
@@ -186,7 +210,8 @@ public sealed class RankingTests : OnlineGameTest
 
     static Label? Headline(string key) => App.Root.GetAllInChildren<Label>().Find(label => label.IsActiveInTree && label.Text == Language.Get(key));
 
-    static List<string> Shown<TRow>() where TRow : RankRow => [.. App.Root.GetAllInChildren<TRow>().Select(row => row.Name)];
+    static List<string> Shown<TRow>()
+        where TRow : RankRow => [.. App.Root.GetAllInChildren<TRow>().Select(row => row.Name)];
 
     sealed class LineToOlderServer() : DelegatingHandler(new SocketsHttpHandler())
     {

@@ -9,7 +9,8 @@ public sealed class RateUsTests : FolderTest
     [Fact]
     public void A_player_who_returns_after_some_days_is_asked_for_a_rating_only_after_a_win()
     {
-        using (GameHost.StartOnMap(folder)) Win();
+        using (GameHost.StartOnMap(folder))
+            Win();
         using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(4) });
         WebPages.Name();
         Assert.False(UIRateUsPopup.IsGoodMoment(GameHost.Game));

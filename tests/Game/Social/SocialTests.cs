@@ -56,7 +56,8 @@ public sealed class SocialTests : OnlineGameTest
         Assert.Equal(("Moles", "We dig.", "1_2_3", Me, 1), (clan.name, clan.desc, clan.badge, clan.foundertag, clan.member));
         Assert.Equal(Me, Assert.Single(Answer(Server.RequestClanMemberList(clan.clantag)).arrfriendinfo).usertag);
 
-        string friend = JoinWithGift(clan.clantag), message = Answer(Server.PostClanChatMsg(clan.clantag)).arrclanchatmsg[1].timestamp;
+        string friend = JoinWithGift(clan.clantag),
+            message = Answer(Server.PostClanChatMsg(clan.clantag)).arrclanchatmsg[1].timestamp;
         Assert.Contains("received@;1", Answer(Server.PostClanSendLife(friend, message, clan.clantag)).arrclanchatmsg[1].msgcontent);
         Assert.Equal(3, Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg.Count);
         Assert.Equal("", Answer(Server.PostJoinOrLeftClan(clan.clantag, join: false)).clantag);
@@ -84,9 +85,11 @@ public sealed class SocialTests : OnlineGameTest
         return friend.Tag;
     }
 
-    T Answer<T>(GameServerRequest<T> request) where T : class => Do(request).data!;
+    T Answer<T>(GameServerRequest<T> request)
+        where T : class => Do(request).data!;
 
-    GameServerResponse<T> Do<T>(GameServerRequest<T> request) where T : class
+    GameServerResponse<T> Do<T>(GameServerRequest<T> request)
+        where T : class
     {
         game.WaitFor(() => request.IsDone);
         Assert.True(request.Answer!.Status == GameServerResponseStatus.Ok, request.Answer.gameErrorMessage);

@@ -15,7 +15,8 @@ public sealed class StartTests : FolderTest
             // Meanwhile the map is drawn ahead behind the loading window. It must not appear in front of the terms.
             game.WaitFor(() =>
             {
-                using (game.TakeScreenshot(54, 96)) Assert.Equal(1, game.Window("AcceptTermsPopup")!.Opacity);
+                using (game.TakeScreenshot(54, 96))
+                    Assert.Equal(1, game.Window("AcceptTermsPopup")!.Opacity);
                 return UIGameWindow.Instance != null && game.Find("TopBar") == null;
             });
             game.Press(Key.Escape).Step(.6f);
@@ -125,9 +126,11 @@ public sealed class StartTests : FolderTest
         float shown = -1;
         game.WaitFor(() =>
         {
-            if (game.Find("LoadingBar")?.GetInChildren<KitBar>() is not { } bar) return game.Find("Button.Play") != null;
+            if (game.Find("LoadingBar")?.GetInChildren<KitBar>() is not { } bar)
+                return game.Find("Button.Play") != null;
             // The loading bar must not move backwards or jump.
-            if (shown >= 0) Assert.InRange(bar.Value, shown, shown + .2f);
+            if (shown >= 0)
+                Assert.InRange(bar.Value, shown, shown + .2f);
             shown = bar.Value;
             return false;
         });

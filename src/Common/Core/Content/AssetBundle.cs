@@ -19,12 +19,18 @@ public sealed class AssetBundle
         Hash = Convert.ToHexStringLower(SHA256.HashData(archive));
         using var zip = new ZipArchive(new MemoryStream(archive));
         long size = 0;
-        Files = zip.Entries.Where(file => file.Name != "").ToDictionary(file => file.FullName, file =>
-        {
-            // Checked before each file is unpacked. The sizes are only what the archive claims, and may even be negative.
-            if (file.Length < 0 || (size += file.Length) > MaxUnpackedBytes) throw new InvalidDataException("the bundle is too large");
-            return Unpack(file);
-        });
+        Files = zip
+            .Entries.Where(file => file.Name != "")
+            .ToDictionary(
+                file => file.FullName,
+                file =>
+                {
+                    // Checked before each file is unpacked. The sizes are only what the archive claims, and may even be negative.
+                    if (file.Length < 0 || (size += file.Length) > MaxUnpackedBytes)
+                        throw new InvalidDataException("the bundle is too large");
+                    return Unpack(file);
+                }
+            );
     }
 
     /// <summary>SHA-256 of the archive, in hexadecimal. Differs between bundles, and between versions of the same bundle.</summary>
@@ -34,9 +40,11 @@ public sealed class AssetBundle
     public IReadOnlyDictionary<string, byte[]> Files { get; }
 
     /// <summary>Returns the settings with that name, or null. They are parsed only once.</summary>
-    public T? GetSettings<T>(string name) where T : class
+    public T? GetSettings<T>(string name)
+        where T : class
     {
-        if (settings.TryGetValue((typeof(T), name), out var known)) return (T?)known;
+        if (settings.TryGetValue((typeof(T), name), out var known))
+            return (T?)known;
         string file = $"settings/{ResourceManager.FileName<T>(name)}";
         var found = Files.TryGetValue(file, out var content)
             ? ResourceManager.Read<T>($"{file} in a content bundle", new StreamReader(new MemoryStream(content)).ReadToEnd)

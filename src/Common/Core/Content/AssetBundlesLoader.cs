@@ -8,7 +8,8 @@ namespace Hopreel.Common.Core.Content;
 /// </summary>
 public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 {
-    const string SettingsBundle = "settings", FileExtension = ".bundle";
+    const string SettingsBundle = "settings",
+        FileExtension = ".bundle";
 
     readonly Dictionary<string, BundleParams> offered = [];
     readonly OrderedDictionary<string, AssetBundle> loaded = [];
@@ -57,7 +58,8 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     public void LoadBuiltIn(IEnumerable<string> files)
     {
         foreach (var file in files)
-            if (Path.GetFileNameWithoutExtension(file) is var name && !Language.IsUnusedLanguageBundle(name)) Load(name, file);
+            if (Path.GetFileNameWithoutExtension(file) is var name && !Language.IsUnusedLanguageBundle(name))
+                Load(name, file);
     }
 
     /// <summary>Deletes stored bundles that the server no longer offers. Those that are loaded can be used until the game ends.</summary>
@@ -65,8 +67,14 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     {
         foreach (var file in FindStoredFiles("*").ExceptBy(offered.Values.Select(GetStoragePath), file => file.FullName))
         {
-            try { file.Delete(); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Warn($"{file} could not be deleted: {e.Message}"); }
+            try
+            {
+                file.Delete();
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                App.Log.Warn($"{file} could not be deleted: {e.Message}");
+            }
         }
     }
 
@@ -81,7 +89,8 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 
     public void UnloadAssetBundle(string bundleName)
     {
-        if (!loaded.Remove(bundleName, out var bundle)) return;
+        if (!loaded.Remove(bundleName, out var bundle))
+            return;
         changedSettings.Clear();
         App.Content.Remove(bundle.Files);
     }
@@ -90,36 +99,45 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     /// Returns a feature's settings, with the changes in loaded bundles, or null if there are none. Once the bundle "settings" is loaded, this also returns
     /// null for settings that are in no bundle, which turns the feature off.
     /// </summary>
-    public T? GetSettingsAsset<T>(string assetName) where T : class =>
+    public T? GetSettingsAsset<T>(string assetName)
+        where T : class =>
         GetChangedSettings<T>(assetName) ?? (UsesBundles && IsAssetBundleLoaded(SettingsBundle) ? null : ResourceManager.GetResource<T>(assetName));
 
     /// <summary>Returns the settings that ship with the game, with the changes in loaded bundles. Null if no bundle changes them.</summary>
-    internal T? GetChangedSettings<T>(string assetName) where T : class =>
-        changedSettings.TryGetValue(assetName, out var known) ? (T?)known : ReadChangedSettings<T>(assetName);
+    internal T? GetChangedSettings<T>(string assetName)
+        where T : class => changedSettings.TryGetValue(assetName, out var known) ? (T?)known : ReadChangedSettings<T>(assetName);
 
-    T? ReadChangedSettings<T>(string assetName) where T : class
+    T? ReadChangedSettings<T>(string assetName)
+        where T : class
     {
         string file = ResourceManager.FileName<T>(assetName);
         // Looks for the file first, not for valid settings: if a bundle's settings cannot be read, the others apply, and the feature is not turned off.
-        var settings = !GetAllSettings<string>(file).Any() ? null : ResourceManager.Read<T>($"{file} with the changes of content bundles",
-            () => FieldJson.Merge([ResourceManager.GetResource<Fields>(assetName) ?? [], .. GetAllSettings<Fields>(assetName).Reverse()]));
+        var settings = !GetAllSettings<string>(file).Any()
+            ? null
+            : ResourceManager.Read<T>($"{file} with the changes of content bundles", () =>
+                FieldJson.Merge([ResourceManager.GetResource<Fields>(assetName) ?? [], .. GetAllSettings<Fields>(assetName).Reverse()])
+            );
         changedSettings[assetName] = settings;
         return settings;
     }
 
     /// <summary>Returns the settings with that name from all loaded bundles that have them, the newest first.</summary>
-    public IEnumerable<T> GetAllSettings<T>(string assetName) where T : class =>
-        UsesBundles ? loaded.Values.Reverse().Select(bundle => bundle.GetSettings<T>(assetName)).OfType<T>() : [];
+    public IEnumerable<T> GetAllSettings<T>(string assetName)
+        where T : class => UsesBundles ? loaded.Values.Reverse().Select(bundle => bundle.GetSettings<T>(assetName)).OfType<T>() : [];
 
     void Load(string name, string file, string? hash = null)
     {
         try
         {
             var bundle = new AssetBundle(File.ReadAllBytes(file));
-            if (hash != null && bundle.Hash != hash) throw new InvalidDataException("the file is corrupt");
+            if (hash != null && bundle.Hash != hash)
+                throw new InvalidDataException("the file is corrupt");
             AddLoadedBundle(name, bundle);
         }
-        catch (Exception e) { App.Log.Warn($"{file} cannot be loaded: {e.Message}"); }
+        catch (Exception e)
+        {
+            App.Log.Warn($"{file} cannot be loaded: {e.Message}");
+        }
     }
 
     static string Folder => Path.Combine(App.Current.Settings.DataFolder, $"bundles_{ResourceManager.GetGeneralSettings().MajorBundleVersionInt}");

@@ -30,8 +30,10 @@ public sealed class Download : IPending, IDisposable
         double since = 0;
         while (!IsDone)
         {
-            if (Volatile.Read(ref received) is var now && now > before) (before, since) = (now, App.Clock.RealNow);
-            else if (App.Clock.RealNow >= since + MaxStallSeconds) break;
+            if (Volatile.Read(ref received) is var now && now > before)
+                (before, since) = (now, App.Clock.RealNow);
+            else if (App.Clock.RealNow >= since + MaxStallSeconds)
+                break;
             yield return Wait.Frame;
         }
     }
@@ -49,7 +51,8 @@ public sealed class Download : IPending, IDisposable
         while (await stream.ReadAsync(part, cancelling.Token) is > 0 and var count)
         {
             file.Write(part, 0, count);
-            if (file.Length > MaxFileBytes) throw new InvalidDataException("the file is too large");
+            if (file.Length > MaxFileBytes)
+                throw new InvalidDataException("the file is too large");
             Volatile.Write(ref received, (int)file.Length);
         }
         return file.ToArray();

@@ -25,8 +25,7 @@ public static partial class AppUtils
     public static string GetOperatingSystem() => Device.Current.OperatingSystem;
 
     /// <summary>The version number in the operating system's name, or the whole name if it has none.</summary>
-    public static string GetMobileOSVersion() =>
-        VersionNumber().Match(GetOperatingSystem()) is { Success: true } number ? number.Value : GetOperatingSystem();
+    public static string GetMobileOSVersion() => VersionNumber().Match(GetOperatingSystem()) is { Success: true } number ? number.Value : GetOperatingSystem();
 
     public static string GetRam() => $"{Device.Current.MemoryInMegabytes}MB";
 

@@ -9,7 +9,9 @@ public static class DateTimeUtils
 {
     public const int SECONDS_IN_DAY = 86400;
 
-    const int SECONDS_IN_WEEK = 7 * SECONDS_IN_DAY, SECONDS_IN_MONTH = 31 * SECONDS_IN_DAY, SECONDS_IN_MINUTE = 60;
+    const int SECONDS_IN_WEEK = 7 * SECONDS_IN_DAY,
+        SECONDS_IN_MONTH = 31 * SECONDS_IN_DAY,
+        SECONDS_IN_MINUTE = 60;
 
     public static int GetCurrentTime() => App.Clock.UtcSeconds;
 
@@ -61,7 +63,14 @@ public static class DateTimeUtils
     public static bool IsValidThisMonthMills(long milliseconds) => LastDayOfMonth((int)(milliseconds / 1000)) >= GetCurrentMonthEndingTime();
 
     /// <summary>The time of day by the player's local clock, for greetings.</summary>
-    public static TimeOfDay GetTimeOfDay() => App.Clock.LocalTime.Hour switch { < 6 => TimeOfDay.Night, < 12 => TimeOfDay.Morning, < 18 => TimeOfDay.Day, _ => TimeOfDay.Evening };
+    public static TimeOfDay GetTimeOfDay() =>
+        App.Clock.LocalTime.Hour switch
+        {
+            < 6 => TimeOfDay.Night,
+            < 12 => TimeOfDay.Morning,
+            < 18 => TimeOfDay.Day,
+            _ => TimeOfDay.Evening,
+        };
 
     /// <summary>Formats a countdown: as "hh:mm:ss" on the last day, and before that in days. The current day counts as a whole one.</summary>
     public static string GetTimeFormatDayHourMinute(int seconds)
@@ -75,9 +84,11 @@ public static class DateTimeUtils
 
     static bool TryStartNewPeriod(ref int time, int now, int length)
     {
-        if (IsCurrent(time, now, length)) return false;
+        if (IsCurrent(time, now, length))
+            return false;
         time = now;
-        if (StorageController.HasSave) StorageController.Instance!.SaveAll();
+        if (StorageController.HasSave)
+            StorageController.Instance!.SaveAll();
         return true;
     }
 

@@ -1,6 +1,11 @@
 namespace Hopreel.Common.Core.Foundation;
 
-public enum GameServerTimerStatus { NotConnected, Reliable, NotReliable }
+public enum GameServerTimerStatus
+{
+    NotConnected,
+    Reliable,
+    NotReliable,
+}
 
 /// <summary>
 /// The time by which days are counted. It is the game server's time, because a player can change this computer's clock. If the server's time is not
@@ -26,7 +31,9 @@ public static class GameServerTimer
 
     /// <summary>Not reliable if this computer's clock was changed, or the computer slept, since the server last told its time: ask the server again.</summary>
     public static GameServerTimerStatus Status =>
-        runStartAtSync.Value == null ? GameServerTimerStatus.NotConnected : ClockChangeSeconds == 0 ? GameServerTimerStatus.Reliable : GameServerTimerStatus.NotReliable;
+        runStartAtSync.Value == null ? GameServerTimerStatus.NotConnected
+        : ClockChangeSeconds == 0 ? GameServerTimerStatus.Reliable
+        : GameServerTimerStatus.NotReliable;
 
     /// <summary>
     /// Whether days may be counted: the server has been asked for its time, or the game uses no server that other computers can reach. Until then no new
@@ -58,19 +65,26 @@ public static class GameServerTimer
         bool isTime = time is > DateTimeUtils.SECONDS_IN_DAY and < int.MaxValue - DateTimeUtils.SECONDS_IN_DAY;
         hasAskedServer.Value = true;
         runStartAtSync.Value = isTime ? RunStart : null;
-        if (!isTime) return;
+        if (!isTime)
+            return;
         int ahead = (int)time - DateTimeUtils.GetCurrentTime();
-        if (Math.Abs(ahead) <= MAX_SERVER_TIME_SPAN) ahead = 0;
-        if (Math.Abs(ahead - Preferences.GetInt(AheadKey)) > 1) Preferences.SetInt(AheadKey, ahead);
+        if (Math.Abs(ahead) <= MAX_SERVER_TIME_SPAN)
+            ahead = 0;
+        if (Math.Abs(ahead - Preferences.GetInt(AheadKey)) > 1)
+            Preferences.SetInt(AheadKey, ahead);
     }
 
     /// <summary>Records the latest counted time in the save, so that the time cannot go back.</summary>
     internal static void RecordLatestTime(ProgressData progress)
     {
-        if (!CanCountDays) return;
-        int now = Now, day = now / DateTimeUtils.SECONDS_IN_DAY;
+        if (!CanCountDays)
+            return;
+        int now = Now,
+            day = now / DateTimeUtils.SECONDS_IN_DAY;
         bool isBehind = now < progress.LatestTime && (progress.DayBehind == 0 || day <= progress.DayBehind);
-        if (isBehind) progress.DayBehind = day;
-        else (progress.LatestTime, progress.DayBehind) = (now, 0);
+        if (isBehind)
+            progress.DayBehind = day;
+        else
+            (progress.LatestTime, progress.DayBehind) = (now, 0);
     }
 }

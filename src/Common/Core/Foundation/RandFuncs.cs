@@ -47,11 +47,13 @@ public static class RandFuncs
     public static int Sample(float[] weights)
     {
         float total = 0;
-        foreach (float weight in weights) total += weight;
+        foreach (float weight in weights)
+            total += weight;
         float rest = Rnd() * total;
         for (int i = 0; i < weights.Length; i++)
         {
-            if (rest < weights[i]) return i;
+            if (rest < weights[i])
+                return i;
             rest -= weights[i];
         }
         return weights.Length - 1;

@@ -7,7 +7,10 @@ public record struct RandomState(uint S0, uint S1, uint S2, uint S3)
 
     public static RandomState FromSeed(int seed)
     {
-        uint s0 = (uint)seed, s1 = Spread(s0), s2 = Spread(s1), s3 = Spread(s2);
+        uint s0 = (uint)seed,
+            s1 = Spread(s0),
+            s2 = Spread(s1),
+            s3 = Spread(s2);
         return new(s0, s1, s2, s3);
 
         static uint Spread(uint value) => value * 1812433253 + 1;

@@ -5,7 +5,8 @@ namespace Hopreel.Common.Core.Foundation;
 /// destroys its own object. A manager that overrides <see cref="Component.OnCreate"/> skips all this, and is registered when <see cref="Instance"/>
 /// is first read.
 /// </summary>
-public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>, new()
+public abstract class SceneSingleton<T> : Component
+    where T : SceneSingleton<T>, new()
 {
     static readonly PerRun<T?> instance = new(() => null);
 
@@ -14,7 +15,8 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>,
     {
         get
         {
-            if (!HasInstance) instance.Value = FindInScene();
+            if (!HasInstance)
+                instance.Value = FindInScene();
             return instance.Value;
         }
     }
@@ -26,7 +28,8 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>,
     /// <param name="keepAcrossScenes">Whether a new instance survives a change of scene.</param>
     public static T CreateInstance(bool keepAcrossScenes)
     {
-        if (Instance is { } found) return found;
+        if (Instance is { } found)
+            return found;
         var holder = App.Root.Add(new SceneObject(typeof(T).Name));
         var created = holder.AddComponent(new T());
         instance.Value = created;
@@ -53,13 +56,15 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>,
 
     protected override void OnDestroy()
     {
-        if (instance.Value == this) instance.Value = null;
+        if (instance.Value == this)
+            instance.Value = null;
     }
 
     static T? FindInScene()
     {
         var found = App.Root.GetAllInChildren<T>();
-        if (found.Count > 1) App.Log.Info($"there should never be more than one {typeof(T).Name}; the scene has {found.Count}");
+        if (found.Count > 1)
+            App.Log.Info($"there should never be more than one {typeof(T).Name}; the scene has {found.Count}");
         return found.FirstOrDefault();
     }
 }

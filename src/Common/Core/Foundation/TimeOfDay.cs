@@ -1,3 +1,9 @@
 namespace Hopreel.Common.Core.Foundation;
 
-public enum TimeOfDay { Day, Night, Morning, Evening }
+public enum TimeOfDay
+{
+    Day,
+    Night,
+    Morning,
+    Evening,
+}

@@ -1,7 +1,8 @@
 namespace Hopreel.Common.Core.Foundation;
 
 /// <summary>Draws random items by their weights, with <see cref="RandFuncs"/>. Gives null if there are no items.</summary>
-public class WeightedCollection<T> where T : class, IWeightObject
+public class WeightedCollection<T>
+    where T : class, IWeightObject
 {
     float[] weights = [];
 
@@ -17,7 +18,8 @@ public class WeightedCollection<T> where T : class, IWeightObject
     /// <summary>Draws an item and returns its index too, −1 if there is none. Takes one draw.</summary>
     public T? GetRandomWeightedItem(out int index)
     {
-        if (weights.Length != Collection.Count) weights = [.. Collection.Select(item => item.Weight)];
+        if (weights.Length != Collection.Count)
+            weights = [.. Collection.Select(item => item.Weight)];
         index = RandFuncs.Sample(weights);
         return index < 0 ? null : Collection[index];
     }

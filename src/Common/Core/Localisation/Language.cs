@@ -8,7 +8,8 @@ namespace Hopreel.Common.Core.Localisation;
 /// <summary>Provides all texts that the player reads, by key, in the current language.</summary>
 public static class Language
 {
-    const string LastLanguageKey = "lastLanguage", BundlePrefix = "lang_";
+    const string LastLanguageKey = "lastLanguage",
+        BundlePrefix = "lang_";
 
     // A thin space between thousands, so that the digits still read as one number.
     static readonly NumberFormatInfo numberFormat = new() { NumberGroupSeparator = "\u2009" };
@@ -20,7 +21,8 @@ public static class Language
         get
         {
             var current = state.Value;
-            if (current.Language == LanguageCode.N) ApplyLanguage(BestLanguage());
+            if (current.Language == LanguageCode.N)
+                ApplyLanguage(BestLanguage());
             return current;
         }
     }
@@ -28,7 +30,8 @@ public static class Language
     /// <summary>Returns the text for a key. If there is none, logs an error and returns the key between "#!#" marks, which are easy to notice.</summary>
     public static string Get(string key)
     {
-        if (Current.Texts.TryGetValue(key, out var text)) return text;
+        if (Current.Texts.TryGetValue(key, out var text))
+            return text;
         App.Log.Error($"there is no text {key}");
         return $"#!#{key}#!#";
     }
@@ -45,7 +48,13 @@ public static class Language
     /// <param name="currency">The currency's ISO code, such as "USD".</param>
     public static string FormatPrice(decimal price, string currency)
     {
-        string sign = currency switch { "USD" => "$", "EUR" => "€", "GBP" => "£", _ => currency + "\u00a0" };
+        string sign = currency switch
+        {
+            "USD" => "$",
+            "EUR" => "€",
+            "GBP" => "£",
+            _ => currency + "\u00a0",
+        };
         price = Math.Round(price, 2);
         string whole = FormatNumber((long)price);
         return (price % 1 == 0 ? Get("Price.Whole", sign, whole) : Get("Price", sign, whole, $"{price % 1 * 100:00}")).TrimEnd();
@@ -70,8 +79,13 @@ public static class Language
     public static string Chosen => Preferences.GetString(LastLanguageKey);
 
     /// <summary>The languages that the player can choose: all whose texts are here or in a content bundle that the server offers.</summary>
-    public static LanguageCode[] GetLanguages() => [.. Enum.GetValues<LanguageCode>().Where(code =>
-        IsLanguageAvailable(code) || (AssetBundlesLoader.Instance.Offered.ContainsKey(GetBundleNameByLanCode(code)) && Has($"Language.{code}")))];
+    public static LanguageCode[] GetLanguages() =>
+        [
+            .. Enum.GetValues<LanguageCode>()
+                .Where(code =>
+                    IsLanguageAvailable(code) || (AssetBundlesLoader.Instance.Offered.ContainsKey(GetBundleNameByLanCode(code)) && Has($"Language.{code}"))
+                ),
+        ];
 
     public static bool IsLanguageAvailable(LanguageCode code) => App.Content.Has(FileOf(code));
 
@@ -98,7 +112,8 @@ public static class Language
     public static bool SwitchLanguage(LanguageCode code)
     {
         Preferences.SetString(LastLanguageKey, code.ToString());
-        if (code == Current.Language || !IsLanguageAvailable(code)) return false;
+        if (code == Current.Language || !IsLanguageAvailable(code))
+            return false;
         ApplyLanguage(code);
         return true;
     }
@@ -109,7 +124,8 @@ public static class Language
         (current.Language, current.Texts) = (code, ReadTexts(code));
         current.Forms = new PluralisationForms(current.Texts.GetValueOrDefault("plural_forms", ""));
         Fonts.Prefer($"fonts/{code.FileName()}.ttf");
-        foreach (var view in App.Root.GetAllInChildren<ILocalize>(includeInactive: true)) new Action(view.OnLanguageSwitch).Raise();
+        foreach (var view in App.Root.GetAllInChildren<ILocalize>(includeInactive: true))
+            new Action(view.OnLanguageSwitch).Raise();
     }
 
     // The first text found for a key counts. Files of newer content bundles come before older ones, and the English texts fill the gaps.
@@ -121,9 +137,13 @@ public static class Language
             try
             {
                 using (file)
-                    foreach (var (key, text) in LanguageText.Read(file)) texts.TryAdd(key, text);
+                    foreach (var (key, text) in LanguageText.Read(file))
+                        texts.TryAdd(key, text);
             }
-            catch (XmlException e) { App.Log.Error($"texts of {code}", e); }
+            catch (XmlException e)
+            {
+                App.Log.Error($"texts of {code}", e);
+            }
         }
         return texts;
     }
@@ -135,7 +155,8 @@ public static class Language
     // The texts of the chosen language may still have to be downloaded.
     static LanguageCode BestLanguage()
     {
-        if (Chosen != "" && LocalizationSettings.GetLanguageEnum(Chosen) is var chosen && IsLanguageAvailable(chosen)) return chosen;
+        if (Chosen != "" && LocalizationSettings.GetLanguageEnum(Chosen) is var chosen && IsLanguageAvailable(chosen))
+            return chosen;
         // A device language such as "pt" also matches a regional variant, such as PT_BR.
         var device = Enum.GetValues<LanguageCode>().Where(IsLanguageAvailable).FirstOrDefault(code => code.FileName().Split('_')[0] == Device.Current.Language);
         return Settings.useSystemLanguagePerDefault && device != LanguageCode.N ? device : LocalizationSettings.GetLanguageEnum(Settings.defaultLangCode);
@@ -147,6 +168,11 @@ public static class Language
         public Dictionary<string, string> Texts = [];
         public PluralisationForms Forms = new("");
 
-        public State() => App.Content.Changed += path => { if (path.StartsWith("texts/")) ApplyLanguage(BestLanguage()); };
+        public State() =>
+            App.Content.Changed += path =>
+            {
+                if (path.StartsWith("texts/"))
+                    ApplyLanguage(BestLanguage());
+            };
     }
 }

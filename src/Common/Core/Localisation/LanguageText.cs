@@ -28,6 +28,6 @@ static class LanguageText
     }
 
     // Translation tools escape special characters once more, in addition to the XML escapes.
-    static string Unescape(string text) => !text.Contains('&') ? text : text
-        .Replace("&apos;", "'").Replace("&quot;", "\"").Replace("&gt;", ">").Replace("&lt;", "<").Replace("&amp;", "&");
+    static string Unescape(string text) =>
+        !text.Contains('&') ? text : text.Replace("&apos;", "'").Replace("&quot;", "\"").Replace("&gt;", ">").Replace("&lt;", "<").Replace("&amp;", "&");
 }

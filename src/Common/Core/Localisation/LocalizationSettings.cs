@@ -11,7 +11,8 @@ public sealed class LocalizationSettings
     /// <summary>Returns the language for a code, in upper or lower case. An unknown code gives English.</summary>
     public static LanguageCode GetLanguageEnum(string langCode)
     {
-        if (Enum.TryParse(langCode.ToUpperInvariant(), out LanguageCode code) && Enum.IsDefined(code)) return code;
+        if (Enum.TryParse(langCode.ToUpperInvariant(), out LanguageCode code) && Enum.IsDefined(code))
+            return code;
         App.Log.Warn($"ERORR: There is no language: [{langCode}]");
         return LanguageCode.EN;
     }

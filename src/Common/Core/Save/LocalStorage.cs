@@ -7,7 +7,11 @@ namespace Hopreel.Common.Core.Save;
 /// <summary>Reads and writes the save file, and stores the player's identity and secrets on this device.</summary>
 public sealed class LocalStorage
 {
-    const string LossKey = "savelost", ComputerSecretKey = "computer", SignInKey = "signed", HasTokensKey = "tokens", RemoteSecretKey = "foreign";
+    const string LossKey = "savelost",
+        ComputerSecretKey = "computer",
+        SignInKey = "signed",
+        HasTokensKey = "tokens",
+        RemoteSecretKey = "foreign";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
@@ -44,7 +48,8 @@ public sealed class LocalStorage
     /// <summary>Returns the cached save, or creates one without writing it to the disk.</summary>
     public SaveUserData GetNewLocalSaves()
     {
-        if (CachedUserProgress != null) return CachedUserProgress;
+        if (CachedUserProgress != null)
+            return CachedUserProgress;
         isInitialSave = true;
         return CachedUserProgress = SaveUserData.CreateInitial();
     }
@@ -67,7 +72,8 @@ public sealed class LocalStorage
         new SafeFile(PathOf("playerInfo.json")).Delete();
         ClearKeyChain();
         Preferences.DeleteAll();
-        if (Directory.Exists(PathOf("Images"))) Directory.Delete(PathOf("Images"), recursive: true);
+        if (Directory.Exists(PathOf("Images")))
+            Directory.Delete(PathOf("Images"), recursive: true);
     }
 
     /// <summary>Deletes all secrets, including the one by which game servers recognise this computer.</summary>
@@ -86,7 +92,8 @@ public sealed class LocalStorage
     {
         ProtectedStore.Set(GameTokenKey + RemoteHost, token);
         ProtectedStore.Set(HasTokensKey, "");
-        if (RemoteHost != "") ProtectedStore.Get(RemoteSecretKey, MakeSecret);
+        if (RemoteHost != "")
+            ProtectedStore.Get(RemoteSecretKey, MakeSecret);
     }
 
     /// <summary>
@@ -104,8 +111,11 @@ public sealed class LocalStorage
         // Earlier builds sent the same secret to all servers. If the player has used several, the first server on another computer to which this build
         // connects still gets that secret, because it recognises the player by it.
         bool needsOldSecret = ProtectedStore.Get(RemoteSecretKey) == null && StorageController.Progress.GrantsElsewhere.Count > 0;
-        return RemoteHost == "" || needsOldSecret ? secret : Convert.ToHexStringLower(
-            HMACSHA256.HashData(Encoding.UTF8.GetBytes(ProtectedStore.Get(RemoteSecretKey, MakeSecret)), Encoding.UTF8.GetBytes(RemoteHost)));
+        return RemoteHost == "" || needsOldSecret
+            ? secret
+            : Convert.ToHexStringLower(
+                HMACSHA256.HashData(Encoding.UTF8.GetBytes(ProtectedStore.Get(RemoteSecretKey, MakeSecret)), Encoding.UTF8.GetBytes(RemoteHost))
+            );
     }
 
     /// <summary>
@@ -115,7 +125,8 @@ public sealed class LocalStorage
     public bool MayShareIdentity(string userId)
     {
         // The player has signed in with an earlier build, which did not record the server. This counts for the current server.
-        if (ProtectedStore.Get(SignInKey) == null) RecordSignIn(userId);
+        if (ProtectedStore.Get(SignInKey) == null)
+            RecordSignIn(userId);
         return RemoteHost == "" || ProtectedStore.Get(SignInKey + RemoteHost) == userId;
     }
 
@@ -136,19 +147,21 @@ public sealed class LocalStorage
 
     static ServerEnvironment Server => ResourceManager.GetGeneralSettings().environment;
 
-    static string GameTokenKey => Server switch
-    {
-        ServerEnvironment.Production => "p_game_token",
-        ServerEnvironment.OfficeLan => "office_game_token",
-        _ => "game_token",
-    };
+    static string GameTokenKey =>
+        Server switch
+        {
+            ServerEnvironment.Production => "p_game_token",
+            ServerEnvironment.OfficeLan => "office_game_token",
+            _ => "game_token",
+        };
 
-    static string UserTagKey => Server switch
-    {
-        ServerEnvironment.Production => "p_usertag",
-        ServerEnvironment.OfficeLan => "office_usertag",
-        _ => "game_usertag",
-    };
+    static string UserTagKey =>
+        Server switch
+        {
+            ServerEnvironment.Production => "p_usertag",
+            ServerEnvironment.OfficeLan => "office_usertag",
+            _ => "game_usertag",
+        };
 
     static string? GetText(string key) => Preferences.HasKey(key) ? Preferences.GetString(key) : null;
 
@@ -158,10 +171,12 @@ public sealed class LocalStorage
     {
         var (save, loss) = file.Read(Decode);
         // A save that was unreadable in an earlier run may be readable again. Then nothing is lost.
-        if (loss != Loss.Nothing || Loss == Loss.Unreadable) Loss = loss;
+        if (loss != Loss.Nothing || Loss == Loss.Unreadable)
+            Loss = loss;
         if (save == null)
         {
-            if (loss != Loss.Nothing) return null;
+            if (loss != Loss.Nothing)
+                return null;
             isInitialSave = true;
             SaveUserProgress(save = SaveUserData.CreateInitial());
         }
@@ -172,7 +187,8 @@ public sealed class LocalStorage
     static byte[] Encode(SaveUserData save)
     {
         var json = Checksum.Add(FieldJson.WriteBytes(save));
-        if (ResourceManager.GetGeneralSettings().DontEncryptLocalSaves) return json;
+        if (ResourceManager.GetGeneralSettings().DontEncryptLocalSaves)
+            return json;
         var cipher = StringCipher.EncryptToBytes(json, StringCipher.FilePassPhrase);
         var text = new byte[Base64.GetMaxEncodedToUtf8Length(cipher.Length)];
         Base64.EncodeToUtf8(cipher, text, out _, out _);
@@ -183,11 +199,14 @@ public sealed class LocalStorage
     {
         var text = Encoding.UTF8.GetString(content);
         bool isPlain = text.StartsWith('{');
-        if (!isPlain) text = StringCipher.Decrypt(text, StringCipher.FilePassPhrase);
-        if (!text.Contains("\"progressData\"")) throw new InvalidDataException("this is not a save of the game");
+        if (!isPlain)
+            text = StringCipher.Decrypt(text, StringCipher.FilePassPhrase);
+        if (!text.Contains("\"progressData\""))
+            throw new InvalidDataException("this is not a save of the game");
         string json = Checksum.Remove(text);
         // Plain text that the game itself has written has a checksum, and is always accepted. Otherwise a wrong setting could cost players their save.
-        if (isPlain && json == text && !ResourceManager.GetGeneralSettings().AcceptsEditedSaves) throw new InvalidDataException("it was written or edited by hand");
+        if (isPlain && json == text && !ResourceManager.GetGeneralSettings().AcceptsEditedSaves)
+            throw new InvalidDataException("it was written or edited by hand");
         return FieldJson.ReadWhatFits<SaveUserData>(json, leaveOut);
     }
 }

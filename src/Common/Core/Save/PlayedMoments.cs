@@ -37,7 +37,8 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     /// <summary>Counts another moment if what the player has is different from the latest moment.</summary>
     public void CountIfChanged(string has)
     {
-        if (has == Had) return;
+        if (has == Had)
+            return;
         Had = has;
         Add(Stretches, currentStretch, Stretches.GetValueOrDefault(currentStretch) + 1);
     }
@@ -56,9 +57,11 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     public void TakePlaceOf(PlayedMoments other, bool isChosen)
     {
         // The choice is inserted where the two saves diverged, not at the end. A save that was continued from this one before the choice then lacks nothing.
-        if (isChosen) Stretches.Insert(Stretches.Count - StretchesMissingIn(other).Count(), NewStretchName(), MaxLostWithoutAsking + 1);
+        if (isChosen)
+            Stretches.Insert(Stretches.Count - StretchesMissingIn(other).Count(), NewStretchName(), MaxLostWithoutAsking + 1);
         foreach (var (stretch, moments) in other.Left.Concat(other.Stretches))
-            if (moments > CountOf(stretch)) Add(Left, stretch, moments);
+            if (moments > CountOf(stretch))
+                Add(Left, stretch, moments);
     }
 
     /// <summary>Adds a stretch as the latest one, or moves it there, and drops the oldest ones if there are too many.</summary>
@@ -66,7 +69,8 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     {
         stretches.Remove(stretch);
         stretches.Add(stretch, moments);
-        while (stretches.Count > MaxStretches) stretches.RemoveAt(0);
+        while (stretches.Count > MaxStretches)
+            stretches.RemoveAt(0);
     }
 
     // The save may come from an untrusted game server, so the limit is applied again.
@@ -75,7 +79,8 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     int CountOf(string stretch) => Math.Max(Stretches.GetValueOrDefault(stretch), Left.GetValueOrDefault(stretch));
 
     // Returns the stretches that the other history lacks, the latest first. Stops at the first one that both have: they then have all earlier ones in common.
-    IEnumerable<KeyValuePair<string, int>> StretchesMissingIn(PlayedMoments other) => Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.CountOf(stretch.Key));
+    IEnumerable<KeyValuePair<string, int>> StretchesMissingIn(PlayedMoments other) =>
+        Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.CountOf(stretch.Key));
 
     static string NewStretchName() => RandomNumberGenerator.GetHexString(12, lowercase: true);
 }

@@ -31,7 +31,8 @@ partial class ProgressData
     public string GrantedTo = "";
 
     /// <summary>The last <see cref="LastGrant"/> and <see cref="LastSaveDate"/> on other servers, by the player's tag there.</summary>
-    public Dictionary<string, long> GrantsElsewhere = [], SavesElsewhere = [];
+    public Dictionary<string, long> GrantsElsewhere = [],
+        SavesElsewhere = [];
 
     // Not drawn from the game's own random numbers: the values must differ even between runs with the same seed.
     public void UpdateSyncValue() => syncValue = Random.Shared.Next(int.MinValue, int.MaxValue).ToString();

@@ -10,7 +10,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 {
     const string DebtKey = "isCardShown";
 
-    internal const int TimedBoosterCount = 5, DoubleCollectCount = 2;
+    internal const int TimedBoosterCount = 5,
+        DoubleCollectCount = 2;
 
     const int BoosterSlotCount = 20;
 
@@ -26,10 +27,13 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
     public int CurrentP = 20;
     public int Spin;
-    [JsonPropertyName("Match3Level")] public int Level = 1;
+
+    [JsonPropertyName("Match3Level")]
+    public int Level = 1;
 
     /// <summary>The highest level that the player has reached. It decides which features are open.</summary>
-    [JsonPropertyName("MaxMatch3Level")] public int HighestLevel = 1;
+    [JsonPropertyName("MaxMatch3Level")]
+    public int HighestLevel = 1;
 
     /// <summary>
     /// The values of <see cref="GameSettings.OpeningLevels"/> that the player's game has had so far. A level that is missing here belongs to a new feature.
@@ -61,7 +65,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// For <see cref="GameServerTimer"/>: the latest time that was counted, in seconds since 1970. If the clock is now behind that, DayBehind is the day that
     /// the clock shows, in days since 1970. Otherwise it is 0.
     /// </summary>
-    public int LatestTime, DayBehind;
+    public int LatestTime,
+        DayBehind;
 
     public int LastLevelWithFacebookReminder;
     public int FacebookReminderAttemtsCount;
@@ -101,7 +106,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public int GetCurrency(SoftCurrencyType type)
     {
         int balance = Find(type)?.value ?? 0;
-        if (balance < 0) MarkDebt();
+        if (balance < 0)
+            MarkDebt();
         return Math.Max(balance, 0);
     }
 
@@ -115,8 +121,10 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>Sets a balance, also for a currency that the player did not have before.</summary>
     public void SetHiddenCurrency(int value, SoftCurrencyType type)
     {
-        if (Find(type) is { } balance) balance.value = value;
-        else Currencys.Add(new() { type = type, value = value });
+        if (Find(type) is { } balance)
+            balance.value = value;
+        else
+            Currencys.Add(new() { type = type, value = value });
     }
 
     public int GetBooster(BoosterType type)
@@ -134,7 +142,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
             App.Log.Error($"no booster {(int)type}");
             return 0;
         }
-        if ((int)type >= Boosters.Length) Array.Resize(ref Boosters, (int)type + 1);
+        if ((int)type >= Boosters.Length)
+            Array.Resize(ref Boosters, (int)type + 1);
         return Boosters[(int)type] = Add(Boosters[(int)type], value);
     }
 
@@ -144,8 +153,10 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public void CountAbsence(int seconds)
     {
         const int twoDays = 2 * DateTimeUtils.SECONDS_IN_DAY;
-        if (seconds >= 2 * twoDays) UpdateCurrentP(30);
-        else if (seconds >= twoDays) UpdateCurrentP(20);
+        if (seconds >= 2 * twoDays)
+            UpdateCurrentP(30);
+        else if (seconds >= twoDays)
+            UpdateCurrentP(20);
     }
 
     public void SpendDevToDevCoins(int coins) => devToDev.coinsSpent += coins;
@@ -170,17 +181,24 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public void CorrectForClockChange()
     {
         // Earlier builds stored negative times if the clock was past 2038, and effects never ended. Such a save loses all its effects.
-        int now = DateTimeUtils.GetCurrentTime(), passed = SaveTime < 0 ? int.MinValue : now - SaveTime;
+        int now = DateTimeUtils.GetCurrentTime(),
+            passed = SaveTime < 0 ? int.MinValue : now - SaveTime;
         bool isAhead = (hasCheckedClock && passed > MaxClockStepSeconds) || (SaveTime > 0 && passed > MaxAbsenceSeconds);
         SaveTime = now;
         hasCheckedClock = true;
-        if (passed >= 0 && !isAhead) return;
+        if (passed >= 0 && !isAhead)
+            return;
         // If the clock is ahead, the computer may have slept. Effects are paused during that time, but hearts recover.
-        if (!isAhead) Shift(ref NextHeartRecoveryTime);
+        if (!isAhead)
+            Shift(ref NextHeartRecoveryTime);
         Shift(ref InfinityLivesStartTime);
         Shift(ref InfinityLivesFinishTime);
-        foreach (long[] times in (long[][])[InfinityTimedBoosterStartTime, InfinityTimedBoosterFinishTime, InfinityDoubleCollectStartTime, InfinityDoubleCollectFinishTime])
-            foreach (ref long time in times.AsSpan()) Shift(ref time);
+        foreach (
+            long[] times in (long[][])
+                [InfinityTimedBoosterStartTime, InfinityTimedBoosterFinishTime, InfinityDoubleCollectStartTime, InfinityDoubleCollectFinishTime]
+        )
+        foreach (ref long time in times.AsSpan())
+            Shift(ref time);
 
         void Shift(ref long time) => time = Math.Max(0, time + passed);
     }
@@ -203,7 +221,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     CurrencyData? Find(SoftCurrencyType type)
     {
         foreach (var balance in Currencys)
-            if (balance.type == type) return balance;
+            if (balance.type == type)
+                return balance;
         return null;
     }
 
@@ -211,14 +230,16 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     void InitCurrency()
     {
         foreach (var item in ResourceManager.GetCurrencySettings().availableCurrency)
-            if (!HasCurrency(item.type)) SetHiddenCurrency(item.startValue, item.type);
+            if (!HasCurrency(item.type))
+                SetHiddenCurrency(item.startValue, item.type);
     }
 
     static int Add(int count, int value) => (int)Math.Clamp((long)count + value, int.MinValue, int.MaxValue);
 
     static void MarkDebt()
     {
-        if (Preferences.GetInt(DebtKey) != 1) Preferences.SetInt(DebtKey, 1);
+        if (Preferences.GetInt(DebtKey) != 1)
+            Preferences.SetInt(DebtKey, 1);
     }
 }
 

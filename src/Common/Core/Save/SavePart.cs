@@ -8,5 +8,6 @@ public sealed record SavePart(string Name, Type Type, Func<BaseData> Create)
     /// <summary>The parts of all features. They do not change while the program runs, so that all saves have the same structure.</summary>
     public static SavePart[] All { get; internal set; } = [];
 
-    public static SavePart Of<T>(string name) where T : BaseData, new() => new(name, typeof(T), () => new T());
+    public static SavePart Of<T>(string name)
+        where T : BaseData, new() => new(name, typeof(T), () => new T());
 }

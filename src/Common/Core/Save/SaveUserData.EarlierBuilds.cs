@@ -23,18 +23,23 @@ partial class SaveUserData
     {
         var (progress, moments, had) = (progressData, progressData.Moments, progressData.Moments.Had);
         MarkAsCounted();
-        if (moments.Had == had) return;
+        if (moments.Had == had)
+            return;
         if (copyDate > 0 && LocalStorage.Instance.CachedUserProgress is { } here && IsSentFrom(here))
         {
             moments.Stretches = new(here.progressData.Moments.Stretches);
             return;
         }
         string name = $"{progress.syncValue} {ListCounts()}";
-        string[] latest = progress.SavedAs == ListCounts() ? [progress.SavedIn]
-            : [progress.SavedIn, $"{progress.LastSaveDate}", name, copyDate > 0 ? $"{progress.syncValue} {copyDate}" : name];
-        foreach (string earlier in progress.EarlierCopies) PlayedMoments.Add(moments.Left, StretchOf(earlier), AssumedMoments);
+        string[] latest =
+            progress.SavedAs == ListCounts()
+                ? [progress.SavedIn]
+                : [progress.SavedIn, $"{progress.LastSaveDate}", name, copyDate > 0 ? $"{progress.syncValue} {copyDate}" : name];
+        foreach (string earlier in progress.EarlierCopies)
+            PlayedMoments.Add(moments.Left, StretchOf(earlier), AssumedMoments);
         if (moments.Had != new SaveUserData().DescribeProgress())
-            foreach (string played in latest) PlayedMoments.Add(moments.Stretches, StretchOf(played), AssumedMoments);
+            foreach (string played in latest)
+                PlayedMoments.Add(moments.Stretches, StretchOf(played), AssumedMoments);
         progress.EarlierCopies.AddRange(latest);
         (progress.SavedAs, progress.SavedIn) = (ListCounts(), latest[^1]);
 
@@ -43,20 +48,24 @@ partial class SaveUserData
     }
 
     // Whether the server's copy was sent from this computer and is not newer than the save here. Only the server's response was lost.
-    bool IsSentFrom(SaveUserData here) =>
-        here.progressData.syncValue == progressData.syncValue && here.userData.onlineTime >= userData.onlineTime;
+    bool IsSentFrom(SaveUserData here) => here.progressData.syncValue == progressData.syncValue && here.userData.onlineTime >= userData.onlineTime;
 
     void NameForEarlierBuilds()
     {
         var (stretch, moments) = progressData.Moments.Stretches.LastOrDefault();
-        if (progressData.SavedAs != ListCounts()) (progressData.SavedAs, progressData.SavedIn) = (ListCounts(), $"{stretch}.{moments}");
+        if (progressData.SavedAs != ListCounts())
+            (progressData.SavedAs, progressData.SavedIn) = (ListCounts(), $"{stretch}.{moments}");
     }
 
     void TakeNamesOf(SaveUserData other, bool isChosen)
     {
         var (progress, left) = (progressData, other.progressData);
-        if (isChosen) progress.ChosenOver = left.LastSaveDate;
-        progress.EarlierCopies = [.. left.EarlierCopies.Union(progress.EarlierCopies).Union([left.SavedIn, progress.SavedIn]).TakeLast(PlayedMoments.MaxStretches)];
+        if (isChosen)
+            progress.ChosenOver = left.LastSaveDate;
+        progress.EarlierCopies =
+        [
+            .. left.EarlierCopies.Union(progress.EarlierCopies).Union([left.SavedIn, progress.SavedIn]).TakeLast(PlayedMoments.MaxStretches),
+        ];
     }
 }
 
@@ -64,11 +73,13 @@ partial class SaveUserData
 partial class ProgressData
 {
     /// <summary>The name of the save, and what the player had when the save got it.</summary>
-    public string SavedIn = "", SavedAs = "";
+    public string SavedIn = "",
+        SavedAs = "";
 
     /// <summary>The server's date of the last copy that the player has given up for this save.</summary>
     public long ChosenOver;
 
     /// <summary>The names of the saves of which this one is a continuation.</summary>
-    [JsonPropertyName("EarlierSyncValues")] public List<string> EarlierCopies = [];
+    [JsonPropertyName("EarlierSyncValues")]
+    public List<string> EarlierCopies = [];
 }

@@ -31,7 +31,8 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
     }
 
     /// <summary>Returns a feature's part of the save.</summary>
-    public T Part<T>() where T : BaseData => (T)parts[typeof(T)];
+    public T Part<T>()
+        where T : BaseData => (T)parts[typeof(T)];
 
     public void Update() => ForEachPart(static part => part.Update());
 
@@ -42,7 +43,8 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
     {
         var moments = progressData.Moments;
         // The history may be missing or corrupt although the player has played. Comparing with a new save then counts their progress as a moment.
-        if (moments.Had == "" || (moments.Stretches.Count == 0 && progressData.Spin > 0)) moments.Had = new SaveUserData().DescribeProgress();
+        if (moments.Had == "" || (moments.Stretches.Count == 0 && progressData.Spin > 0))
+            moments.Had = new SaveUserData().DescribeProgress();
         moments.CountIfChanged(DescribeProgress());
         return moments;
     }
@@ -66,19 +68,27 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
 
     // A text that changes whenever the player makes progress. It leaves out currencies with a balance of 0: another build may not know them, and its text
     // for the same save should be equal.
-    string DescribeProgress() => string.Join(' ', [.. Played, .. Owned.Where(static owned => owned.Count != 0).Select(static owned => $"{owned.Type}:{owned.Count}")]);
+    string DescribeProgress() =>
+        string.Join(' ', [.. Played, .. Owned.Where(static owned => owned.Count != 0).Select(static owned => $"{owned.Type}:{owned.Count}")]);
 
     IEnumerable<object> Played => [progressData.HighestLevel, progressData.Spin, progressData.Deeds, Part<IAPData>().transactions.Count];
 
-    IEnumerable<(SoftCurrencyType Type, int Count)> Owned => Enum.GetValues<SoftCurrencyType>().Select(type => (type, progressData.GetCurrencyWithPending(type)));
+    IEnumerable<(SoftCurrencyType Type, int Count)> Owned =>
+        Enum.GetValues<SoftCurrencyType>().Select(type => (type, progressData.GetCurrencyWithPending(type)));
 
     // Progress comes first, as other parts may use the level and the balances. An exception in one part must not affect the others.
     void ForEachPart(Action<BaseData> step)
     {
         foreach (var part in (BaseData[])[progressData, userData, .. parts.Values])
         {
-            try { step(part); }
-            catch (Exception e) { App.Log.Error(part.GetType().Name, e); }
+            try
+            {
+                step(part);
+            }
+            catch (Exception e)
+            {
+                App.Log.Error(part.GetType().Name, e);
+            }
         }
     }
 

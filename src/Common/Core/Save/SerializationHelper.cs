@@ -5,21 +5,22 @@ namespace Hopreel.Common.Core.Save;
 /// its type. Only the types that are listed here are ever created, even if a save names others. The caller must keep elements of unknown types as they are.
 /// </summary>
 /// <param name="kinds">The possible types, each with its name in the save.</param>
-public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kinds) where T : class
+public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kinds)
+    where T : class
 {
     public List<JSONSerializedElement> Serialize(IEnumerable<T> list) => Convert(list, item => new JSONSerializedElement
-    {
-        typeInfo = new() { fullName = kinds.First(kind => kind.Type == item.GetType()).Name },
-        JSONnodeData = FieldJson.Write<object>(item),
-    });
+        {
+            typeInfo = new() { fullName = kinds.First(kind => kind.Type == item.GetType()).Name },
+            JSONnodeData = FieldJson.Write<object>(item),
+        });
 
     public bool Knows(JSONSerializedElement element) => kinds.Any(kind => kind.Name == element.typeInfo.fullName);
 
     public List<T> Deserialize(IEnumerable<JSONSerializedElement> list) => Convert(list.Where(Knows), element =>
-    {
-        var type = kinds.First(kind => kind.Name == element.typeInfo.fullName).Type;
-        return (T)FieldJson.ReadWhatFits(element.JSONnodeData, type, wrong => App.Log.Warn($"left out of a stored {type.Name}: {wrong}"));
-    });
+        {
+            var type = kinds.First(kind => kind.Name == element.typeInfo.fullName).Type;
+            return (T)FieldJson.ReadWhatFits(element.JSONnodeData, type, wrong => App.Log.Warn($"left out of a stored {type.Name}: {wrong}"));
+        });
 
     // An element that cannot be converted is left out, so that the others are not lost.
     static List<TTo> Convert<TFrom, TTo>(IEnumerable<TFrom> list, Func<TFrom, TTo> convert)
@@ -27,8 +28,14 @@ public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kin
         var converted = new List<TTo>();
         foreach (var item in list)
         {
-            try { converted.Add(convert(item)); }
-            catch (Exception e) { App.Log.Error($"left out of the save: {item}", e); }
+            try
+            {
+                converted.Add(convert(item));
+            }
+            catch (Exception e)
+            {
+                App.Log.Error($"left out of the save: {item}", e);
+            }
         }
         return converted;
     }

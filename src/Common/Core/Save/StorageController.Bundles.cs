@@ -9,9 +9,11 @@ partial class StorageController
     /// <summary>Reads the list and passes it to <see cref="AssetBundlesLoader"/>. False if there is no valid list.</summary>
     public bool ReadBundlesJson()
     {
-        if (BundleList.Read((content, _) => TryUseBundleList(content) ? content : null).Value != null) return true;
+        if (BundleList.Read((content, _) => TryUseBundleList(content) ? content : null).Value != null)
+            return true;
         // From this level on, the player needs content that does not ship with the game, so the built-in list is not enough.
-        if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.HighestLevel >= first) return false;
+        if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.HighestLevel >= first)
+            return false;
         return ResourceManager.GetResource<string>($"BundlesJson/android/{BundleListName}") is { } builtIn && TryUseBundleList(Encoding.UTF8.GetBytes(builtIn));
     }
 
@@ -23,7 +25,8 @@ partial class StorageController
             ReadBundlesJson();
             return false;
         }
-        if (BundleList.Write(bytes) is { } problem) App.Log.Error("storing the list of content bundles", problem);
+        if (BundleList.Write(bytes) is { } problem)
+            App.Log.Error("storing the list of content bundles", problem);
         return true;
     }
 
@@ -47,7 +50,8 @@ partial class StorageController
                     : (value!.GetValue<int>(), 0, "");
                 var address = $"{settings.GetBaseURL()}v2-bundles/android/gv{settings.MajorBundleVersionInt}/v{version}/{name}.bundle";
                 var bundle = new BundleParams(name, address, version, size, GetFullBundleVersion(version), hash);
-                if (!bundle.IsValid) throw new FormatException($"{bundle} is not a valid bundle");
+                if (!bundle.IsValid)
+                    throw new FormatException($"{bundle} is not a valid bundle");
                 loader.AddBundleParams(bundle);
             }
             return true;

@@ -17,7 +17,8 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     public static UserData User => Instance!.data.userData;
 
     /// <summary>Returns a feature's part of the save.</summary>
-    public static T Part<T>() where T : BaseData => Instance!.data.Part<T>();
+    public static T Part<T>()
+        where T : BaseData => Instance!.data.Part<T>();
 
     public SaveUserData data
     {
@@ -41,14 +42,16 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     {
         var storage = LocalStorage.Instance;
         data = storage.GetLocalSaves() ?? storage.GetNewLocalSaves();
-        if (ResourceManager.GetGeneralSettings().DebugMode) App.Log.Info($"DEVICE ID: {AppUtils.GetDeviceId()}");
+        if (ResourceManager.GetGeneralSettings().DebugMode)
+            App.Log.Info($"DEVICE ID: {AppUtils.GetDeviceId()}");
         isReady = true;
     }
 
     /// <summary>Saves the game. Does nothing while saving is suspended, after the player's data was removed, or during a puzzle.</summary>
     public void SaveAll(bool evenInPuzzle = false)
     {
-        if (WaitForReapply || DataRemove || (!evenInPuzzle && App.Scenes.Active == SceneNames.Puzzle)) return;
+        if (WaitForReapply || DataRemove || (!evenInPuzzle && App.Scenes.Active == SceneNames.Puzzle))
+            return;
         data.Update();
         LocalStorage.Instance.SaveUserProgress(data);
         Saved.Raise();
@@ -82,7 +85,10 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     public T SaveAutomaticChange<T>(Func<T> change)
     {
         T? result = default;
-        SaveAutomaticChange(() => { result = change(); });
+        SaveAutomaticChange(() =>
+        {
+            result = change();
+        });
         return result!;
     }
 
@@ -91,7 +97,13 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     {
         bool waited = WaitForReapply;
         WaitForReapply = true;
-        try { change(); }
-        finally { WaitForReapply = waited; }
+        try
+        {
+            change();
+        }
+        finally
+        {
+            WaitForReapply = waited;
+        }
     }
 }

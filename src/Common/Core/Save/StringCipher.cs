@@ -8,7 +8,8 @@ namespace Hopreel.Common.Core.Save;
 /// </summary>
 public static class StringCipher
 {
-    const int KeySize = 32, Rounds = 100;
+    const int KeySize = 32,
+        Rounds = 100;
 
     // Throws on corrupt text instead of replacing invalid bytes.
     static readonly UTF8Encoding strictUtf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
@@ -34,9 +35,10 @@ public static class StringCipher
     }
 
     // If the settings are missing, the game's folder is incomplete. This throws an IOException, so that the save counts as unreadable, not as corrupt.
-    static CipherSettings Settings => ResourceManager.GetCipherSettings() is { filePassPhrase: not "", initVector.Length: 16 } settings
-        ? settings
-        : throw new IOException("settings/CipherSettings.json needs a filePassPhrase, and an initVector of 16 characters");
+    static CipherSettings Settings =>
+        ResourceManager.GetCipherSettings() is { filePassPhrase: not "", initVector.Length: 16 } settings
+            ? settings
+            : throw new IOException("settings/CipherSettings.json needs a filePassPhrase, and an initVector of 16 characters");
 
     static byte[] InitVector => Encoding.ASCII.GetBytes(Settings.initVector);
 
@@ -54,7 +56,8 @@ public static class StringCipher
         last[0] = (byte)'1';
         var hash = last[1..];
         SHA1.HashData(Encoding.UTF8.GetBytes(passPhrase), hash);
-        for (int i = 2; i < Rounds; i++) SHA1.HashData(hash, hash);
+        for (int i = 2; i < Rounds; i++)
+            SHA1.HashData(hash, hash);
         byte[] key = [.. SHA1.HashData(hash), .. SHA1.HashData(last)];
         return key[..KeySize];
     }

@@ -22,11 +22,15 @@ public sealed class UnknownFields : Dictionary<string, JsonElement>, IDictionary
             try
             {
                 int size = name.Length + FieldJson.WriteBytes(value).Length;
-                if (totalBytes.Value + size > MaxTotalBytes) throw new JsonException("the save has too many unknown fields");
+                if (totalBytes.Value + size > MaxTotalBytes)
+                    throw new JsonException("the save has too many unknown fields");
                 totalBytes.Value += size;
                 this[name] = value;
             }
-            catch (JsonException e) { App.Log.Warn($"unknown field left out of the save: {name[..Math.Min(name.Length, 50)]}, {e.Message}"); }
+            catch (JsonException e)
+            {
+                App.Log.Warn($"unknown field left out of the save: {name[..Math.Min(name.Length, 50)]}, {e.Message}");
+            }
         }
     }
 

@@ -13,13 +13,47 @@ partial class UserData
     public int wakeupCount;
     public string appLastLoginVer = "";
     public int SkillScore = 60;
-    public float pFocus, pSwapFail, pNoHintMove, pMovesDelay, pMovesLeft, pFinishRate;
+    public float pFocus,
+        pSwapFail,
+        pNoHintMove,
+        pMovesDelay,
+        pMovesLeft,
+        pFinishRate;
     public int SwapFails;
     public float MovesDelay;
-    public int MCombineH, MCombineV, MCombineFish, MCombineSquare, MCombineRainbow;
-    public int TotalMove, TotalMovesLeft, TotalFinishRate, TotalSetupWin, TotalSetupFail, NoHintMove, DeGrati;
-    public int TapRainbow, TapTakeOff, TapBombs, SwapRainbow, SwapBombs;
-    public int MixRainbow, MixHSquare, MixTakOff, MixDbRainbow, MixDbFish, MixDbStripped, MixDbSquare;
-    public int TotalSetup, Revivies, Retries, OutOfMoves, QuitLevels, OFMLackCoins, RequestLives, SendClanLives;
-    public int OFMNStageOne, OFMNStageTwo, OFMNStageEasy;
+    public int MCombineH,
+        MCombineV,
+        MCombineFish,
+        MCombineSquare,
+        MCombineRainbow;
+    public int TotalMove,
+        TotalMovesLeft,
+        TotalFinishRate,
+        TotalSetupWin,
+        TotalSetupFail,
+        NoHintMove,
+        DeGrati;
+    public int TapRainbow,
+        TapTakeOff,
+        TapBombs,
+        SwapRainbow,
+        SwapBombs;
+    public int MixRainbow,
+        MixHSquare,
+        MixTakOff,
+        MixDbRainbow,
+        MixDbFish,
+        MixDbStripped,
+        MixDbSquare;
+    public int TotalSetup,
+        Revivies,
+        Retries,
+        OutOfMoves,
+        QuitLevels,
+        OFMLackCoins,
+        RequestLives,
+        SendClanLives;
+    public int OFMNStageOne,
+        OFMNStageTwo,
+        OFMNStageEasy;
 }

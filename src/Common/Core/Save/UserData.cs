@@ -44,16 +44,21 @@ public sealed partial class UserData : BaseData
 
     public override void Apply()
     {
-        if (langCode != "") Language.SwitchLanguage(LocalizationSettings.GetLanguageEnum(langCode));
-        if (lastSaveTime == "") lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
+        if (langCode != "")
+            Language.SwitchLanguage(LocalizationSettings.GetLanguageEnum(langCode));
+        if (lastSaveTime == "")
+            lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
         CountAbsence();
     }
 
     public void InitOrUpdateUserData()
     {
-        if (appRegVer == "") appRegVer = AppUtils.GetAppVersion();
-        if (lastSaveTime == "") lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
-        if (Device.Current.Country is { Length: > 0 } here) country = here;
+        if (appRegVer == "")
+            appRegVer = AppUtils.GetAppVersion();
+        if (lastSaveTime == "")
+            lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
+        if (Device.Current.Country is { Length: > 0 } here)
+            country = here;
         CountAbsence();
         appLastLoginVer = AppUtils.GetAppVersion();
     }
@@ -64,7 +69,8 @@ public sealed partial class UserData : BaseData
         int now = DateTimeUtils.GetCurrentTime();
         loginTimeDelta = lastLoginTime == 0 ? 0 : now - lastLoginTime;
         lastLoginTime = now;
-        if (StorageController.HasSave) StorageController.Progress.CountAbsence(loginTimeDelta);
+        if (StorageController.HasSave)
+            StorageController.Progress.CountAbsence(loginTimeDelta);
     }
 
     /// <summary>A text that the player has typed, such as their name, with its key.</summary>

@@ -7,5 +7,6 @@ namespace Hopreel.Common.Core.Settings;
 public sealed class CipherSettings
 {
     /// <summary>The pass phrase may not be empty. The initialisation vector needs exactly 16 characters.</summary>
-    public string filePassPhrase = "", initVector = "";
+    public string filePassPhrase = "",
+        initVector = "";
 }

@@ -52,8 +52,16 @@ public sealed class GameSettings
     public string SlotMachine = "SlotMachineSettings";
 
     /// <summary>The levels above which features open. Add a feature's level together with its window, not before.</summary>
-    public IEnumerable<int> OpeningLevels => [DailyQuestOpenMatch3Level, TurnplateOpenLevel, VintoPassOpenMatchLevel, ClanOpenMatch3Level, EndlessTreasureOpenMatchLevel,
-        StarTourAttendLevelLeast, ClanTourAttendLevelLeast];
+    public IEnumerable<int> OpeningLevels =>
+        [
+            DailyQuestOpenMatch3Level,
+            TurnplateOpenLevel,
+            VintoPassOpenMatchLevel,
+            ClanOpenMatch3Level,
+            EndlessTreasureOpenMatchLevel,
+            StarTourAttendLevelLeast,
+            ClanTourAttendLevelLeast,
+        ];
 
     /// <summary>Whether the developers' tools for changing the player's state are enabled.</summary>
     public static bool GodFingerEnabled => ResourceManager.GetGeneralSettings().EnableGodFinger;

@@ -10,10 +10,13 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     public bool DontEncryptLocalSaves;
 
     // The game server sets these two when it sends its copy of the save. They apply until the game ends.
-    [JsonIgnore] public bool serverDebugMode, serverGodFingerMode;
+    [JsonIgnore]
+    public bool serverDebugMode,
+        serverGodFingerMode;
 
     /// <summary>Whether this is a release build, such as "dotnet publish" makes.</summary>
-    [JsonIgnore] public bool isReleaseBuild = typeof(GeneralSettings).Assembly.GetCustomAttribute<AssemblyConfigurationAttribute>()?.Configuration != "Debug";
+    [JsonIgnore]
+    public bool isReleaseBuild = typeof(GeneralSettings).Assembly.GetCustomAttribute<AssemblyConfigurationAttribute>()?.Configuration != "Debug";
 
     public bool _debugMode;
 
@@ -49,7 +52,8 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     public string[] serverBaseUrls = [];
 
     /// <summary>The address of the game server inside the program. Empty until that server has started.</summary>
-    [JsonIgnore] public string ownServerAddress = "";
+    [JsonIgnore]
+    public string ownServerAddress = "";
 
     /// <summary>The e-mail address for players' questions. The game has no link to it if it is empty.</summary>
     public string supportAddress = "";
@@ -89,7 +93,13 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     /// is always closed.
     /// </summary>
     public bool EnableBankShop =>
-        !AppUtils.GetCHN().Contains("_NOIAP") && RemoteConfig.Current.RT_IAP_ON switch { -1 => false, 1 => true, _ => _enableBankShop };
+        !AppUtils.GetCHN().Contains("_NOIAP")
+        && RemoteConfig.Current.RT_IAP_ON switch
+        {
+            -1 => false,
+            1 => true,
+            _ => _enableBankShop,
+        };
 
     public int MajorBundleVersionInt => (int)majorBundleVersion + bundleVersion * BUNDLE_VERSION_ITERATION;
 
@@ -101,7 +111,8 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     public int GetBuildNumber() => int.TryParse(androidVersionCode, out int number) ? number : 0;
 
     /// <summary>Whether the game uses a server outside this program, which other computers can reach too.</summary>
-    [JsonIgnore] public bool IsServerShared => GetBaseURL() != ownServerAddress;
+    [JsonIgnore]
+    public bool IsServerShared => GetBaseURL() != ownServerAddress;
 
     /// <summary>Returns the address of the game server. Empty as long as there is none.</summary>
     public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment) is { Length: > 0 } address ? address : ownServerAddress;
@@ -109,7 +120,8 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     /// <summary>
     /// The host name of the game server if it runs on another computer, where somebody else may read what the game sends. Empty if it runs on this one.
     /// </summary>
-    [JsonIgnore] public string RemoteHost => Uri.TryCreate(GetBaseURL(), UriKind.Absolute, out var address) && !address.IsLoopback ? address.Host : "";
+    [JsonIgnore]
+    public string RemoteHost => Uri.TryCreate(GetBaseURL(), UriKind.Absolute, out var address) && !address.IsLoopback ? address.Host : "";
 
     /// <summary>Uses the game server at this address for this run, whatever the settings say.</summary>
     public void UseServer(string address) => serverBaseUrls = [.. Enumerable.Repeat(address, Enum.GetValues<ServerEnvironment>().Length)];
@@ -123,8 +135,15 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     void IJsonOnDeserialized.OnDeserialized()
     {
         serverBaseUrls = [.. serverBaseUrls.Select(static address => CompleteAddress(address?.Trim() ?? ""))];
-        if (serverBaseUrls is [var only]) UseServer(only);
+        if (serverBaseUrls is [var only])
+            UseServer(only);
     }
 }
 
-public enum MajorBundleVersion { Test = 1, Dev, Staging, Production }
+public enum MajorBundleVersion
+{
+    Test = 1,
+    Dev,
+    Staging,
+    Production,
+}

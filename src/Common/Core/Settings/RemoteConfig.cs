@@ -12,9 +12,17 @@ public sealed class RemoteConfig
 
     static readonly PerRun<RemoteConfig> current = new(ReadStored);
 
-    public int RT_IL_LEVELCOMPLETE = 30, RT_IL_LEVELCOMPLETE_INTERVAL = 3, RT_IL_OutOfMove_INTERVAL, RT_IL_LevelQuit_INTERVAL;
-    public int RT_BANNER_ON_LVL = 30, RT_IAP_ON, RT_SPECIALOFFER_ON = 1;
-    public int RT_SALES_POP_MAX = 1, RT_SALES_INR_SEC = 300, RT_SALES_INR_C_WIN = -1, RT_SALES_INR_C_LOST = -1;
+    public int RT_IL_LEVELCOMPLETE = 30,
+        RT_IL_LEVELCOMPLETE_INTERVAL = 3,
+        RT_IL_OutOfMove_INTERVAL,
+        RT_IL_LevelQuit_INTERVAL;
+    public int RT_BANNER_ON_LVL = 30,
+        RT_IAP_ON,
+        RT_SPECIALOFFER_ON = 1;
+    public int RT_SALES_POP_MAX = 1,
+        RT_SALES_INR_SEC = 300,
+        RT_SALES_INR_C_WIN = -1,
+        RT_SALES_INR_C_LOST = -1;
 
     public static RemoteConfig Current
     {
@@ -28,7 +36,13 @@ public sealed class RemoteConfig
 
     static RemoteConfig ReadStored()
     {
-        try { return FieldJson.ReadWhatFits<RemoteConfig>(Preferences.GetString(Key, "{}"), _ => { }); }
-        catch (JsonException) { return new(); }
+        try
+        {
+            return FieldJson.ReadWhatFits<RemoteConfig>(Preferences.GetString(Key, "{}"), _ => { });
+        }
+        catch (JsonException)
+        {
+            return new();
+        }
     }
 }

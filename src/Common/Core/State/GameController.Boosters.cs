@@ -5,9 +5,20 @@ public sealed partial class GameController
 {
     static readonly BoosterType[] puzzleBoosters =
     [
-        BoosterType.Bomb_H, BoosterType.Bomb_V, BoosterType.Bomb_FishFly, BoosterType.Bomb_Square, BoosterType.Bomb_X,
-        BoosterType.Bomb_Rainbow, BoosterType.WoodenSpoon, BoosterType.OvenMitten, BoosterType.PastryBag, BoosterType.CakeSpade,
-        BoosterType.BonusMoves, BoosterType.BonusTime, BoosterType.BonusMoves2, BoosterType.BonusMoves3,
+        BoosterType.Bomb_H,
+        BoosterType.Bomb_V,
+        BoosterType.Bomb_FishFly,
+        BoosterType.Bomb_Square,
+        BoosterType.Bomb_X,
+        BoosterType.Bomb_Rainbow,
+        BoosterType.WoodenSpoon,
+        BoosterType.OvenMitten,
+        BoosterType.PastryBag,
+        BoosterType.CakeSpade,
+        BoosterType.BonusMoves,
+        BoosterType.BonusTime,
+        BoosterType.BonusMoves2,
+        BoosterType.BonusMoves3,
     ];
 
     public void AddBooster(BoosterType type, int amount) => Progress?.AddBooster(type, amount);

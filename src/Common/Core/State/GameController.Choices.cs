@@ -3,7 +3,8 @@ namespace Hopreel.Common.Core.State;
 /// <summary>The player's settings that apply to this computer only.</summary>
 public sealed partial class GameController
 {
-    const string PushDisableKey = "PushDisable", StopsReelsKey = "StopsReels";
+    const string PushDisableKey = "PushDisable",
+        StopsReelsKey = "StopsReels";
 
     /// <summary>Whether the player has decided yet if they want reminders.</summary>
     public static bool HasPush => Preferences.HasKey(PushDisableKey);

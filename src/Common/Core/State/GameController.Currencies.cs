@@ -20,20 +20,23 @@ public sealed partial class GameController
     {
         int old = GetCurrency(type);
         Progress?.AddCurrency(addValue, type);
-        if (!ignoreSave) Save();
+        if (!ignoreSave)
+            Save();
         InvokeCurrencyChanged(type, new(old, GetCurrency(type)));
     }
 
     /// <summary>Adds without saving; the next save stores it.</summary>
     public void AddCurrency(int currencyToAdd, SoftCurrencyType type)
     {
-        if (currencyToAdd < 0) throw new ArgumentException("stars to add must be greater or equal than zero");
+        if (currencyToAdd < 0)
+            throw new ArgumentException("stars to add must be greater or equal than zero");
         AddCurrency(currencyToAdd, type, ignoreSave: true);
     }
 
     public void AddCoins(int addValue, bool ignoreSave)
     {
-        if (addValue < 0) Progress?.SpendDevToDevCoins(-addValue);
+        if (addValue < 0)
+            Progress?.SpendDevToDevCoins(-addValue);
         AddCurrency(addValue, SoftCurrencyType.Coins, ignoreSave);
     }
 
@@ -47,19 +50,21 @@ public sealed partial class GameController
 
     public bool TrySpendCoins(int amount)
     {
-        if (amount < 0 || !HasCurrencyAmount(amount, SoftCurrencyType.Coins)) return false;
+        if (amount < 0 || !HasCurrencyAmount(amount, SoftCurrencyType.Coins))
+            return false;
         AddCoins(-amount, ignoreSave: false);
         return true;
     }
 
     public bool TrySubstractCurrency(int starsToSubstract, SoftCurrencyType type, bool ignoreSave)
     {
-        if (starsToSubstract < 0) throw new ArgumentException("stars to substract must be greater or equal than zero");
-        if (!HasCurrencyAmount(starsToSubstract, type)) return false;
+        if (starsToSubstract < 0)
+            throw new ArgumentException("stars to substract must be greater or equal than zero");
+        if (!HasCurrencyAmount(starsToSubstract, type))
+            return false;
         AddCurrency(-starsToSubstract, type, ignoreSave);
         return true;
     }
 
-    public void SetCurrency(int currencyToSet, SoftCurrencyType type) =>
-        AddCurrency(Math.Max(0, currencyToSet) - GetCurrency(type), type, ignoreSave: true);
+    public void SetCurrency(int currencyToSet, SoftCurrencyType type) => AddCurrency(Math.Max(0, currencyToSet) - GetCurrency(type), type, ignoreSave: true);
 }

@@ -26,8 +26,10 @@ public sealed partial class GameController
     {
         App.VisibilityChanged += isVisible =>
         {
-            if (isVisible) ComeBack();
-            else Leave();
+            if (isVisible)
+                ComeBack();
+            else
+                Leave();
         };
         App.Idling += () => StorageController.Progress.CorrectForClockChange();
         App.Quitting += () =>
@@ -55,6 +57,7 @@ public sealed partial class GameController
         user.wakeupCount++;
         user.loginTimeDelta = DateTimeUtils.GetCurrentTime() - user.lastLoginTime;
         progress.CountAbsence(user.loginTimeDelta);
-        if (user.loginTimeDelta >= MinSecondsBetweenVisits) OpenNextHeldBackFeature();
+        if (user.loginTimeDelta >= MinSecondsBetweenVisits)
+            OpenNextHeldBackFeature();
     }
 }

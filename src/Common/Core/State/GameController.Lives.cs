@@ -36,12 +36,15 @@ public sealed partial class GameController
     /// <summary>Adds hearts up to the maximum.</summary>
     public void AddHearts(int addValue, bool ignoreSave = false)
     {
-        if (Progress is not { } progress) return;
+        if (Progress is not { } progress)
+            return;
         int old = progress.Hearts;
         int now = Math.Min(old + addValue, HeartsCap);
-        if (now <= old) return;
+        if (now <= old)
+            return;
         progress.Hearts = now;
-        if (!ignoreSave) Save();
+        if (!ignoreSave)
+            Save();
         HeartsChanged.Raise(new(old, now));
     }
 
@@ -50,15 +53,18 @@ public sealed partial class GameController
     {
         for (int i = 0; i < Math.Min(count, MaxHeartsAtOnce); i++)
         {
-            if (IsHeartsLimitReached()) HeartLeftOver.Raise(i);
-            else AddHearts(1, ignoreSave);
+            if (IsHeartsLimitReached())
+                HeartLeftOver.Raise(i);
+            else
+                AddHearts(1, ignoreSave);
         }
     }
 
     public void RemoveOneHeart()
     {
         // If a season pass has ended, the save may have more hearts than the maximum. GetHearts does not count those.
-        if (Progress is not { Hearts: > 0 } progress) return;
+        if (Progress is not { Hearts: > 0 } progress)
+            return;
         int old = GetHearts();
         progress.Hearts = old - 1;
         HeartsChanged.Raise(new(old, progress.Hearts));
@@ -68,12 +74,14 @@ public sealed partial class GameController
     /// <summary>Records a failed level, and takes a heart unless lives are infinite. Returns whether a heart was taken.</summary>
     public bool TrySubstractHeart()
     {
-        if (Progress is not { } progress) return false;
+        if (Progress is not { } progress)
+            return false;
         progress.WinningStreak = 0;
         progress.LosingStreak++;
         progress.LastFailLevel = Level;
         bool taken = progress.Hearts > 0 && !IsInfiniteLives;
-        if (taken) RemoveOneHeart();
+        if (taken)
+            RemoveOneHeart();
         Save(evenInPuzzle: true);
         return taken;
     }
@@ -86,7 +94,8 @@ public sealed partial class GameController
     public bool IsWaitingForNextHeart(out int scheduledFillingTime)
     {
         scheduledFillingTime = 0;
-        if (Progress is not { WaitingForNextHeart: true } progress) return false;
+        if (Progress is not { WaitingForNextHeart: true } progress)
+            return false;
         scheduledFillingTime = GetHeartRecoveryTimeLeft() + GameSettings.heartRecoveryTime * (HeartsCap - progress.Hearts - 1);
         return true;
     }
@@ -101,7 +110,8 @@ public sealed partial class GameController
         int now = DateTimeUtils.GetCurrentTime();
         if (!progress.WaitingForNextHeart)
         {
-            if (IsHeartsLimitReached()) return;
+            if (IsHeartsLimitReached())
+                return;
             progress.WaitingForNextHeart = true;
             progress.NextHeartRecoveryTime = now + GameSettings.heartRecoveryTime;
             return;
@@ -113,6 +123,7 @@ public sealed partial class GameController
             AddHearts(1);
             progress.NextHeartRecoveryTime += GameSettings.heartRecoveryTime;
         }
-        if (IsHeartsLimitReached()) progress.WaitingForNextHeart = false;
+        if (IsHeartsLimitReached())
+            progress.WaitingForNextHeart = false;
     }
 }

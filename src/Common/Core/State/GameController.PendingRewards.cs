@@ -25,7 +25,8 @@ public sealed partial class GameController
     {
         foreach (var reward in StorageController.Progress.PendingRewards.ToArray())
         {
-            if (reward is not { Goods: { } goods, AmountLeft: > 0 } || App.Templates.Has(reward.KeptFor)) continue;
+            if (reward is not { Goods: { } goods, AmountLeft: > 0 } || App.Templates.Has(reward.KeptFor))
+                continue;
             LateRewards[goods] = LateRewards.GetValueOrDefault(goods) + reward.AmountLeft;
             reward.GiveAll();
         }
@@ -35,6 +36,7 @@ public sealed partial class GameController
     void GiveFlyingRewards()
     {
         foreach (var reward in StorageController.Progress.PendingRewards.ToArray())
-            if (reward.IsFlying) reward.GiveAll();
+            if (reward.IsFlying)
+                reward.GiveAll();
     }
 }

@@ -20,7 +20,8 @@ public sealed partial class GameController
 
     public void SetUserInput(string key, string value)
     {
-        if (key == "" || Progress is not { } progress) return;
+        if (key == "" || Progress is not { } progress)
+            return;
         progress.EverShowInputDialog = true;
         progress.Deeds++;
         var inputs = GetUserInputDict();

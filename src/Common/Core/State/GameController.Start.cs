@@ -63,14 +63,16 @@ public sealed partial class GameController
         storage.ReadAll();
         ProgressLoaded.Raise();
 
-        foreach (var wake in Managers) wake.Raise();
+        foreach (var wake in Managers)
+            wake.Raise();
         var save = storage.data;
         // Used to find a level that was given up. It is negative if the clock was set back, which is no quick return.
         int away = DateTimeUtils.GetCurrentTime() - save.progressData.SaveTime;
         save.Apply();
         save.Update();
         GameStarted = true;
-        if (save.progressData.Match3LevelStarted && away >= 0 && away / 60 <= QuickReturnMinutes) TrySubstractHeart();
+        if (save.progressData.Match3LevelStarted && away >= 0 && away / 60 <= QuickReturnMinutes)
+            TrySubstractHeart();
 
         OnUpdateCurrencyChanged.Raise();
         storage.WaitForReapply = false;
@@ -89,7 +91,8 @@ public sealed partial class GameController
             OnSoftReset.Raise();
             Save();
         }
-        if (current != SceneNames.Map) return;
+        if (current != SceneNames.Map)
+            return;
 
         StorageController.Instance!.WaitForReapply = false;
         Events.RaiseOnce(ref OnMapLoaded);

@@ -6,10 +6,12 @@ public sealed partial class GameController
     readonly TimedEffect[] timedEffects =
     [
         new(save => ref save.InfinityLivesStartTime, save => ref save.InfinityLivesFinishTime),
-        .. Enumerable.Range(0, ProgressData.TimedBoosterCount).Select(slot =>
-            new TimedEffect(save => ref save.InfinityTimedBoosterStartTime[slot], save => ref save.InfinityTimedBoosterFinishTime[slot])),
-        .. Enumerable.Range(0, ProgressData.DoubleCollectCount).Select(slot =>
-            new TimedEffect(save => ref save.InfinityDoubleCollectStartTime[slot], save => ref save.InfinityDoubleCollectFinishTime[slot])),
+        .. Enumerable
+            .Range(0, ProgressData.TimedBoosterCount)
+            .Select(slot => new TimedEffect(save => ref save.InfinityTimedBoosterStartTime[slot], save => ref save.InfinityTimedBoosterFinishTime[slot])),
+        .. Enumerable
+            .Range(0, ProgressData.DoubleCollectCount)
+            .Select(slot => new TimedEffect(save => ref save.InfinityDoubleCollectStartTime[slot], save => ref save.InfinityDoubleCollectFinishTime[slot])),
     ];
 
     internal TimedEffect InfiniteLives => timedEffects[0];

@@ -44,9 +44,11 @@ public sealed partial class GameController : SceneSingleton<GameController>
 
     protected override void OnUpdate()
     {
-        if (Progress is not { } progress) return;
+        if (Progress is not { } progress)
+            return;
         progress.CorrectForClockChange();
-        foreach (var effect in timedEffects) effect.Update(progress);
+        foreach (var effect in timedEffects)
+            effect.Update(progress);
         UpdateHearts(progress);
     }
 

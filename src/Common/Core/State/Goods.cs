@@ -19,14 +19,22 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool I
         CreateTimed("timed_splash", game => game.TimedSplash),
         new("pass-ticket", (_, _) => GameController.GiveSeasonPass.Value()) { MinAnnouncedAmount = 1 },
         .. Enum.GetValues<SoftCurrencyType>()
-            .Select(type => new Goods(type.FileName(), (game, count) => game.AddCurrency(count, type), Currency: type) { MinAnnouncedAmount = type == SoftCurrencyType.Coins ? 1000 : 10 }),
-        .. Enum.GetValues<BoosterType>().Where(type => !type.ToString().StartsWith("Timed_"))
+            .Select(type => new Goods(type.FileName(), (game, count) => game.AddCurrency(count, type), Currency: type)
+            {
+                MinAnnouncedAmount = type == SoftCurrencyType.Coins ? 1000 : 10,
+            }),
+        .. Enum.GetValues<BoosterType>()
+            .Where(type => !type.ToString().StartsWith("Timed_"))
             .Select(type => new Goods(type.FileName(), (game, count) => game.AddBooster(type, count))),
     ];
 
-    public static readonly Goods
-        Coins = Of(SoftCurrencyType.Coins), Carrots = Of(SoftCurrencyType.Carrot),
-        Hearts = Find("heart")!, InfiniteLives = Find("heart-infinite")!, DoubleCollect = Find("double-collect")!, Rainbow = Find("timed_rainbow")!, SeasonPass = Find("pass-ticket")!;
+    public static readonly Goods Coins = Of(SoftCurrencyType.Coins),
+        Carrots = Of(SoftCurrencyType.Carrot),
+        Hearts = Find("heart")!,
+        InfiniteLives = Find("heart-infinite")!,
+        DoubleCollect = Find("double-collect")!,
+        Rainbow = Find("timed_rainbow")!,
+        SeasonPass = Find("pass-ticket")!;
 
     /// <summary>From this amount on, a reward that the player does not expect is announced in a window. See <see cref="IsSmallReward"/>.</summary>
     public int MinAnnouncedAmount { get; private init; } = 10;
@@ -57,8 +65,17 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool I
     /// <summary>Returns the goods with that name, or null if this build does not know them.</summary>
     public static Goods? Find(string name) => Array.Find(All, goods => goods.Name == name);
 
-    static Goods CreateTimed(string name, params Func<GameController, TimedEffect>[] effects) => new(name, (game, seconds) =>
-    {
-        foreach (var effect in effects) effect(game).Use(seconds);
-    }, IsTimed: true) { MinAnnouncedAmount = 3600 };
+    static Goods CreateTimed(string name, params Func<GameController, TimedEffect>[] effects) =>
+        new(
+            name,
+            (game, seconds) =>
+            {
+                foreach (var effect in effects)
+                    effect(game).Use(seconds);
+            },
+            IsTimed: true
+        )
+        {
+            MinAnnouncedAmount = 3600,
+        };
 }

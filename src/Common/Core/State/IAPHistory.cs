@@ -53,8 +53,10 @@ public sealed class IAPHistory : SavedRecord
     public void AddNewPurchase(string key, float moneySpent, int offerVersion, bool onLevel = false)
     {
         LastPurchaseUnixTime = AddItem(key, offerVersion).LastPurchaseUnixTime;
-        if (onLevel) (Gross, DepositsOnLvl) = (Gross + moneySpent, DepositsOnLvl + 1);
-        else DepositsBeforeLevel++;
+        if (onLevel)
+            (Gross, DepositsOnLvl) = (Gross + moneySpent, DepositsOnLvl + 1);
+        else
+            DepositsBeforeLevel++;
         LastDepositValue = moneySpent;
         TotalMoneySpent += moneySpent;
         MaxDepositValue = Math.Max(MaxDepositValue, moneySpent);
@@ -65,8 +67,10 @@ public sealed class IAPHistory : SavedRecord
 
     public void AddOfferView(string id, int offerVersion)
     {
-        if (id == "") return;
-        if (ViewOf(id) is not { } view) _viewedOffersList.Add(view = new() { Id = id });
+        if (id == "")
+            return;
+        if (ViewOf(id) is not { } view)
+            _viewedOffersList.Add(view = new() { Id = id });
         view.viewdate = DateTimeUtils.GetCurrentDate0HourTimeUtc();
         view.OfferVersion = Math.Max(view.OfferVersion, offerVersion);
     }
@@ -78,7 +82,8 @@ public sealed class IAPHistory : SavedRecord
     public void StartTravellerVisit()
     {
         int now = DateTimeUtils.GetCurrentTime();
-        if (TDStartTime > 0 && now >= TDStartTime && now - TDStartTime <= 2 * DateTimeUtils.SECONDS_IN_DAY) return;
+        if (TDStartTime > 0 && now >= TDStartTime && now - TDStartTime <= 2 * DateTimeUtils.SECONDS_IN_DAY)
+            return;
         (TDStartTime, TDEndTime) = (now, now + DateTimeUtils.SECONDS_IN_DAY);
         _tdLocation++;
     }
@@ -93,7 +98,8 @@ public sealed class IAPHistory : SavedRecord
     {
         string scene = App.Scenes.Active;
         var item = _itemsList.Find(item => item.ProductKey == key && item.sceneName == scene);
-        if (item == null) _itemsList.Add(item = new() { ProductKey = key, sceneName = scene });
+        if (item == null)
+            _itemsList.Add(item = new() { ProductKey = key, sceneName = scene });
         item.PurchaseCount++;
         item.OfferVersion = Math.Max(item.OfferVersion, offerVersion);
         item.LastPurchaseUnixTime = Math.Max(item.LastPurchaseUnixTime, DateTimeUtils.GetCurrentTime());

@@ -8,10 +8,14 @@ namespace Hopreel.Common.Core.State;
 /// </summary>
 public sealed class PendingReward : SavedRecord
 {
-    [JsonInclude] string goods = "";
-    [JsonInclude] int left;
+    [JsonInclude]
+    string goods = "";
 
-    [JsonConstructor] PendingReward() { }
+    [JsonInclude]
+    int left;
+
+    [JsonConstructor]
+    PendingReward() { }
 
     internal PendingReward(Goods goods) => this.goods = goods.Name;
 
@@ -24,10 +28,12 @@ public sealed class PendingReward : SavedRecord
     /// <summary>
     /// The name of the window that hands over the reward; empty for none. The next start does not give the reward by itself if the game has that window.
     /// </summary>
-    [JsonInclude] public string KeptFor { get; set; } = "";
+    [JsonInclude]
+    public string KeptFor { get; set; } = "";
 
     /// <summary>Whether the reward is flying to its counter on the screen. If the player leaves meanwhile, it is given at once.</summary>
-    [JsonIgnore] public bool IsFlying { get; set; }
+    [JsonIgnore]
+    public bool IsFlying { get; set; }
 
     static List<PendingReward> AllPending => StorageController.Progress.PendingRewards;
 
@@ -36,11 +42,14 @@ public sealed class PendingReward : SavedRecord
     {
         part = Math.Min(part, left);
         // The reward is no longer in the save if a soft reset has given it or has loaded another save.
-        if (part <= 0 || !AllPending.Contains(this)) return;
+        if (part <= 0 || !AllPending.Contains(this))
+            return;
         left -= part;
-        if (left == 0) AllPending.Remove(this);
+        if (left == 0)
+            AllPending.Remove(this);
         Goods!.Give(GameController.Instance!, part);
-        if (left == 0) StorageController.Instance!.SaveAll();
+        if (left == 0)
+            StorageController.Instance!.SaveAll();
     }
 
     public void GiveAll() => Give(left);
@@ -50,7 +59,8 @@ public sealed class PendingReward : SavedRecord
     {
         AllPending.Remove(this);
         left = amount;
-        if (left > 0) AllPending.Add(this);
+        if (left > 0)
+            AllPending.Add(this);
         StorageController.Instance!.SaveAll();
     }
 }

@@ -6,7 +6,8 @@ namespace Hopreel.Common.Core.State;
 public struct SSlotMachine
 {
     /// <summary>Fields that another build has stored and this one does not know, as in <see cref="SavedRecord"/>.</summary>
-    [JsonExtensionData] public UnknownFields? unknown;
+    [JsonExtensionData]
+    public UnknownFields? unknown;
 
     public int machineId;
     public string machineRegVer;
@@ -48,9 +49,11 @@ public struct SSlotMachine
     public void UpdateTimes()
     {
         int now = DateTimeUtils.GetCurrentTime();
-        if (string.IsNullOrEmpty(machineRegVer)) machineRegVer = "1";
+        if (string.IsNullOrEmpty(machineRegVer))
+            machineRegVer = "1";
         (machineId, machineVer) = (1, "1");
-        if (string.IsNullOrEmpty(lastSaveTime)) lastSaveTime = now.ToString();
+        if (string.IsNullOrEmpty(lastSaveTime))
+            lastSaveTime = now.ToString();
         sessionTimeDelta = lastSessionTime == 0 ? 0 : now - lastSessionTime;
         lastSessionTime = now;
     }

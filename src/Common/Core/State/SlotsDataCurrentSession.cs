@@ -6,7 +6,12 @@ public sealed class SlotsDataCurrentSession : SlotsData
     public override void Apply()
     {
         // Everything starts at 0, except that a series of wins or losses continues from the last run.
-        slotMachine = new() { machineRegVer = slotMachine.machineRegVer, sschainWin = slotMachine.sschainWin, sschainLost = slotMachine.sschainLost };
+        slotMachine = new()
+        {
+            machineRegVer = slotMachine.machineRegVer,
+            sschainWin = slotMachine.sschainWin,
+            sschainLost = slotMachine.sschainLost,
+        };
         base.Apply();
     }
 }

@@ -16,7 +16,8 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
         get => running;
         set
         {
-            if (running == value) return;
+            if (running == value)
+                return;
             running = value;
             Changed.Raise(value);
         }
@@ -33,11 +34,13 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
 
     public void Use(int seconds)
     {
-        if (GameController.Progress is not { } save) return;
+        if (GameController.Progress is not { } save)
+            return;
         // The clock may have been changed since the last frame. Existing times are corrected first, so that the correction does not affect the new time.
         save.CorrectForClockChange();
         long now = DateTimeUtils.GetCurrentTime();
-        if (finish(save) < now) start(save) = finish(save) = now;
+        if (finish(save) < now)
+            start(save) = finish(save) = now;
         finish(save) += seconds;
         running = true;
         Changed.Raise(true);

@@ -8,19 +8,25 @@ namespace Hopreel.Common.Ui.Audio;
 /// </summary>
 public sealed class AudioManager : SceneSingleton<AudioManager>
 {
-    const string MuteMusicKey = "Userconf.MuteMusic", MuteSoundKey = "Userconf.MuteSound", VibrateKey = "Userconf.EnableVibrate";
+    const string MuteMusicKey = "Userconf.MuteMusic",
+        MuteSoundKey = "Userconf.MuteSound",
+        VibrateKey = "Userconf.EnableVibrate";
 
     /// <summary>
     /// The music is quieter than the sounds. The reels' loop is quieter still, as it plays half of the time, and the map's ambient sound is the
     /// quietest.
     /// </summary>
-    const float MusicVolume = .5f, SpinLoopVolume = .3f, AmbienceVolume = .14f;
+    const float MusicVolume = .5f,
+        SpinLoopVolume = .3f,
+        AmbienceVolume = .14f;
 
     /// <summary>Seconds to fade out a piece of music, or a fanfare, when another one replaces it.</summary>
-    const float MusicFadeSeconds = .4f, FanfareFadeSeconds = .15f;
+    const float MusicFadeSeconds = .4f,
+        FanfareFadeSeconds = .15f;
 
     /// <summary>Random variation of sounds with <see cref="Manner.Varied"/>, as a share: pitch up or down, and volume down.</summary>
-    const float PitchVariation = .015f, VolumeVariation = .12f;
+    const float PitchVariation = .015f,
+        VolumeVariation = .12f;
 
     /// <summary>Relative volume of a climbing sound from its second time on. Many of them in a row must not drown out a fanfare.</summary>
     const float RepeatVolume = .5f;
@@ -41,9 +47,15 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     };
 
     readonly AudioSource ui = new(App.Mixer) { FadeSeconds = FanfareFadeSeconds };
-    readonly AudioSource scene = new(App.Mixer), ad = new(App.Mixer) { FadeSeconds = FanfareFadeSeconds };
-    readonly AudioSource mapMusic, slotMusic, actMusic, spinLoop, ambience;
-    readonly Fade musicFade, spinLoopFade;
+    readonly AudioSource scene = new(App.Mixer),
+        ad = new(App.Mixer) { FadeSeconds = FanfareFadeSeconds };
+    readonly AudioSource mapMusic,
+        slotMusic,
+        actMusic,
+        spinLoop,
+        ambience;
+    readonly Fade musicFade,
+        spinLoopFade;
     readonly Climb climb = new();
     AudioSource music;
     float adVolume = 1;
@@ -53,7 +65,14 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         // Two sources, so that each piece of music resumes where it was paused.
         music = mapMusic = CreateLoop("map");
         slotMusic = CreateLoop("slot");
-        actMusic = new(App.Mixer) { Clip = App.Sounds.Load("galop"), Loop = true, Volume = MusicVolume, FadeSeconds = MusicFadeSeconds, DuckedBy = ad };
+        actMusic = new(App.Mixer)
+        {
+            Clip = App.Sounds.Load("galop"),
+            Loop = true,
+            Volume = MusicVolume,
+            FadeSeconds = MusicFadeSeconds,
+            DuckedBy = ad,
+        };
         spinLoop = CreateLoop("spin_loop", SpinLoopVolume);
         ambience = CreateLoop("evening", AmbienceVolume);
         musicFade = new Fade(this, mapMusic, slotMusic);
@@ -78,8 +97,10 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
             musicFade.Set(adVolume * MusicVolume);
             ui.Volume = scene.Volume = adVolume;
             ambience.Volume = adVolume * AmbienceVolume;
-            if (adVolume > 0) actMusic.Stop();
-            else actMusic.Play();
+            if (adVolume > 0)
+                actMusic.Stop();
+            else
+                actMusic.Play();
         }
     }
 
@@ -87,7 +108,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     {
         Preferences.SetInt(MuteMusicKey, on ? 0 : 1);
         ApplySwitches();
-        if (on) musicFade.Set(adVolume * MusicVolume);
+        if (on)
+            musicFade.Set(adVolume * MusicVolume);
     }
 
     public void SwitchSound(bool on)
@@ -105,12 +127,14 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>Vibrates the device, if the player has switched vibration on.</summary>
     public static void Vibrate()
     {
-        if (Instance?.IsVibrateOn() == true) Device.Current.Vibrate();
+        if (Instance?.IsVibrateOn() == true)
+            Device.Current.Vibrate();
     }
 
     public static void PlayDefaultUISound(AudioClipType type)
     {
-        if (type is AudioClipType.None or AudioClipType.Custom) return;
+        if (type is AudioClipType.None or AudioClipType.Custom)
+            return;
         PlayUISound(names.GetValueOrDefault(type) ?? type.ToString());
     }
 
@@ -132,7 +156,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>Handles an event of an animation clip: "sound NAME" plays the sound of that name.</summary>
     public void AnimationSound(string text)
     {
-        if (text.Split(' ') is ["sound", var name]) PlayUISound(name);
+        if (text.Split(' ') is ["sound", var name])
+            PlayUISound(name);
     }
 
     public void PlayGameMusic(bool map)
@@ -151,7 +176,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     public void SetAmbience(string sound)
     {
         var clip = sound == "" ? null : App.Sounds.Load(sound);
-        if (clip == ambience.Clip) return;
+        if (clip == ambience.Clip)
+            return;
         ambience.Stop();
         ambience.Clip = clip;
     }
@@ -176,17 +202,22 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     protected override void OnDestroy()
     {
         App.Scenes.Changed -= OnSceneChanged;
-        foreach (var source in (AudioSource[])[mapMusic, slotMusic, actMusic, spinLoop, ambience]) source.Stop();
+        foreach (var source in (AudioSource[])[mapMusic, slotMusic, actMusic, spinLoop, ambience])
+            source.Stop();
         base.OnDestroy();
     }
 
     void OnSceneChanged(string previous, string current)
     {
         ApplySwitches();
-        if (current == SceneNames.Puzzle) music.Stop();
-        if (current != SceneNames.Map) return;
-        if (!music.IsPlaying) PlayGameMusic(map: true);
-        if (previous == SceneNames.Splash) FadeInMusic(FirstFadeInSeconds);
+        if (current == SceneNames.Puzzle)
+            music.Stop();
+        if (current != SceneNames.Map)
+            return;
+        if (!music.IsPlaying)
+            PlayGameMusic(map: true);
+        if (previous == SceneNames.Splash)
+            FadeInMusic(FirstFadeInSeconds);
     }
 
     void ApplySwitches()
@@ -197,24 +228,35 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         PlayAmbient();
         bool wasOn = music.Enabled;
         mapMusic.Enabled = slotMusic.Enabled = actMusic.Enabled = IsMusicOn();
-        if (!wasOn) music.Play();
+        if (!wasOn)
+            music.Play();
     }
 
     void PlayAmbient()
     {
-        if (music != mapMusic) ambience.Pause();
-        else if (!ambience.IsPlaying) ambience.Play();
+        if (music != mapMusic)
+            ambience.Pause();
+        else if (!ambience.IsPlaying)
+            ambience.Play();
     }
 
     // During an act the other sources are silent. Only the act can be seen and tapped then, so its sounds play on the ad source.
     AudioSource GetAudibleSource(AudioSource usual) => adVolume > 0 ? usual : ad;
 
     AudioSource CreateLoop(string name, float volume = 0) =>
-        new(App.Mixer) { Clip = App.Sounds.Load(name), Loop = true, Volume = volume, FadeSeconds = MusicFadeSeconds, DuckedBy = ui };
+        new(App.Mixer)
+        {
+            Clip = App.Sounds.Load(name),
+            Loop = true,
+            Volume = volume,
+            FadeSeconds = MusicFadeSeconds,
+            DuckedBy = ui,
+        };
 
     void Play(AudioSource source, string name, float volumeScale)
     {
-        if (name == "" || !source.Enabled) return;
+        if (name == "" || !source.Enabled)
+            return;
         var clip = App.Sounds.Load(name);
         switch (clip.Manner)
         {

@@ -9,7 +9,8 @@ sealed class Climb
     /// <summary>How many of the lowest tones a run can start on. Two runs in a row never start on the same one.</summary>
     const int StartToneCount = 3;
 
-    const int HighestTone = 10, Wave = 4;
+    const int HighestTone = 10,
+        Wave = 4;
 
     // A pentatonic scale, as frequency ratios. Its tones fit together in any order and number, and fit both pieces of music.
     static readonly float[] tones = [1, 9 / 8f, 5 / 4f, 3 / 2f, 5 / 3f];
@@ -22,7 +23,8 @@ sealed class Climb
         var run = runs.GetValueOrDefault(clip);
         double now = App.Clock.Now;
         bool follows = run.At > 0 && now - run.At < ResetSeconds;
-        int begin = follows ? run.Begin : (run.Begin + App.Random.Range(1, StartToneCount)) % StartToneCount, step = follows ? run.Step + 1 : begin;
+        int begin = follows ? run.Begin : (run.Begin + App.Random.Range(1, StartToneCount)) % StartToneCount,
+            step = follows ? run.Step + 1 : begin;
         runs[clip] = new(now, begin, step);
         // After the highest tone, the pitch goes a few tones down and up again.
         int tone = step <= HighestTone ? step : HighestTone - Wave + Math.Abs((step - HighestTone) % (2 * Wave) - Wave);

@@ -10,7 +10,8 @@ sealed class Fade(Component owner, params AudioSource[] sources)
         get => sources[0].Volume;
         set
         {
-            foreach (var source in sources) source.Volume = value;
+            foreach (var source in sources)
+                source.Volume = value;
         }
     }
 
@@ -30,7 +31,8 @@ sealed class Fade(Component owner, params AudioSource[] sources)
 
     IEnumerator<Wait> Steps(float target, float seconds, float delay)
     {
-        if (delay > 0) yield return Wait.Seconds(delay);
+        if (delay > 0)
+            yield return Wait.Seconds(delay);
         while (seconds > 0 && Volume != target)
         {
             float step = App.Clock.Delta / seconds;

@@ -22,11 +22,13 @@ public static class Fireworks
         var rocket = layer.Add(new SceneObject("Rocket") { WorldPosition = from, Children = [Sparkle.Trail()] });
         AudioManager.PlaySceneSound("firework", .5f);
         // With this control point the rocket has no vertical speed left at its target, as at the highest point of a throw.
-        rocket.CurveTo([new((from.X + to.X) / 2, to.Y), to], RisingSeconds).OnComplete(() =>
-        {
-            layer.Add(Sparkle.Firework()).WorldPosition = to;
-            rocket.Destroy();
-        });
+        rocket
+            .CurveTo([new((from.X + to.X) / 2, to.Y), to], RisingSeconds)
+            .OnComplete(() =>
+            {
+                layer.Add(Sparkle.Firework()).WorldPosition = to;
+                rocket.Destroy();
+            });
     }
 
     /// <summary>Starts a series of bursts around a layer's middle, in one of the patterns at random.</summary>

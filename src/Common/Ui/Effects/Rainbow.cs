@@ -8,24 +8,38 @@ namespace Hopreel.Common.Ui.Effects;
 /// </summary>
 public sealed class Rainbow(float radius) : SceneObject
 {
-    const float BandWidth = 17, SpanSeconds = 1.8f;
+    const float BandWidth = 17,
+        SpanSeconds = 1.8f;
     const byte Strength = 0x98;
 
-    static readonly SKColor[] bands = [new(0xff, 0x5f, 0x6b), new(0xff, 0xa2, 0x3f), new(0xff, 0xe2, 0x5c), new(0x7d, 0xe0, 0x6c), new(0x5a, 0xc4, 0xff), new(0xa4, 0x78, 0xff)];
+    static readonly SKColor[] bands =
+    [
+        new(0xff, 0x5f, 0x6b),
+        new(0xff, 0xa2, 0x3f),
+        new(0xff, 0xe2, 0x5c),
+        new(0x7d, 0xe0, 0x6c),
+        new(0x5a, 0xc4, 0xff),
+        new(0xa4, 0x78, 0xff),
+    ];
 
-    float from, to;
+    float from,
+        to;
 
     protected override void OnUpdate()
     {
         float step = App.Clock.Delta / SpanSeconds;
-        if (GameController.Instance!.TimedRainbow.IsRunning) to = Math.Min(1, to + step);
-        else if (from < to) from = Math.Min(to, from + step);
-        else from = to = 0;
+        if (GameController.Instance!.TimedRainbow.IsRunning)
+            to = Math.Min(1, to + step);
+        else if (from < to)
+            from = Math.Min(to, from + step);
+        else
+            from = to = 0;
     }
 
     protected override void Draw(Painter painter)
     {
-        if (from >= to) return;
+        if (from >= to)
+            return;
         for (int i = 0; i < bands.Length; i++)
         {
             float reach = radius - i * BandWidth;

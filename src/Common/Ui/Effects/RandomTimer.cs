@@ -9,7 +9,8 @@ public sealed class RandomTimer(float minSeconds, float maxSeconds, Action actio
     protected override void OnUpdate()
     {
         left -= App.Clock.Delta;
-        if (left > 0) return;
+        if (left > 0)
+            return;
         left = App.Random.Range(minSeconds, maxSeconds);
         action();
     }

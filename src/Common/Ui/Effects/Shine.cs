@@ -5,7 +5,10 @@ namespace Hopreel.Common.Ui.Effects;
 /// <summary>A stripe of light that sweeps over the parent picture every few seconds, to draw attention to it.</summary>
 public sealed class Shine : SceneObject
 {
-    const float MinPauseSeconds = 5, MaxPauseSeconds = 12, Seconds = .7f, Slant = .5f;
+    const float MinPauseSeconds = 5,
+        MaxPauseSeconds = 12,
+        Seconds = .7f,
+        Slant = .5f;
 
     /// <summary>The broad stripe and the thin one behind it: distance behind the front and width, as shares of the picture's height.</summary>
     static readonly (float Behind, float Width)[] stripes = [(0, .42f), (.62f, .12f)];
@@ -26,13 +29,17 @@ public sealed class Shine : SceneObject
 
     protected override void Draw(Painter painter)
     {
-        if (progress >= 1 || Parent is not Image { Picture: { } picture }) return;
+        if (progress >= 1 || Parent is not Image { Picture: { } picture })
+            return;
         var bounds = Bounds;
-        float height = bounds.Height, slant = height * Slant, head = bounds.Left + (bounds.Width + 2 * height) * progress;
+        float height = bounds.Height,
+            slant = height * Slant,
+            head = bounds.Left + (bounds.Width + 2 * height) * progress;
         using var outline = new SKPathBuilder();
         foreach (var (behind, width) in stripes)
         {
-            float right = head - behind * height, left = right - width * height;
+            float right = head - behind * height,
+                left = right - width * height;
             outline.AddPoly([new(left, bounds.Bottom), new(left + slant, bounds.Top), new(right + slant, bounds.Top), new(right, bounds.Bottom)]);
         }
         using var path = outline.Detach();
@@ -44,6 +51,7 @@ public sealed class Shine : SceneObject
 
     void Run()
     {
-        if (IsInteractableInTree && ShouldShine()) Tweens.Value(0, 1, Seconds, part => progress = part, this).Ease(Ease.InOutSine);
+        if (IsInteractableInTree && ShouldShine())
+            Tweens.Value(0, 1, Seconds, part => progress = part, this).Ease(Ease.InOutSine);
     }
 }

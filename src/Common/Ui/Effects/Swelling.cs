@@ -4,7 +4,9 @@ namespace Hopreel.Common.Ui.Effects;
 sealed class Swelling : Component
 {
     /// <summary>Seconds until it bursts, how much larger it is by then, and seconds until it is back.</summary>
-    const float BurstSeconds = 2, Growth = .4f, ReturnSeconds = 4;
+    const float BurstSeconds = 2,
+        Growth = .4f,
+        ReturnSeconds = 4;
 
     Button button = null!;
     float held;
@@ -17,7 +19,8 @@ sealed class Swelling : Component
         held = button.IsPressed ? held + delta : Math.Max(0, held - 8 * delta);
         var holder = Object.Parent!;
         holder.Scale = 1 + Growth * Ease.OutSine.At(Math.Min(1, held / BurstSeconds));
-        if (held < BurstSeconds) return;
+        if (held < BurstSeconds)
+            return;
 
         held = 0;
         AudioManager.PlaySceneSound("balloonBurst");

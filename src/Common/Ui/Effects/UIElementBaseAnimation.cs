@@ -1,7 +1,12 @@
 namespace Hopreel.Common.Ui.Effects;
 
 /// <summary>Default starts where the element is, Force at the opposite end, and Immediate skips the animation.</summary>
-public enum UIAnimationMode { Default = 0, Force = 1, Immediate = 2 }
+public enum UIAnimationMode
+{
+    Default = 0,
+    Force = 1,
+    Immediate = 2,
+}
 
 /// <summary>Moves a part of a window into view and out of it.</summary>
 public abstract class UIElementBaseAnimation : Component

@@ -7,11 +7,13 @@ public sealed class UIElementGroupAnimation(params UIElementBaseAnimation[] chil
 
     public override void ShowElement(UIAnimationMode mode = UIAnimationMode.Default)
     {
-        foreach (var child in childs) child.ShowElement(mode);
+        foreach (var child in childs)
+            child.ShowElement(mode);
     }
 
     public override void HideElement(UIAnimationMode mode = UIAnimationMode.Default)
     {
-        foreach (var child in childs) child.HideElement(mode);
+        foreach (var child in childs)
+            child.HideElement(mode);
     }
 }

@@ -35,12 +35,14 @@ public class UITweenMoveAnimation(float awayX, float awayY) : UIElementBaseAnima
     {
         // A tween that is still running would pull the object back.
         lastTween?.Kill();
-        if (mode == UIAnimationMode.Force) Object.Position = from;
+        if (mode == UIAnimationMode.Force)
+            Object.Position = from;
         if (mode == UIAnimationMode.Immediate || Object.Position == to)
         {
             Object.Position = to;
             OnArrived();
         }
-        else lastTween = Object.MoveTo(to.X, to.Y, Duration).Ease(ease).OnComplete(OnArrived);
+        else
+            lastTween = Object.MoveTo(to.X, to.Y, Duration).Ease(ease).OnComplete(OnArrived);
     }
 }

@@ -11,6 +11,7 @@ public sealed class UITweenMoveAnimationWithDisable(float awayX, float awayY) : 
 
     protected override void OnArrived()
     {
-        if (!IsElementShown) Object.Active = false;
+        if (!IsElementShown)
+            Object.Active = false;
     }
 }

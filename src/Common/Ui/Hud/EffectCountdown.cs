@@ -3,17 +3,37 @@ namespace Hopreel.Common.Ui.Hud;
 /// <summary>Counts down a timed effect, such as the luck of a rainbow. Visible only while the effect runs. A tap explains the effect.</summary>
 public sealed class EffectCountdown : Button
 {
-    const float IconSide = 70, IconX = 32, TimeX = 72, Margin = 30;
+    const float IconSide = 70,
+        IconX = 32,
+        TimeX = 72,
+        Margin = 30;
 
     readonly Func<GameController, TimedEffect> effect;
     readonly Caption time;
 
     /// <param name="name">Name of the object. The text that explains the effect has the key "HUD.NAME.Tip".</param>
-    EffectCountdown(string name, Goods goods, Func<GameController, TimedEffect> effect) : base("kit/banner-small")
+    EffectCountdown(string name, Goods goods, Func<GameController, TimedEffect> effect)
+        : base("kit/banner-small")
     {
         (Name, this.effect, Anchor) = (name, effect, Anchor.Right);
-        Add(new KitIcon(goods.Icon, IconSide) { Anchor = Anchor.Left, X = IconX, Y = 3 });
-        time = Add(new Caption("", Styles.Number) { Anchor = Anchor.Left, Pivot = Anchor.Left.Min, X = TimeX, Y = 3, Components = [new Countdown(() => Effect.SecondsLeft)] });
+        Add(
+            new KitIcon(goods.Icon, IconSide)
+            {
+                Anchor = Anchor.Left,
+                X = IconX,
+                Y = 3,
+            }
+        );
+        time = Add(
+            new Caption("", Styles.Number)
+            {
+                Anchor = Anchor.Left,
+                Pivot = Anchor.Left.Min,
+                X = TimeX,
+                Y = 3,
+                Components = [new Countdown(() => Effect.SecondsLeft)],
+            }
+        );
         Clicked += () => UIGameWindow.Instance!.ShowBubble(this, $"HUD.{name}.Tip");
     }
 
@@ -46,6 +66,7 @@ public sealed class EffectCountdown : Button
         Active = runs;
         // While hidden, it already waits where it will appear, since the reward that starts the effect flies there. The centred row will grow on both
         // sides, so that place is half a gap beyond its present end.
-        if (!runs) Position = new((Parent as Row)?.Gap / 2 ?? 0, 0);
+        if (!runs)
+            Position = new((Parent as Row)?.Gap / 2 ?? 0, 0);
     }
 }

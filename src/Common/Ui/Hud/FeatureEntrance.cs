@@ -33,9 +33,13 @@ public sealed record FeatureEntrance(string Icon, string TextKey, Action? OpenWi
 
     public void Enter()
     {
-        if (OpenWindow == null) UIInformationWindowPopup.TellComingSoon();
-        else if (IsHeldBack) UIInformationWindowPopup.Tell("HUD.OpensNextVisit");
-        else if (!IsOpen && !OpensWhenLocked) UIInformationWindowPopup.Tell("HUD.OpensAt", OpensAtLevel);
-        else OpenWindow();
+        if (OpenWindow == null)
+            UIInformationWindowPopup.TellComingSoon();
+        else if (IsHeldBack)
+            UIInformationWindowPopup.Tell("HUD.OpensNextVisit");
+        else if (!IsOpen && !OpensWhenLocked)
+            UIInformationWindowPopup.Tell("HUD.OpensAt", OpensAtLevel);
+        else
+            OpenWindow();
     }
 }

@@ -3,16 +3,28 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>Which icons get the few places on the map first, and which tooltip is shown first.</summary>
-public enum Importance { Low, Normal, High }
+public enum Importance
+{
+    Low,
+    Normal,
+    High,
+}
 
 /// <summary>A feature's icon on the map, which opens its window.</summary>
 public class MapIcon : RoundIcon
 {
     const float LockSide = 64;
 
-    readonly Plate locked = new() { Anchor = Anchor.Bottom, Y = -10, Touchable = true, Active = false };
+    readonly Plate locked = new()
+    {
+        Anchor = Anchor.Bottom,
+        Y = -10,
+        Touchable = true,
+        Active = false,
+    };
 
-    public MapIcon(string icon, string textKey) : base(icon, textKey)
+    public MapIcon(string icon, string textKey)
+        : base(icon, textKey)
     {
         Icon = icon;
         locked.Add(new KitIcon("icons/lock", LockSide) { Y = LockSide });
@@ -58,7 +70,8 @@ public class MapIcon : RoundIcon
         base.OnUpdate();
         var (presents, news) = Entrance.BadgeCounts;
         Badge.ShowCount(presents, news);
-        if (locked.Active != Entrance.IsOpen) return;
+        if (locked.Active != Entrance.IsOpen)
+            return;
         (locked.Active, Tag.Active) = (!Entrance.IsOpen, Entrance.IsOpen);
         locked.Words.SetText(() => Entrance.LockedText);
     }

@@ -20,10 +20,14 @@ public sealed class MapIcons : Component
     {
         this.icons = [.. icons];
         firstTemporary = this.icons.Count;
-        more = Left.Add(new MapIcon("icons/more", "HUD.Icon.More")
-        {
-            OpenWindow = () => UIMainController.Open<UIMoreWindow>(), PresentCount = () => OverflowCounts.Presents, NewsCount = () => OverflowCounts.News,
-        });
+        more = Left.Add(
+            new MapIcon("icons/more", "HUD.Icon.More")
+            {
+                OpenWindow = () => UIMainController.Open<UIMoreWindow>(),
+                PresentCount = () => OverflowCounts.Presents,
+                NewsCount = () => OverflowCounts.News,
+            }
+        );
     }
 
     public Column Left { get; } = new(Gap) { Name = "Icons" };
@@ -34,7 +38,13 @@ public sealed class MapIcons : Component
     /// Holds the icons without a place on the map. The window behind "more" shows them. The minimum width leaves room for that window's title,
     /// however few icons there are.
     /// </summary>
-    public Grid Overflow { get; } = new(columns: 3) { CellSize = new(240, 214), Active = false, Components = [new LayoutElement { MinWidth = PopupPanel.ContentWidth }] };
+    public Grid Overflow { get; } =
+        new(columns: 3)
+        {
+            CellSize = new(240, 214),
+            Active = false,
+            Components = [new LayoutElement { MinWidth = PopupPanel.ContentWidth }],
+        };
 
     public IEnumerable<FeatureEntrance> Entrances => icons.Select(icon => icon.Entrance);
 
@@ -45,7 +55,8 @@ public sealed class MapIcons : Component
             var (presents, news) = (0, 0);
             foreach (var icon in icons)
             {
-                if (!icon.Active || icon.Parent != Overflow) continue;
+                if (!icon.Active || icon.Parent != Overflow)
+                    continue;
                 var waiting = icon.Entrance.BadgeCounts;
                 (presents, news) = (presents + waiting.Presents, news + waiting.News);
             }
@@ -67,14 +78,21 @@ public sealed class MapIcons : Component
 
     protected override void OnUpdate()
     {
-        if (placedState != StateHash()) PlaceIcons();
+        if (placedState != StateHash())
+            PlaceIcons();
     }
 
     // A hash of the state of all icons. It changes when one appears, disappears or opens.
     int StateHash()
     {
         var found = new HashCode();
-        foreach (var icon in icons) found.Add(icon.IsDestroyed ? 3 : !icon.ShouldShow() ? 0 : icon.Entrance.IsOpen ? 2 : 1);
+        foreach (var icon in icons)
+            found.Add(
+                icon.IsDestroyed ? 3
+                : !icon.ShouldShow() ? 0
+                : icon.Entrance.IsOpen ? 2
+                : 1
+            );
         return found.ToHashCode();
     }
 
@@ -83,7 +101,8 @@ public sealed class MapIcons : Component
         icons.RemoveAll(icon => icon.IsDestroyed);
         placedState = StateHash();
         var next = icons.Where(icon => icon.ShouldShow() && icon.OpenWindow != null && !icon.Entrance.IsOpen).MinBy(icon => icon.Entrance.OpensAtLevel);
-        foreach (var icon in icons) icon.Active = icon == next || icon.ShouldShow() && icon.Entrance.IsOpen;
+        foreach (var icon in icons)
+            icon.Active = icon == next || icon.ShouldShow() && icon.Entrance.IsOpen;
 
         // Before it opens, an icon counts as usual, however important it will be. So it takes no place from an important one that is open.
         MapIcon[] seen = [.. icons.Where(icon => icon.Active).OrderByDescending(icon => icon == next ? Importance.Normal : icon.Importance)];
@@ -92,11 +111,19 @@ public sealed class MapIcons : Component
         HashSet<MapIcon> onMap = [.. seen.Take(left + right)];
         foreach (var icon in icons.OrderBy(icon => icon.IsSeldomShown))
         {
-            bool hasPlace = onMap.Contains(icon), toLeft = icon.PrefersLeft && left > 0 || right == 0;
-            (!hasPlace ? (SceneObject)Overflow : toLeft ? Left : Right).Add(icon);
-            if (!hasPlace) continue;
-            if (toLeft) left--;
-            else right--;
+            bool hasPlace = onMap.Contains(icon),
+                toLeft = icon.PrefersLeft && left > 0 || right == 0;
+            (
+                !hasPlace ? (SceneObject)Overflow
+                : toLeft ? Left
+                : Right
+            ).Add(icon);
+            if (!hasPlace)
+                continue;
+            if (toLeft)
+                left--;
+            else
+                right--;
         }
         more.MoveToFront();
     }

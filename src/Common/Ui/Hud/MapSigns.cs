@@ -6,7 +6,8 @@ namespace Hopreel.Common.Ui.Hud;
 /// </summary>
 public sealed class MapSigns : SceneObject
 {
-    const float SecondsPerSign = 9, GrowSeconds = .3f;
+    const float SecondsPerSign = 9,
+        GrowSeconds = .3f;
 
     readonly List<GoalSign> signs = [];
     GoalSign? shown;
@@ -14,7 +15,8 @@ public sealed class MapSigns : SceneObject
 
     public MapSigns(IEnumerable<GoalSign> signs)
     {
-        foreach (var sign in signs) AddSign(sign);
+        foreach (var sign in signs)
+            AddSign(sign);
     }
 
     // A sign is active if it has a goal to show. Its parent object is active while it is the sign's turn.
@@ -22,14 +24,17 @@ public sealed class MapSigns : SceneObject
     {
         get
         {
-            if (shown is { Active: true } && (shown.IsFilling || shown.HasUnshownProgress)) return shown;
+            if (shown is { Active: true } && (shown.IsFilling || shown.HasUnshownProgress))
+                return shown;
             var next = shown is { Active: true } && App.Clock.Now < nextChangeAt ? shown : null;
             int last = shown == null ? -1 : signs.IndexOf(shown);
             for (int i = 1; i <= signs.Count; i++)
             {
                 var sign = signs[(last + i) % signs.Count];
-                if (!sign.Active) continue;
-                if (sign.HasUnshownProgress) return sign;
+                if (!sign.Active)
+                    continue;
+                if (sign.HasUnshownProgress)
+                    return sign;
                 next ??= sign;
             }
             return next;
@@ -53,17 +58,21 @@ public sealed class MapSigns : SceneObject
     protected override void OnUpdate()
     {
         var next = Next;
-        if ((next == shown && App.Clock.Now < nextChangeAt) || !UIGameWindow.IsQuiet) return;
+        if ((next == shown && App.Clock.Now < nextChangeAt) || !UIGameWindow.IsQuiet)
+            return;
         nextChangeAt = App.Clock.Now + SecondsPerSign;
         Change(next);
     }
 
     void Change(GoalSign? next)
     {
-        if (next == shown) return;
-        if (shown != null) shown.Parent!.Active = false;
+        if (next == shown)
+            return;
+        if (shown != null)
+            shown.Parent!.Active = false;
         shown = next;
-        if (shown == null) return;
+        if (shown == null)
+            return;
         shown.Parent!.Active = true;
         shown.Parent.ScaleFrom(.7f, GrowSeconds).Ease(Ease.OutBack);
     }

@@ -6,10 +6,24 @@ public sealed class MapTab : Button
     /// <summary>The share of the remaining distance to its new place and size that it moves in each frame.</summary>
     const float MovePerFrame = .28f;
 
-    const float Side = 156, ActiveSide = 202, LowY = UIBottomSlideMenu.BarHeight / 2, Raise = 70, LockSide = 62;
+    const float Side = 156,
+        ActiveSide = 202,
+        LowY = UIBottomSlideMenu.BarHeight / 2,
+        Raise = 70,
+        LockSide = 62;
 
-    readonly Badge badge = new() { Anchor = Anchor.TopRight, X = -18, Y = -22 };
-    readonly KitIcon padlock = new("icons/lock", LockSide) { Anchor = Anchor.BottomRight, X = -34, Y = 36 };
+    readonly Badge badge = new()
+    {
+        Anchor = Anchor.TopRight,
+        X = -18,
+        Y = -22,
+    };
+    readonly KitIcon padlock = new("icons/lock", LockSide)
+    {
+        Anchor = Anchor.BottomRight,
+        X = -34,
+        Y = 36,
+    };
 
     public MapTab(BottomMenu place, string icon)
     {
@@ -44,10 +58,13 @@ public sealed class MapTab : Button
 
     public string TextKey => $"HUD.{Name}";
 
-    public FeatureEntrance Entrance => field ??= new(Icon, TextKey, Window == null ? null : () => UIGameWindow.Instance!.SelectTab(this), OpensAbove)
-    {
-        PresentCount = PresentCount, NewsCount = NewsCount, OpensWhenLocked = OpensWhenLocked,
-    };
+    public FeatureEntrance Entrance =>
+        field ??= new(Icon, TextKey, Window == null ? null : () => UIGameWindow.Instance!.SelectTab(this), OpensAbove)
+        {
+            PresentCount = PresentCount,
+            NewsCount = NewsCount,
+            OpensWhenLocked = OpensWhenLocked,
+        };
 
     public void Enter()
     {
@@ -65,7 +82,8 @@ public sealed class MapTab : Button
         base.OnUpdate();
         // The player sees the window of the selected tab, so its badge need not be red. The map's tab is different: what it counts is in a list that
         // opens at another tap.
-        if (IsSelected && WhenTappedAgain == null) badge.MarkAsSeen();
+        if (IsSelected && WhenTappedAgain == null)
+            badge.MarkAsSeen();
         var (presents, news) = Entrance.BadgeCounts;
         badge.ShowCount(presents, news);
         padlock.Active = !Entrance.IsOpen;
@@ -74,7 +92,8 @@ public sealed class MapTab : Button
 
     void MoveTowards(float side, float y)
     {
-        if (Width == side && Y == y) return;
+        if (Width == side && Y == y)
+            return;
         float newSide = Width + (side - Width) * MovePerFrame;
         bool hasArrived = MathF.Abs(side - newSide) < .2f;
         Size = new(hasArrived ? side : newSide);

@@ -16,16 +16,35 @@ public sealed class UIBottomSlideMenu : SceneObject
         this.tabs = tabs.ToDictionary(tab => tab.Tab);
         (Anchor, Pivot, Height) = (Anchor.BottomWide, new(.5f, 0), BarHeight);
         // Wider and deeper than the canvas, since the program's window may have another shape.
-        Add(new Image("kit/tab-bar") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Width = 2000, Height = 700, Touchable = true });
-        Add(currentTabBG = new Image("kit/tab-active") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = -40, Width = 236, Height = 262, Active = false });
+        Add(
+            new Image("kit/tab-bar")
+            {
+                Anchor = Anchor.Top,
+                Pivot = new(.5f, 1),
+                Width = 2000,
+                Height = 700,
+                Touchable = true,
+            }
+        );
+        Add(
+            currentTabBG = new Image("kit/tab-active")
+            {
+                Anchor = Anchor.Bottom,
+                Pivot = new(.5f, 0),
+                Y = -40,
+                Width = 236,
+                Height = 262,
+                Active = false,
+            }
+        );
         // The map's tab stays in the middle. The tabs on either side spread evenly over that side.
         foreach (var side in Tabs.GroupBy(tab => Math.Sign(tab.Tab - BottomMenu.Map)))
-            foreach (var (place, tab) in side.OrderBy(tab => Math.Abs(tab.Tab - BottomMenu.Map)).Index())
-            {
-                tab.X = side.Key * (.5f + (place + .5f) * 2 / side.Count()) * TabWidth;
-                tab.Clicked += tab.Enter;
-                Add(tab);
-            }
+        foreach (var (place, tab) in side.OrderBy(tab => Math.Abs(tab.Tab - BottomMenu.Map)).Index())
+        {
+            tab.X = side.Key * (.5f + (place + .5f) * 2 / side.Count()) * TabWidth;
+            tab.Clicked += tab.Enter;
+            Add(tab);
+        }
         Add(label);
     }
 
@@ -35,7 +54,8 @@ public sealed class UIBottomSlideMenu : SceneObject
 
     public void OnFocus(BottomMenu place)
     {
-        foreach (var tab in Tabs) tab.IsSelected = tab.Tab == place;
+        foreach (var tab in Tabs)
+            tab.IsSelected = tab.Tab == place;
         currentTabBG.Active = true;
         currentTabBG.X = label.X = tabs[place].X;
         label.Key = tabs[place].TextKey;

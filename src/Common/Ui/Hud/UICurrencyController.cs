@@ -25,17 +25,23 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     /// Creates the counters of a window that gives rewards. They lie exactly in front of the HUD's counters, which the window dims.
     /// </summary>
     public static UICurrencyController CreateForWindow() =>
-        new(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY };
+        new(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+        {
+            Anchor = Anchor.Top,
+            Y = UIGameWindow.TopBarY,
+        };
 
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
     {
         temporaryUntil = App.Clock.Now + TemporarySeconds;
-        if (items.TryGetValue(type, out var item)) return item;
+        if (items.TryGetValue(type, out var item))
+            return item;
         item = Add(items[type] = new UICurrencyItem(type));
         // A reward may fly to the new counter at once, so the counter needs its position now.
         Arrange();
         item.SetText(GameController.Instance!.GetCurrency(type));
-        if (onTap == null || !shown.Contains(type)) return item;
+        if (onTap == null || !shown.Contains(type))
+            return item;
         item.ShowsPlus = true;
         item.Clicked += () => onTap(type);
         return item;
@@ -46,8 +52,10 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     {
         var game = GameController.Instance!;
         foreach (var type in shown)
-            if (game.HasCurrency(type)) GetCurrencyItem(type);
-        foreach (var (type, item) in items) item.SetText(game.GetCurrency(type));
+            if (game.HasCurrency(type))
+                GetCurrencyItem(type);
+        foreach (var (type, item) in items)
+            item.SetText(game.GetCurrency(type));
     }
 
     protected override void OnEnable()
@@ -60,10 +68,12 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     protected override void OnUpdate()
     {
-        if (App.Clock.Now < temporaryUntil) return;
+        if (App.Clock.Now < temporaryUntil)
+            return;
         foreach (var (type, item) in items)
         {
-            if (shown.Contains(type) || item.Parent != this) continue;
+            if (shown.Contains(type) || item.Parent != this)
+                continue;
             items.Remove(type);
             item.Destroy();
             return;
@@ -72,7 +82,8 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     protected override void OnDisable()
     {
-        if (GameController.Instance is not { } game) return;
+        if (GameController.Instance is not { } game)
+            return;
         game.OnCurrencyChanged -= OnCurrencyChanged;
         game.OnUpdateCurrencyChanged -= UpdateCurrencysCount;
     }
@@ -80,7 +91,8 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     // With many counters each gets narrower, so that none is pushed off the screen.
     protected override Vector2 Measure(List<SceneObject> counters)
     {
-        float room = TotalWidth - Gap * (counters.Count - 1), shares = counters.Sum(ShareOf);
+        float room = TotalWidth - Gap * (counters.Count - 1),
+            shares = counters.Sum(ShareOf);
         bool isRoomy = room >= UICurrencyItem.DefaultWidth * counters.Count;
         foreach (var counter in counters)
             counter.Width = isRoomy ? UICurrencyItem.DefaultWidth : Math.Min(UICurrencyItem.DefaultWidth, room * ShareOf(counter) / shares);
@@ -88,16 +100,18 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     }
 
     // The relative width of a counter. Coins go into the millions, but of others, such as keys, there are only a few.
-    static float ShareOf(SceneObject counter) => ((UICurrencyItem)counter).Type switch
-    {
-        SoftCurrencyType.Coins => 1.25f,
-        SoftCurrencyType.Carrot => 1,
-        _ => .875f,
-    };
+    static float ShareOf(SceneObject counter) =>
+        ((UICurrencyItem)counter).Type switch
+        {
+            SoftCurrencyType.Coins => 1.25f,
+            SoftCurrencyType.Carrot => 1,
+            _ => .875f,
+        };
 
     void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
-        if (!items.TryGetValue(type, out var item)) return;
+        if (!items.TryGetValue(type, out var item))
+            return;
         item.CountTo(change.New);
         temporaryUntil = App.Clock.Now + TemporarySeconds;
     }

@@ -6,10 +6,14 @@ public sealed class UICurrencyItem : Button
     /// <summary>The width where there is enough room.</summary>
     public const float DefaultWidth = 290;
 
-    const float IconSide = 84, IconX = 26, CountedSharePerFrame = .12f;
+    const float IconSide = 84,
+        IconX = 26,
+        CountedSharePerFrame = .12f;
 
     /// <summary>The width taken by the icon, and at the other end by the plus or by an empty margin.</summary>
-    const float BesideIcon = 68, BesidePlus = 62, BesideEnd = 24;
+    const float BesideIcon = 68,
+        BesidePlus = 62,
+        BesideEnd = 24;
 
     /// <summary>With this many carrots or fewer, the number is red.</summary>
     const int MaxCarrotsInRed = 5;
@@ -18,9 +22,11 @@ public sealed class UICurrencyItem : Button
 
     readonly SceneObject plus;
     float countingDelay;
-    int shownValue, targetValue;
+    int shownValue,
+        targetValue;
 
-    public UICurrencyItem(SoftCurrencyType type) : this(type.ToString(), Goods.Of(type).Icon) => Type = type;
+    public UICurrencyItem(SoftCurrencyType type)
+        : this(type.ToString(), Goods.Of(type).Icon) => Type = type;
 
     /// <param name="name">Name of the object, by which it can be found.</param>
     public UICurrencyItem(string name, string icon)
@@ -29,7 +35,15 @@ public sealed class UICurrencyItem : Button
         Add(new Image("kit/pill-counter") { Anchor = Anchor.Fill });
         Add(Words = new Caption("", Styles.Number) { Anchor = Anchor.Fill, Height = -16 });
         Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = IconX });
-        Add(plus = new Image("kit/button-plus") { Anchor = Anchor.Right, X = -26, Width = 74, Height = 74 });
+        Add(
+            plus = new Image("kit/button-plus")
+            {
+                Anchor = Anchor.Right,
+                X = -26,
+                Width = 74,
+                Height = 74,
+            }
+        );
         ShowsPlus = false;
     }
 
@@ -86,8 +100,10 @@ public sealed class UICurrencyItem : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (countingDelay > 0) countingDelay -= App.Clock.Delta;
-        else if (shownValue != targetValue) Count();
+        if (countingDelay > 0)
+            countingDelay -= App.Clock.Delta;
+        else if (shownValue != targetValue)
+            Count();
     }
 
     // Counts fast while the difference is large, and one by one at the end.

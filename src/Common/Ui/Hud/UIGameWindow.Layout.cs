@@ -5,13 +5,20 @@ public sealed partial class UIGameWindow
     /// <summary>
     /// Position of the counters below the upper edge, and the gap between them. Windows in front of the HUD put their counters in the same place.
     /// </summary>
-    public const float TopBarY = -80, CountersGap = 36;
+    public const float TopBarY = -80,
+        CountersGap = 36;
 
     /// <summary>Positions of the goals below the counters, and of the icons down both sides.</summary>
-    const float SignY = -286, IconColumnX = 102, IconColumnY = -216;
+    const float SignY = -286,
+        IconColumnX = 102,
+        IconColumnY = -216;
 
     /// <summary>The second row of counters: stars, hearts and timed effects. All four fit in, even when the times include hours.</summary>
-    const float SmallBarY = -162, SmallScale = .88f, StarsWidth = 250, HeartsWidth = 290, SmallGap = 26;
+    const float SmallBarY = -162,
+        SmallScale = .88f,
+        StarsWidth = 250,
+        HeartsWidth = 290,
+        SmallGap = 26;
 
     const float BubbleTextWidth = 520;
 
@@ -19,7 +26,8 @@ public sealed partial class UIGameWindow
     readonly SceneObject sides = new("Sides") { Anchor = Anchor.Fill };
 
     readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
-    UIElementGroupAnimation hudElements = null!, besideCounters = null!;
+    UIElementGroupAnimation hudElements = null!,
+        besideCounters = null!;
     SceneObject infinityLivesIcon = null!;
     Label heartsCount = null!;
     UICurrencyItem stars = null!;
@@ -45,14 +53,21 @@ public sealed partial class UIGameWindow
     {
         const float far = 520;
         var edge = element.Anchor.Min;
-        var (x, y) = edge.X == 0 && edge.Y == 1 ? (-far, 0f) : edge.X == 1 ? (far, 0) : (0, edge.Y == 1 ? far : -far);
+        var (x, y) =
+            edge.X == 0 && edge.Y == 1 ? (-far, 0f)
+            : edge.X == 1 ? (far, 0)
+            : (0, edge.Y == 1 ? far : -far);
         return element.AddComponent(new UITweenMoveAnimationWithDisable(x, y));
     }
 
-    SceneObject TopBar() => CurrencyController = new(CountersGap, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
-    {
-        Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, OutsideCounter = stars,
-    };
+    SceneObject TopBar() =>
+        CurrencyController = new(CountersGap, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+        {
+            Name = "TopBar",
+            Anchor = Anchor.Top,
+            Y = TopBarY,
+            OutsideCounter = stars,
+        };
 
     // Smaller than the top row, as these are few and do not change with every spin.
     SceneObject SmallBar()
@@ -62,10 +77,20 @@ public sealed partial class UIGameWindow
         Hearts.Words.Key = "HUD.HeartsFull";
         Hearts.Words.AddComponent(new Countdown(HeartsTimeLeft));
         Hearts.Icon.Add(heartsCount = new Label("", Styles.Number with { Size = 44, Outline = 6, OutlineColour = Styles.Brown }) { Y = 4 });
-        Hearts.Icon.Add(infinityLivesIcon = new Image("icons/infinite") { Width = 62, Height = 62, Active = false });
+        Hearts.Icon.Add(
+            infinityLivesIcon = new Image("icons/infinite")
+            {
+                Width = 62,
+                Height = 62,
+                Active = false,
+            }
+        );
         return new Row(SmallGap)
         {
-            Name = "SmallBar", Anchor = Anchor.Top, Y = SmallBarY, Scale = SmallScale,
+            Name = "SmallBar",
+            Anchor = Anchor.Top,
+            Y = SmallBarY,
+            Scale = SmallScale,
             Children = [stars, Hearts, EffectCountdown.OfDoubleCollect(), EffectCountdown.OfRainbow()],
         };
     }
@@ -76,8 +101,10 @@ public sealed partial class UIGameWindow
         counter.Width = width;
         counter.Clicked += () =>
         {
-            if (counter.ShowsPlus) UIReceiveCurrencyPopup.RefillWindows[Goods.Hearts]?.Invoke();
-            else ShowBubble(counter, textKey);
+            if (counter.ShowsPlus)
+                UIReceiveCurrencyPopup.RefillWindows[Goods.Hearts]?.Invoke();
+            else
+                ShowBubble(counter, textKey);
         };
         return counter;
     }

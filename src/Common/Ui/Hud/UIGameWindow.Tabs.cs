@@ -18,14 +18,17 @@ public sealed partial class UIGameWindow
 
     public void OnSlotMachineButtonClick()
     {
-        if (UIMainController.Instance.LoadWindow(Machine) is UIPopupWindow machine) machine.OpenPopup(_ => ShowHUD());
+        if (UIMainController.Instance.LoadWindow(Machine) is UIPopupWindow machine)
+            machine.OpenPopup(_ => ShowHUD());
     }
 
     public void OnCurrencyButtonClick(SoftCurrencyType type)
     {
         TooltipsController.MarkAsKnown(type.ToString());
-        if (UIReceiveCurrencyPopup.RefillWindows[Goods.Of(type)] is { } open) open();
-        else UIReceiveCurrencyPopup.Tell(type);
+        if (UIReceiveCurrencyPopup.RefillWindows[Goods.Of(type)] is { } open)
+            open();
+        else
+            UIReceiveCurrencyPopup.Tell(type);
     }
 
     /// <summary>Does the same as a tap on the tab.</summary>
@@ -40,17 +43,28 @@ public sealed partial class UIGameWindow
         bottomMenu.OnFocus(tab.Tab);
         var (last, next) = (selectedWindow.OrNull(), tab.Window!());
         selectedWindow = next == this ? null : next;
-        if (last != next && last?.IsWindowVisible() == true) last.CloseWindow();
-        if (next == this) ShowHUD();
-        else if (!next.IsWindowVisible()) next.OpenWindow();
+        if (last != next && last?.IsWindowVisible() == true)
+            last.CloseWindow();
+        if (next == this)
+            ShowHUD();
+        else if (!next.IsWindowVisible())
+            next.OpenWindow();
     }
 
-    MapTab CreateMapTab() => new(BottomMenu.Map, "icons/map") { Window = () => this, PresentCount = MapTabContent.Value.PresentCount, WhenTappedAgain = MapTabContent.Value.WhenTappedAgain };
+    MapTab CreateMapTab() =>
+        new(BottomMenu.Map, "icons/map")
+        {
+            Window = () => this,
+            PresentCount = MapTabContent.Value.PresentCount,
+            WhenTappedAgain = MapTabContent.Value.WhenTappedAgain,
+        };
 
     // Remembers for MayInterrupt whether the player has seen a window since they last played. If the selected tab's window closes, selects the map again.
     void OnWindowClosing(UIBaseWindow window, float seconds)
     {
-        if (!window.IsCover) hasSeenWindow = window.Name != Machine;
-        if (window == selectedWindow) OpenTab(BottomMenu.Map);
+        if (!window.IsCover)
+            hasSeenWindow = window.Name != Machine;
+        if (window == selectedWindow)
+            OpenTab(BottomMenu.Map);
     }
 }

@@ -20,7 +20,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     static readonly PerRun<UIGameWindow?> instance = new(() => null);
 
     BubbleTip? bubble;
-    bool isHidden, hasSeenWindow;
+    bool isHidden,
+        hasSeenWindow;
 
     /// <summary>Null as long as there is no map.</summary>
     public static UIGameWindow? Instance => instance.Value;
@@ -59,7 +60,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     // An achievement ribbon does not count here, since it leaves when a window opens. It counts for IsQuiet, as it would hide a goal that fills.
     // Rewards that fly to their counters always count, since the player should see them.
-    static bool IsQuietExceptCovers => IsMapVisible && !Instance!.bubble.Exists() && !Instance.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
+    static bool IsQuietExceptCovers =>
+        IsMapVisible && !Instance!.bubble.Exists() && !Instance.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
 
     /// <summary>Whether there are badges on the map. A new player gets none until their first spin, so that they look at the machine first.</summary>
     public static bool HasBadges => GameController.Instance!.GetSpinCount() > 0;
@@ -86,7 +88,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     static IEnumerator<Wait> WaitUntilTrueFor(float seconds, Func<bool> isSo)
     {
-        for (float passed = 0; passed < seconds; passed = isSo() ? passed + App.Clock.Delta : 0) yield return Wait.Frame;
+        for (float passed = 0; passed < seconds; passed = isSo() ? passed + App.Clock.Delta : 0)
+            yield return Wait.Frame;
     }
 
     protected override bool StartsOpen => true;
@@ -115,8 +118,10 @@ public sealed partial class UIGameWindow : UIBaseWindow
     {
         bool isShown = bubble.Exists() && bubble.Target == target;
         DisableAllBubbleTips();
-        if (target is GoalSign sign) Signs.ShowNow(sign);
-        if (!isShown) bubble = bubbles.Add(new BubbleTip(target, content) { SecondsLeft = seconds });
+        if (target is GoalSign sign)
+            Signs.ShowNow(sign);
+        if (!isShown)
+            bubble = bubbles.Add(new BubbleTip(target, content) { SecondsLeft = seconds });
     }
 
     /// <summary>Opens a bubble with a text of the language file.</summary>
@@ -135,14 +140,18 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public void UpdateHeartsCount()
     {
         var game = GameController.Instance!;
-        if (!game.IsProgressLoaded()) return;
+        if (!game.IsProgressLoaded())
+            return;
         infinityLivesIcon.Active = game.IsInfiniteLives;
         heartsCount.Text = game.IsInfiniteLives ? "" : game.GetHearts().ToString();
         Hearts.ShowsPlus = HeartsTimeLeft() != null;
     }
 
     /// <summary>Returns the feature that opens at exactly this level, or null.</summary>
-    public FeatureEntrance? FindFeatureOpeningAt(int level) => Icons.Entrances.Concat(bottomMenu.Tabs.Select(tab => tab.Entrance)).FirstOrDefault(entrance => entrance.OpenWindow != null && entrance.OpensAtLevel == level);
+    public FeatureEntrance? FindFeatureOpeningAt(int level) =>
+        Icons
+            .Entrances.Concat(bottomMenu.Tabs.Select(tab => tab.Entrance))
+            .FirstOrDefault(entrance => entrance.OpenWindow != null && entrance.OpensAtLevel == level);
 
     public void EnableBottomSlideMenu(bool flag) => bottomMenu.Interactable = flag;
 
@@ -194,9 +203,12 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     void TryShowTooltip()
     {
-        if (IsDestroyed || !IsMapVisible || bubble.Exists()) return;
-        if (IsQuiet) TooltipsController.ShowTooltip();
-        else App.After(TooltipDelay, TryShowTooltip);
+        if (IsDestroyed || !IsMapVisible || bubble.Exists())
+            return;
+        if (IsQuiet)
+            TooltipsController.ShowTooltip();
+        else
+            App.After(TooltipDelay, TryShowTooltip);
     }
 
     void OnHeartsChanged(ValueChangedArgs<int> change) => UpdateHeartsCount();
@@ -207,6 +219,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     static int? HeartsTimeLeft()
     {
         var game = GameController.Instance!;
-        return game.IsInfiniteLives ? game.GetInfinityLivesTimeLeft() : game.IsHeartsLimitReached() ? null : game.GetHeartRecoveryTimeLeft();
+        return game.IsInfiniteLives ? game.GetInfinityLivesTimeLeft()
+            : game.IsHeartsLimitReached() ? null
+            : game.GetHeartRecoveryTimeLeft();
     }
 }

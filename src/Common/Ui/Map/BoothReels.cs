@@ -4,12 +4,19 @@ namespace Hopreel.Common.Ui.Map;
 sealed class BoothReels : SceneObject
 {
     const int Turns = 9;
-    const float Gap = 106, WindowWidth = 90, WindowHeight = 124, Step = 118, SymbolSide = 90;
+    const float Gap = 106,
+        WindowWidth = 90,
+        WindowHeight = 124,
+        Step = 118,
+        SymbolSide = 90;
 
     /// <summary>
     /// Seconds: the shortest and the longest time between two spins, how long the first reel spins, and how much longer each further reel does.
     /// </summary>
-    const float MinPauseSeconds = 5, MaxPauseSeconds = 9, SpinSeconds = 1.1f, MoreSeconds = .35f;
+    const float MinPauseSeconds = 5,
+        MaxPauseSeconds = 9,
+        SpinSeconds = 1.1f,
+        MoreSeconds = .35f;
 
     const float WinChance = .45f;
 
@@ -17,9 +24,11 @@ sealed class BoothReels : SceneObject
 
     readonly Reel[] reels = [new(0), new(1), new(2)];
 
-    public BoothReels() : base("Reels")
+    public BoothReels()
+        : base("Reels")
     {
-        foreach (var reel in reels) Add(reel);
+        foreach (var reel in reels)
+            Add(reel);
         AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, Spin));
     }
 
@@ -29,13 +38,15 @@ sealed class BoothReels : SceneObject
     void Spin()
     {
         int lucky = App.Random.Value < WinChance ? App.Random.Range(0, symbols.Length) : -1;
-        foreach (var reel in reels) reel.Spin(lucky >= 0 ? lucky : App.Random.Range(0, symbols.Length));
+        foreach (var reel in reels)
+            reel.Spin(lucky >= 0 ? lucky : App.Random.Range(0, symbols.Length));
         reels[^1].Stopped = lucky >= 0 ? () => Won.Raise() : null;
     }
 
     sealed class Reel : SceneObject
     {
-        readonly Image lower = new() { Width = SymbolSide, Height = SymbolSide }, upper = new() { Width = SymbolSide, Height = SymbolSide };
+        readonly Image lower = new() { Width = SymbolSide, Height = SymbolSide },
+            upper = new() { Width = SymbolSide, Height = SymbolSide };
         readonly int[] strip = new int[Turns + 2];
         readonly float seconds;
         float age;
@@ -54,17 +65,20 @@ sealed class BoothReels : SceneObject
         public void Spin(int end)
         {
             strip[0] = strip[Turns];
-            for (int i = 1; i < strip.Length; i++) strip[i] = App.Random.Range(0, symbols.Length);
+            for (int i = 1; i < strip.Length; i++)
+                strip[i] = App.Random.Range(0, symbols.Length);
             strip[Turns] = end;
             age = 0;
         }
 
         protected override void OnUpdate()
         {
-            if (age >= seconds) return;
+            if (age >= seconds)
+                return;
             age = Math.Min(age + App.Clock.Delta, seconds);
             Show();
-            if (age >= seconds) Stopped?.Invoke();
+            if (age >= seconds)
+                Stopped?.Invoke();
         }
 
         void Show()

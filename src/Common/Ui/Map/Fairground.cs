@@ -8,7 +8,8 @@ namespace Hopreel.Common.Ui.Map;
 public sealed class Fairground : SceneObject
 {
     /// <summary>How far the nearest layer sways, and the seconds for swaying there and back.</summary>
-    const float Reach = 16, SwaySeconds = 19;
+    const float Reach = 16,
+        SwaySeconds = 19;
 
     const float DriftInFront = .9f;
 
@@ -24,7 +25,13 @@ public sealed class Fairground : SceneObject
         foreach (var picture in pictures ?? MapLayers)
         {
             // The sway moves a parent object, so that the picture can have a motion of its own.
-            var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y, Scale = picture.scale, SnapsToQuarterPixels = true };
+            var holder = new SceneObject(picture.name)
+            {
+                X = picture.x,
+                Y = picture.y,
+                Scale = picture.scale,
+                SnapsToQuarterPixels = true,
+            };
             holder.Add(MapHabits.Build(picture));
             layers.Add((Add(holder), holder.Position, picture.drift));
         }
@@ -52,7 +59,8 @@ public sealed class Fairground : SceneObject
     protected override void DrawChildren(Painter painter)
     {
         bool isBehind = this == App.Scenes.Current && painter.Canvas.Context == null && !painter.DrawsOnce;
-        if (isBehind && UIMainController.Instance.HiddenArea is { } hidden) painter.Canvas.ClipRect(hidden, SKClipOperation.Difference);
+        if (isBehind && UIMainController.Instance.HiddenArea is { } hidden)
+            painter.Canvas.ClipRect(hidden, SKClipOperation.Difference);
         base.DrawChildren(painter);
     }
 
@@ -60,6 +68,7 @@ public sealed class Fairground : SceneObject
     {
         double turn = App.Clock.Now * Math.Tau / SwaySeconds;
         Sway = new Vector2((float)Math.Sin(turn), (float)Math.Sin(turn * 2) * .25f) * Reach;
-        foreach (var (layer, home, drift) in layers) layer.Position = home + Sway * drift;
+        foreach (var (layer, home, drift) in layers)
+            layer.Position = home + Sway * drift;
     }
 }

@@ -40,6 +40,16 @@ public sealed class Ornament : PlacedPicture
         // Pictures with the same file name are the same thing at different fairs. So the great tent by the sea gets the ornaments of the first fair's
         // great tent.
         var below = scene.Children.FirstOrDefault(child => Path.GetFileName(child.Name) == Path.GetFileName(on));
-        return below?.Children[0].Add(new SceneObject(name) { X = x, Y = y, Scale = scale, Children = [MapHabits.Build(this)] });
+        return below
+            ?.Children[0]
+            .Add(
+                new SceneObject(name)
+                {
+                    X = x,
+                    Y = y,
+                    Scale = scale,
+                    Children = [MapHabits.Build(this)],
+                }
+            );
     }
 }

@@ -9,7 +9,9 @@ namespace Hopreel.Common.Ui.Map;
 public static class MapScene
 {
     const int BulbsASide = 6;
-    const float BulbX = 184, TopBulbY = 110, BulbGap = 42;
+    const float BulbX = 184,
+        TopBulbY = 110,
+        BulbGap = 42;
 
     public static SceneObject Build()
     {
@@ -22,28 +24,51 @@ public static class MapScene
         AudioManager.Instance?.SetAmbience(area.sound);
         var ground = new Fairground(area.Layers);
         var booth = Booth();
-        var hand = booth.Add(new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0) { X = 92, Y = -92, Rotation = 66 });
+        var hand = booth.Add(
+            new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0)
+            {
+                X = 92,
+                Y = -92,
+                Rotation = 66,
+            }
+        );
         var place = ground.Find(AreaData.Booth) ?? ground;
         place.Add(booth);
-        foreach (var thing in MapParts.All.BoothObjects) place.Add(thing);
+        foreach (var thing in MapParts.All.BoothObjects)
+            place.Add(thing);
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
-        foreach (var thing in MapParts.All.ForegroundObjects) ground.AddInFront(thing);
+        foreach (var thing in MapParts.All.ForegroundObjects)
+            ground.AddInFront(thing);
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
         // Behind the balloon. If there is none, right in front of the sky, which is the first picture.
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Sky(near, area.sights));
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Rainbow(520) { Y = -20 });
-        if (area.fireflies > 0) ground.Add(Sparkle.Fireflies(1300, 700, area.fireflies)).Y = -420;
-        if (area.falls != "") ground.Add(Sparkle.Falling(area.falls, area.fallsPerSecond));
+        if (area.fireflies > 0)
+            ground.Add(Sparkle.Fireflies(1300, 700, area.fireflies)).Y = -420;
+        if (area.falls != "")
+            ground.Add(Sparkle.Falling(area.falls, area.fallsPerSecond));
         ground.Add(new Spotlight(hand, booth));
         return ground;
     }
 
     /// <summary>Creates the sign over the booth, with the name of the game.</summary>
-    public static Label Sign() => new("HOPREEL", Styles.Title) { Y = 203, Width = 350, Height = 90 };
+    public static Label Sign() =>
+        new("HOPREEL", Styles.Title)
+        {
+            Y = 203,
+            Width = 350,
+            Height = 90,
+        };
 
     static Button Booth()
     {
-        var booth = new Button { Name = "Booth", Width = 460, Height = 560, WhenClicked = () => UIGameWindow.Instance?.OnSlotMachineButtonClick() };
+        var booth = new Button
+        {
+            Name = "Booth",
+            Width = 460,
+            Height = 560,
+            WhenClicked = () => UIGameWindow.Instance?.OnSlotMachineButtonClick(),
+        };
         var reels = new BoothReels { Y = 27 };
         reels.Won += () => booth.Add(Sparkle.StarBurst(14)).Y = reels.Y;
         booth.Add(
@@ -53,14 +78,34 @@ public static class MapScene
             {
                 Y = -112,
                 Components = [new Pulsing()],
-                Children = [new Image("kit/button-orange") { Width = 290, Height = 124, Children = [new Shine()] }, new Caption("HUD.PlaySlot", Styles.Button) { Y = 8 }],
-            });
+                Children =
+                [
+                    new Image("kit/button-orange")
+                    {
+                        Width = 290,
+                        Height = 124,
+                        Children = [new Shine()],
+                    },
+                    new Caption("HUD.PlaySlot", Styles.Button) { Y = 8 },
+                ],
+            }
+        );
         // The light runs up on the left and down on the right.
         for (int i = 0; i < 2 * BulbsASide; i++)
         {
             bool left = i < BulbsASide;
             float y = TopBulbY - BulbGap * (left ? BulbsASide - 1 - i : i - BulbsASide);
-            booth.Add(new Image("machine/bulb-glow") { X = left ? -BulbX : BulbX, Y = y, Width = 90, Height = 90, Glow = true, Components = [new ChasingLight(i)] });
+            booth.Add(
+                new Image("machine/bulb-glow")
+                {
+                    X = left ? -BulbX : BulbX,
+                    Y = y,
+                    Width = 90,
+                    Height = 90,
+                    Glow = true,
+                    Components = [new ChasingLight(i)],
+                }
+            );
         }
         return booth;
     }

@@ -9,7 +9,8 @@ sealed class SeasonalOrnaments(Func<MapDressing, Ornament[]> ornamentsOf, Func<f
     /// <summary>
     /// As shares of those seconds: the delay from one ornament to the next, and the time before the first one, in which only the snow falls.
     /// </summary>
-    const float Gap = .12f, Snow = .6f;
+    const float Gap = .12f,
+        Snow = .6f;
 
     readonly List<SceneObject> worn = [];
     MapDressing? season;
@@ -17,28 +18,34 @@ sealed class SeasonalOrnaments(Func<MapDressing, Ornament[]> ornamentsOf, Func<f
     protected override void OnEnable()
     {
         AssetBundlesLoader.Instance.OnAssetBundleLoad += Change;
-        if (ChangeSeason()) Dress(0);
+        if (ChangeSeason())
+            Dress(0);
     }
 
     protected override void OnDisable()
     {
-        if (AssetBundlesLoader.HasInstance) AssetBundlesLoader.Instance.OnAssetBundleLoad -= Change;
+        if (AssetBundlesLoader.HasInstance)
+            AssetBundlesLoader.Instance.OnAssetBundleLoad -= Change;
         // Ornaments whose pictures are still being prepared are put on the next time.
-        if (worn.Count == 0) season = null;
+        if (worn.Count == 0)
+            season = null;
     }
 
     void Change(string bundle)
     {
-        if (ChangeSeason()) Run(DressWhenReady());
+        if (ChangeSeason())
+            Run(DressWhenReady());
     }
 
     // Takes off what belongs to another season. Returns whether there are new ornaments to put on.
     bool ChangeSeason()
     {
         var next = MapDressing.Current;
-        if (next == season) return false;
+        if (next == season)
+            return false;
         season = next;
-        foreach (var old in worn) old.Destroy();
+        foreach (var old in worn)
+            old.Destroy();
         worn.Clear();
         StopRoutines();
         return season != null;
@@ -52,14 +59,17 @@ sealed class SeasonalOrnaments(Func<MapDressing, Ornament[]> ornamentsOf, Func<f
 
     void Dress(float length)
     {
-        if (season!.falls != "") Appear(Object.Add(Sparkle.Falling(season.falls, season.fallsPerSecond)), 0);
+        if (season!.falls != "")
+            Appear(Object.Add(Sparkle.Falling(season.falls, season.fallsPerSecond)), 0);
         foreach (var picture in ornamentsOf(season))
-            if (picture.PutOn(Object) is { } piece) Appear(piece, (Snow + worn.Count * Gap) * length);
+            if (picture.PutOn(Object) is { } piece)
+                Appear(piece, (Snow + worn.Count * Gap) * length);
 
         void Appear(SceneObject piece, float delay)
         {
             worn.Add(piece);
-            if (length == 0) return;
+            if (length == 0)
+                return;
             piece.Opacity = 0;
             piece.FadeTo(1, length).Ease(Ease.InOutSine).Delay(delay);
         }

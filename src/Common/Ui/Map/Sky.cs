@@ -6,14 +6,18 @@ namespace Hopreel.Common.Ui.Map;
 /// <summary>Lets things such as birds pass over the fair now and then, one at a time and only while the player sees the map.</summary>
 sealed class Sky : SceneObject
 {
-    const float MinPauseSeconds = 15, MaxPauseSeconds = 35;
+    const float MinPauseSeconds = 15,
+        MaxPauseSeconds = 35;
 
     /// <summary>Distance from the middle, in world units, at which nothing is visible any more.</summary>
     const float Outside = 8;
 
-    const int Rockets = 3, Letters = 5, StarSounds = 3;
+    const int Rockets = 3,
+        Letters = 5,
+        StarSounds = 3;
 
-    const float RocketGap = .6f, StarVolume = .4f;
+    const float RocketGap = .6f,
+        StarVolume = .4f;
 
     readonly SceneObject near;
     readonly Sight[] sights;
@@ -23,24 +27,35 @@ sealed class Sky : SceneObject
     public Sky(SceneObject near, Sight[] sights)
     {
         (this.near, this.sights, Anchor) = (near, sights, Anchor.Fill);
-        if (sights.Length > 0) AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, Show));
+        if (sights.Length > 0)
+            AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, Show));
     }
 
     void Show()
     {
-        if (!UIMainController.Instance.IsHomeInFront) return;
+        if (!UIMainController.Instance.IsHomeInFront)
+            return;
         switch (sights[App.Random.Range(0, sights.Length)])
         {
-            case Sight.ShootingStar: PassShootingStar(); break;
-            case Sight.Bird: PassBird(); break;
-            case Sight.PaperPlane: PassPaperPlane(); break;
-            case Sight.Fireworks: LightFireworks(); break;
+            case Sight.ShootingStar:
+                PassShootingStar();
+                break;
+            case Sight.Bird:
+                PassBird();
+                break;
+            case Sight.PaperPlane:
+                PassPaperPlane();
+                break;
+            case Sight.Fireworks:
+                LightFireworks();
+                break;
         }
     }
 
     void PassShootingStar()
     {
-        const float seconds = 1.1f, whistle = .2f;
+        const float seconds = 1.1f,
+            whistle = .2f;
         Pass(this, new Image("kit/spark"), seconds, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());
         new Sequence(this).Wait(seconds - whistle).Call(() => AudioManager.PlaySceneSound($"mapStarFallen{stars++ % StarSounds + 1}", StarVolume));
     }
@@ -50,7 +65,12 @@ sealed class Sky : SceneObject
     // The plane flies a loop. There is a letter on it, which a tap opens.
     void PassPaperPlane()
     {
-        var plane = new Button("world/paper-plane") { Name = "Paper plane", Scale = 1.2f, Silent = true };
+        var plane = new Button("world/paper-plane")
+        {
+            Name = "Paper plane",
+            Scale = 1.2f,
+            Silent = true,
+        };
         plane.Clicked += () => Read(plane);
         Pass(near, plane, 9, new(-Outside, 2), new(17, 4), new(-17, 11), new(Outside, 4));
     }

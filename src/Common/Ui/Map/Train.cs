@@ -3,7 +3,12 @@ namespace Hopreel.Common.Ui.Map;
 /// <summary>A locomotive with wagons. Its wheels turn as it moves, and it leaves smoke behind.</summary>
 sealed class Train : SceneObject
 {
-    const float WagonGap = 340, ChimneyX = 84, ChimneyY = 310, SmokeScale = .75f, WheelSide = 92, WheelY = 42;
+    const float WagonGap = 340,
+        ChimneyX = 84,
+        ChimneyY = 310,
+        SmokeScale = .75f,
+        WheelSide = 92,
+        WheelY = 42;
 
     /// <summary>Degrees that the wheels turn when the train moves by one unit, before scaling.</summary>
     const float WheelTurn = 1.2f;
@@ -11,7 +16,8 @@ sealed class Train : SceneObject
     readonly List<Image> wheels = [];
     int wagons;
 
-    public Train() : base("Train")
+    public Train()
+        : base("Train")
     {
         Couple(new Image("acts/locomotive") { Y = 168 }, 0, -150, -40, 70);
         AddComponent(new RandomTimer(.25f, .4f, Puff));
@@ -38,12 +44,24 @@ sealed class Train : SceneObject
 
     protected override void OnUpdate()
     {
-        foreach (var wheel in wheels) wheel.Rotation = -X / Scale * WheelTurn;
+        foreach (var wheel in wheels)
+            wheel.Rotation = -X / Scale * WheelTurn;
     }
 
     void Couple(Image car, float x, params ReadOnlySpan<float> axles)
     {
         Add(car);
-        foreach (float axle in axles) wheels.Add(Add(new Image("acts/wheel") { X = x + axle, Y = WheelY, Width = WheelSide, Height = WheelSide }));
+        foreach (float axle in axles)
+            wheels.Add(
+                Add(
+                    new Image("acts/wheel")
+                    {
+                        X = x + axle,
+                        Y = WheelY,
+                        Width = WheelSide,
+                        Height = WheelSide,
+                    }
+                )
+            );
     }
 }

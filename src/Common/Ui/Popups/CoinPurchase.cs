@@ -11,9 +11,20 @@ public static class CoinPurchase
     public static void Begin(int price, string thing, Action buy)
     {
         int coins = GameController.Instance!.GetCoins();
-        if (price < LargePrice || price > coins || price <= coins / 2) buy();
-        else UIAlertWindowPopup.Ask(
-            new() { TitleText = Language.Get("CoinPurchase.Title"), DescriptionText = Language.Get("CoinPurchase.Text", thing, Language.FormatNumber(price), Language.FormatNumber(coins)) },
-            answer => { if (answer.CallbackType == PopupCallbackType.Accepted) buy(); });
+        if (price < LargePrice || price > coins || price <= coins / 2)
+            buy();
+        else
+            UIAlertWindowPopup.Ask(
+                new()
+                {
+                    TitleText = Language.Get("CoinPurchase.Title"),
+                    DescriptionText = Language.Get("CoinPurchase.Text", thing, Language.FormatNumber(price), Language.FormatNumber(coins)),
+                },
+                answer =>
+                {
+                    if (answer.CallbackType == PopupCallbackType.Accepted)
+                        buy();
+                }
+            );
     }
 }

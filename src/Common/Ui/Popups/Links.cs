@@ -30,7 +30,8 @@ public static partial class Links
             App.Log.Warn($"refused to open {url}: it is neither a web nor a mail address");
             return;
         }
-        if (Device.Current.Open(address)) return;
+        if (Device.Current.Open(address))
+            return;
         // Many computers have no mail program. The player can paste the address elsewhere.
         App.Clipboard.Text = address.Scheme == "mailto" ? $"{address.UserInfo}@{address.Host}" : url;
         UIInformationWindowPopup.Tell("LinkCopied");
@@ -52,7 +53,8 @@ public static partial class Links
     /// <param name="hasCode">Whether the text already contains another code. Two would be confused.</param>
     public static void CopyForFriends(string words, bool hasCode = false)
     {
-        if (!hasCode && Settings.IsServerShared && AppUtils.GetUserTag() is { Length: > 0 } code) words += $"\n{Language.Get("invite.code", $"#{code}")}";
+        if (!hasCode && Settings.IsServerShared && AppUtils.GetUserTag() is { Length: > 0 } code)
+            words += $"\n{Language.Get("invite.code", $"#{code}")}";
         App.Clipboard.Text = HasUpdate ? $"{words}\n{Settings.updatePage}" : words;
     }
 
@@ -71,18 +73,30 @@ public static partial class Links
     /// <summary>
     /// Creates the buttons for the terms and the privacy policy. Each opens a page in the browser, or the game's own window if there is no such page.
     /// </summary>
-    public static Row TermsAndPrivacy() => new(36) { Children = [ButtonTo<UITermsPopup>("AcceptTerms.Terms"), ButtonTo<UIPrivacyPopup>("AcceptTerms.Privacy")] };
+    public static Row TermsAndPrivacy() =>
+        new(36) { Children = [ButtonTo<UITermsPopup>("AcceptTerms.Terms"), ButtonTo<UIPrivacyPopup>("AcceptTerms.Privacy")] };
 
     /// <summary>Opens a mail to support that already contains what support would have to ask for.</summary>
     public static void ReportIssue()
     {
-        int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Level : -1;
+        int coins = GameController.Instance?.GetCoins() ?? -1,
+            level = StorageController.HasSave ? StorageController.Progress.Level : -1;
         MailSupport(Language.Get("SettingsWindow.ReportIssueMail.Subject"), GetReportIssueMail(coins, level));
     }
 
     /// <summary>Returns the text of that mail, with what the player would have to look up.</summary>
-    public static string GetReportIssueMail(int coins, int level) => Language.Get("Mail.ReportIssue.Text",
-        AppUtils.GetUserTag(), AppUtils.GetOperatingSystem(), AppUtils.GetDeviceModel(), AppUtils.GetGameVersion(), AppUtils.GetRam(), AppUtils.GetDeviceId(), coins, level);
+    public static string GetReportIssueMail(int coins, int level) =>
+        Language.Get(
+            "Mail.ReportIssue.Text",
+            AppUtils.GetUserTag(),
+            AppUtils.GetOperatingSystem(),
+            AppUtils.GetDeviceModel(),
+            AppUtils.GetGameVersion(),
+            AppUtils.GetRam(),
+            AppUtils.GetDeviceId(),
+            coins,
+            level
+        );
 
     public static void MailSupport(string subject, string body) => Mail(Settings.supportAddress, subject, body);
 
@@ -93,20 +107,26 @@ public static partial class Links
 
     /// <summary>Returns null if there is no address, or if it is neither a web nor a mail address.</summary>
     static Uri? Find(string url) =>
-        Uri.TryCreate(url, UriKind.Absolute, out var address) && address is { Scheme: "http" or "https" } or { Scheme: "mailto", UserInfo: not "" } ? address : null;
+        Uri.TryCreate(url, UriKind.Absolute, out var address) && address is { Scheme: "http" or "https" } or { Scheme: "mailto", UserInfo: not "" }
+            ? address
+            : null;
 
     // Only texts of at least 30 characters are searched for a code, as no name is that long.
     [GeneratedRegex(@"^(?=.{30}).*\s#([A-Z0-9]{6,8}).*$", RegexOptions.Singleline)]
     private static partial Regex WordsWithCode();
 
     // The address of the page is in the language file, under the button's key with "Link" at its end.
-    static KitButton ButtonTo<T>(string textKey) where T : UIBaseWindow => new(ButtonColour.Blue, textKey, 352)
-    {
-        WhenClicked = () =>
+    static KitButton ButtonTo<T>(string textKey)
+        where T : UIBaseWindow =>
+        new(ButtonColour.Blue, textKey, 352)
         {
-            string page = Language.Get($"{textKey}Link");
-            if (Find(page) != null) Open(page);
-            else UIMainController.Open<T>();
-        },
-    };
+            WhenClicked = () =>
+            {
+                string page = Language.Get($"{textKey}Link");
+                if (Find(page) != null)
+                    Open(page);
+                else
+                    UIMainController.Open<T>();
+            },
+        };
 }

@@ -3,8 +3,7 @@ namespace Hopreel.Common.Ui.Popups;
 /// <summary>A message for <see cref="UILostConnectionPopup"/>: its text, its button and its icon. Add new messages to the list below.</summary>
 public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnectionPopup.OK", string Icon = "icons/info")
 {
-    public static readonly PopupMessage
-        CheckConnection = new("LostConnectionPopup.CheckConnection", "LostConnectionPopup.TryAgain", "icons/connection-lost"),
+    public static readonly PopupMessage CheckConnection = new("LostConnectionPopup.CheckConnection", "LostConnectionPopup.TryAgain", "icons/connection-lost"),
         UserInvalid = new("LostConnectionPopup.userMissing"),
         HasInputUserCode = new("LostConnectionPopup.codeUsed"),
         UserOwnGuest = new("LostConnectionPopup.ownGuest"),
@@ -23,11 +22,12 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
         SavePartlyLost = new("SavePartlyLostPopup.Description", Icon: "icons/warning"),
         SaveUnreadable = new("SaveUnreadablePopup.Description", Icon: "icons/warning");
 
-    public static PopupMessage? Of(Loss loss) => loss switch
-    {
-        Loss.Some => SavePartlyLost,
-        Loss.All => Links.HasSupport ? SaveLostForSupport : SaveLost,
-        Loss.Unreadable => SaveUnreadable,
-        _ => null,
-    };
+    public static PopupMessage? Of(Loss loss) =>
+        loss switch
+        {
+            Loss.Some => SavePartlyLost,
+            Loss.All => Links.HasSupport ? SaveLostForSupport : SaveLost,
+            Loss.Unreadable => SaveUnreadable,
+            _ => null,
+        };
 }

@@ -4,7 +4,13 @@ namespace Hopreel.Common.Ui.Popups;
 public sealed class UIAboutPopup : UIBaseWindow
 {
     /// <summary>The services, with the names by which the links page knows them. "instgram" is meant to be spelled like that.</summary>
-    static readonly (string Name, string Query)[] services = [("Facebook", "facebook"), ("YouTube", "youtube"), ("Instagram", "instgram"), ("Twitter", "twitter")];
+    static readonly (string Name, string Query)[] services =
+    [
+        ("Facebook", "facebook"),
+        ("YouTube", "youtube"),
+        ("Instagram", "instgram"),
+        ("Twitter", "twitter"),
+    ];
 
     readonly Caption textVersion = new("", Styles.Small);
     readonly Column ourPages = new(28);
@@ -18,28 +24,32 @@ public sealed class UIAboutPopup : UIBaseWindow
 
     protected internal override void Layout()
     {
-        ourPages.Add(new Caption("AboutPopup.Follow"), new Grid(columns: 2, gap: 16) { Children = [.. services.Select(service => LinkTo(service.Name, service.Query))] });
-        Show(new PopupPanel("AboutPopup.Title")
-        {
-            Gap = 28,
-            Children =
-            [
-                PopupPanel.Paragraph("AboutPopup.Text"),
-                Links.TermsAndPrivacy(),
-                ourPages,
-                new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380) { WhenClicked = () => UIMainController.Instance.LoadWindow("DataRemovePopup")?.OpenWindow() },
-                textVersion,
-            ],
-        });
+        ourPages.Add(
+            new Caption("AboutPopup.Follow"),
+            new Grid(columns: 2, gap: 16) { Children = [.. services.Select(service => LinkTo(service.Name, service.Query))] }
+        );
+        Show(
+            new PopupPanel("AboutPopup.Title")
+            {
+                Gap = 28,
+                Children =
+                [
+                    PopupPanel.Paragraph("AboutPopup.Text"),
+                    Links.TermsAndPrivacy(),
+                    ourPages,
+                    new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380)
+                    {
+                        WhenClicked = () => UIMainController.Instance.LoadWindow("DataRemovePopup")?.OpenWindow(),
+                    },
+                    textVersion,
+                ],
+            }
+        );
     }
 
     static KitSmallButton LinkTo(string name, string query)
     {
-        var button = new KitSmallButton(ButtonColour.Orange, "", 362)
-        {
-            Name = name,
-            WhenClicked = () => Links.OpenOurPage(query),
-        };
+        var button = new KitSmallButton(ButtonColour.Orange, "", 362) { Name = name, WhenClicked = () => Links.OpenOurPage(query) };
         button.Word.Text = name;
         return button;
     }

@@ -5,7 +5,8 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
 {
     PopupPanel panel = null!;
     Label description = null!;
-    KitButton accept = null!, deny = null!;
+    KitButton accept = null!,
+        deny = null!;
 
     protected internal override bool IsCover => true;
 
@@ -13,8 +14,10 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
     public static void Ask(AlertPopupParameters question, Action<PopupCallbackParameters>? callback = null, bool queue = false)
     {
         var alert = UIMainController.Window<UIAlertWindowPopup>();
-        if (queue) UIMainController.Instance.OpenInQueue(alert, Open);
-        else Open();
+        if (queue)
+            UIMainController.Instance.OpenInQueue(alert, Open);
+        else
+            Open();
 
         void Open()
         {
@@ -39,21 +42,23 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        Show(panel = new PopupPanel
-        {
-            Children =
-            [
-                description = PopupPanel.Paragraph(),
-                new Row(36)
-                {
-                    Children =
-                    [
-                        deny = new KitButton(ButtonColour.Blue, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
-                        accept = new KitButton(ButtonColour.Green, "Button.Yes") { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
-                    ],
-                },
-            ],
-        });
+        Show(
+            panel = new PopupPanel
+            {
+                Children =
+                [
+                    description = PopupPanel.Paragraph(),
+                    new Row(36)
+                    {
+                        Children =
+                        [
+                            deny = new KitButton(ButtonColour.Blue, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                            accept = new KitButton(ButtonColour.Green, "Button.Yes") { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
+                        ],
+                    },
+                ],
+            }
+        );
     }
 
     static void Offer(KitButton button, bool shown, string text, string usualKey)

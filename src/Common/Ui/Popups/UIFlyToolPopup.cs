@@ -8,7 +8,11 @@ namespace Hopreel.Common.Ui.Popups;
 /// </summary>
 public sealed class UIFlyToolPopup : UIPopupWindow
 {
-    const float StartDelaySeconds = .3f, FlightSeconds = .7f, LastScale = .6f, FadeDelay = .6f, FadeSeconds = .2f;
+    const float StartDelaySeconds = .3f,
+        FlightSeconds = .7f,
+        LastScale = .6f,
+        FadeDelay = .6f,
+        FadeSeconds = .2f;
 
     SceneObject? flyObject;
 
@@ -17,7 +21,8 @@ public sealed class UIFlyToolPopup : UIPopupWindow
     public void SetData(SceneObject flyObject, SceneObject fromObject, SceneObject toObject, bool fade = false)
     {
         // If the object can be tapped, the player may tap it again on its way.
-        if (flyObject == this.flyObject) return;
+        if (flyObject == this.flyObject)
+            return;
         this.flyObject.OrNull()?.Destroy();
         this.flyObject = flyObject;
         var (from, to) = (fromObject.WorldPosition, toObject.WorldPosition);
@@ -27,7 +32,8 @@ public sealed class UIFlyToolPopup : UIPopupWindow
             .Append(flyObject.WorldMoveTo(to, FlightSeconds).Delay(StartDelaySeconds).Ease(Ease.InOutSine))
             .Insert(0, flyObject.ScaleTo(flyObject.ScaleX * LastScale, flyObject.ScaleY * LastScale, FlightSeconds))
             .OnComplete(() => CloseWindow(PopupCallbackType.Accepted));
-        if (fade) flyObject.FadeTo(0, FadeSeconds).Delay(FadeDelay);
+        if (fade)
+            flyObject.FadeTo(0, FadeSeconds).Delay(FadeDelay);
     }
 
     public override void CloseWindow()

@@ -3,11 +3,16 @@ namespace Hopreel.Common.Ui.Popups;
 /// <summary>A short message that rises, stays long enough to be read, and closes by itself.</summary>
 public sealed class UIInformationWindowPopup : UIPopupWindow
 {
-    const float MinSeconds = 2, SecondsPerLetter = .07f, GrowSeconds = .22f, FadeSeconds = .35f, Rise = 160;
+    const float MinSeconds = 2,
+        SecondsPerLetter = .07f,
+        GrowSeconds = .22f,
+        FadeSeconds = .35f,
+        Rise = 160;
 
     readonly Label description = new("", Styles.Body) { MaxWidth = 760 };
     SceneObject bubble = null!;
-    float age, seconds;
+    float age,
+        seconds;
     int windowsBehind;
 
     protected internal override bool IsCover => true;
@@ -34,23 +39,22 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     protected internal override void Layout()
     {
         PreventWindowQueue(true);
-        Add(bubble = new Row
-        {
-            Padding = new(60, 44, 60, 52),
-            Children = [new Image("kit/speech") { Anchor = Anchor.Fill }, description],
-        });
+        Add(bubble = new Row { Padding = new(60, 44, 60, 52), Children = [new Image("kit/speech") { Anchor = Anchor.Fill }, description] });
     }
 
     protected override void OnUpdate()
     {
         age += App.Clock.Delta;
         // It closes early when another window opens.
-        if (UIMainController.Instance.WindowCountInQueue() > windowsBehind) age = Math.Max(age, seconds - FadeSeconds);
-        float grown = Math.Min(age / GrowSeconds, 1), left = Math.Clamp((seconds - age) / FadeSeconds, 0, 1);
+        if (UIMainController.Instance.WindowCountInQueue() > windowsBehind)
+            age = Math.Max(age, seconds - FadeSeconds);
+        float grown = Math.Min(age / GrowSeconds, 1),
+            left = Math.Clamp((seconds - age) / FadeSeconds, 0, 1);
         bubble.Scale = grown < 1 ? MathF.Sin(grown * 2.1f) * 1.16f : 1;
         // It rises only to the middle, so that things above it, such as a code that was just copied, stay readable.
         bubble.Y = -Rise * MathF.Pow(1 - Math.Min(age / seconds, 1), 3);
         bubble.Opacity = left;
-        if (left <= 0) CloseWindow();
+        if (left <= 0)
+            CloseWindow();
     }
 }

@@ -3,7 +3,8 @@ namespace Hopreel.Common.Ui.Popups;
 /// <summary>Shows the player what they won in an earlier run that ended before they got it. They have received it by now.</summary>
 public sealed class UILateRewardsPopup : UIPopupWindow
 {
-    const float PillWidth = 232, Gap = 20;
+    const float PillWidth = 232,
+        Gap = 20;
 
     const int MaxInRow = 3;
 
@@ -19,36 +20,41 @@ public sealed class UILateRewardsPopup : UIPopupWindow
             UIMainController.Instance.OpenInQueue(UIMainController.Window<UILateRewardsPopup>(), Tell);
             return;
         }
-        foreach (var (goods, amount) in LateRewards) UIAnimationAssistant.main.ShowReceivedReward(goods, amount);
+        foreach (var (goods, amount) in LateRewards)
+            UIAnimationAssistant.main.ShowReceivedReward(goods, amount);
         LateRewards.Clear();
     }
 
     // By the time of the window's turn, the player may have switched to another saved game. Then there is nothing left to show.
     static void Tell()
     {
-        if (LateRewards.Count > 0) UIMainController.Open<UILateRewardsPopup>();
+        if (LateRewards.Count > 0)
+            UIMainController.Open<UILateRewardsPopup>();
     }
 
     public override void OpenWindow()
     {
         pills.DestroyChildren();
-        foreach (var row in LateRewards.Chunk(MaxInRow)) pills.Add(new Row(Gap) { Children = [.. row.Select(thing => Pill(thing.Key, thing.Value))] });
+        foreach (var row in LateRewards.Chunk(MaxInRow))
+            pills.Add(new Row(Gap) { Children = [.. row.Select(thing => Pill(thing.Key, thing.Value))] });
         LateRewards.Clear();
         base.OpenWindow();
     }
 
     protected internal override void Layout()
     {
-        Show(new PopupPanel("LateRewards.Title")
-        {
-            Children =
-            [
-                new GreetingRabbit(),
-                PopupPanel.Paragraph("LateRewards.Text"),
-                pills,
-                new KitButton(ButtonColour.Green, "LateRewards.Thanks", 420) { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
-            ],
-        });
+        Show(
+            new PopupPanel("LateRewards.Title")
+            {
+                Children =
+                [
+                    new GreetingRabbit(),
+                    PopupPanel.Paragraph("LateRewards.Text"),
+                    pills,
+                    new KitButton(ButtonColour.Green, "LateRewards.Thanks", 420) { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
+                ],
+            }
+        );
     }
 
     static KitPill Pill(Goods goods, int amount)

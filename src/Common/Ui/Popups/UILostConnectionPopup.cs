@@ -3,7 +3,8 @@ namespace Hopreel.Common.Ui.Popups;
 /// <summary>Shows any message with an icon and one button. It is in front of everything, also of the loading window.</summary>
 public sealed class UILostConnectionPopup : UIPopupWindow
 {
-    const float PlateSide = 230, IconSide = 142;
+    const float PlateSide = 230,
+        IconSide = 142;
 
     Image icon = null!;
     Caption text = null!;
@@ -23,14 +24,16 @@ public sealed class UILostConnectionPopup : UIPopupWindow
 
     /// <summary>Says that the game server does not answer. The button repeats the request.</summary>
     public static void OfferRetry(Action ask) => Tell(PopupMessage.CheckConnection, answer =>
-    {
-        if (answer.CallbackType == PopupCallbackType.Accepted) ask();
-    });
+        {
+            if (answer.CallbackType == PopupCallbackType.Accepted)
+                ask();
+        });
 
     /// <summary>The same for a request of a window. If the window is closed it cannot repeat the request, so then nothing is shown.</summary>
     public static void OfferRetry(UIBaseWindow window, Func<IEnumerator<Wait>> ask)
     {
-        if (window.IsWindowVisible()) OfferRetry(() => window.Run(ask()));
+        if (window.IsWindowVisible())
+            OfferRetry(() => window.Run(ask()));
     }
 
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Denied);
@@ -42,16 +45,24 @@ public sealed class UILostConnectionPopup : UIPopupWindow
             Children =
             [
                 text = PopupPanel.Paragraph(),
-                button = new KitButton(ButtonColour.Green, "LostConnectionPopup.OK", 420) { Name = "Accept", WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
+                button = new KitButton(ButtonColour.Green, "LostConnectionPopup.OK", 420)
+                {
+                    Name = "Accept",
+                    WhenClicked = () => CloseWindow(PopupCallbackType.Accepted),
+                },
             ],
         };
         // An icon takes the place of the ribbon.
         panel.Ribbon.Active = false;
-        panel.Frame.Add(new Image("kit/button-round")
-        {
-            Anchor = Anchor.Top, Width = PlateSide, Height = PlateSide,
-            Children = [icon = new KitIcon("icons/info", IconSide) { Y = 14 }],
-        });
+        panel.Frame.Add(
+            new Image("kit/button-round")
+            {
+                Anchor = Anchor.Top,
+                Width = PlateSide,
+                Height = PlateSide,
+                Children = [icon = new KitIcon("icons/info", IconSide) { Y = 14 }],
+            }
+        );
         Show(panel);
     }
 }

@@ -4,13 +4,26 @@ namespace Hopreel.Common.Ui.Popups;
 /// <param name="parts">The icon of each section, and the KEY of its texts "KEY.Title" and "KEY.Text".</param>
 public abstract class UIPagePopup(string titleKey, string endKey, params (string Icon, string Key)[] parts) : UIBaseWindow
 {
-    const float ListHeight = 1120, IconSide = 92, Gap = 26, TextWidth = PopupPanel.ContentWidth - IconSide - 2 * Gap;
-    const float EndHeight = 300, RabbitX = -230, EndX = 110, EndWidth = 440, PawY = -64, AtEnd = .01f;
+    const float ListHeight = 1120,
+        IconSide = 92,
+        Gap = 26,
+        TextWidth = PopupPanel.ContentWidth - IconSide - 2 * Gap;
+    const float EndHeight = 300,
+        RabbitX = -230,
+        EndX = 110,
+        EndWidth = 440,
+        PawY = -64,
+        AtEnd = .01f;
 
     static readonly TextStyle text = Styles.Small with { Size = 36 };
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight, gap: 34);
-    readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, X = RabbitX, Scale = .7f };
+    readonly RabbitInHat rabbit = new()
+    {
+        Anchor = Anchor.Bottom,
+        X = RabbitX,
+        Scale = .7f,
+    };
     readonly Stamp paw = new("social/paw") { Position = new(EndX, PawY), Rotation = -12 };
 
     /// <summary>In front of everything, since the player can also open it from the question about the terms, before the map is there.</summary>
@@ -31,36 +44,66 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
     {
         foreach (var (icon, key) in parts)
         {
-            list.Rows.Add(new Row(Gap)
-            {
-                Align = Anchor.TopLeft,
-                Children =
-                [
-                    new KitIcon(icon, IconSide),
-                    new Column(gap: 6)
-                    {
-                        Align = Anchor.Left,
-                        Children =
-                        [
-                            new Caption($"{key}.Title") { Width = TextWidth, Wrap = true, Align = Anchor.Left },
-                            new Caption(() => GetText($"{key}.Text"), text) { Width = TextWidth, Wrap = true, Align = Anchor.Left, LineSpacing = 1.1f },
-                        ],
-                    },
-                ],
-            });
+            list.Rows.Add(
+                new Row(Gap)
+                {
+                    Align = Anchor.TopLeft,
+                    Children =
+                    [
+                        new KitIcon(icon, IconSide),
+                        new Column(gap: 6)
+                        {
+                            Align = Anchor.Left,
+                            Children =
+                            [
+                                new Caption($"{key}.Title")
+                                {
+                                    Width = TextWidth,
+                                    Wrap = true,
+                                    Align = Anchor.Left,
+                                },
+                                new Caption(() => GetText($"{key}.Text"), text)
+                                {
+                                    Width = TextWidth,
+                                    Wrap = true,
+                                    Align = Anchor.Left,
+                                    LineSpacing = 1.1f,
+                                },
+                            ],
+                        },
+                    ],
+                }
+            );
         }
         rabbit.AnswerTaps();
-        list.Rows.Add(new SceneObject("End")
-        {
-            Width = PopupPanel.ContentWidth, Height = EndHeight,
-            Children = [rabbit, new Caption(endKey, text) { Anchor = Anchor.Top, X = EndX, Pivot = new(.5f, 1), Y = -10, Width = EndWidth, Wrap = true }, paw],
-        });
+        list.Rows.Add(
+            new SceneObject("End")
+            {
+                Width = PopupPanel.ContentWidth,
+                Height = EndHeight,
+                Children =
+                [
+                    rabbit,
+                    new Caption(endKey, text)
+                    {
+                        Anchor = Anchor.Top,
+                        X = EndX,
+                        Pivot = new(.5f, 1),
+                        Y = -10,
+                        Width = EndWidth,
+                        Wrap = true,
+                    },
+                    paw,
+                ],
+            }
+        );
         Show(new PopupPanel(titleKey) { Children = [list] });
     }
 
     protected override void OnUpdate()
     {
-        if (paw.Active || !IsWindowCompletelyOpen() || list.NormalisedPosition > AtEnd) return;
+        if (paw.Active || !IsWindowCompletelyOpen() || list.NormalisedPosition > AtEnd)
+            return;
         paw.ComeDown();
         rabbit.PlayOnce("hatjump2");
     }

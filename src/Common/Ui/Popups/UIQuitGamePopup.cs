@@ -3,7 +3,8 @@ namespace Hopreel.Common.Ui.Popups;
 /// <summary>Asks whether to quit the game, and says goodbye.</summary>
 public sealed class UIQuitGamePopup : UIPopupWindow
 {
-    const float FallSeconds = .35f, FarewellSeconds = .9f;
+    const float FallSeconds = .35f,
+        FarewellSeconds = .9f;
 
     readonly UIBlackoutScreen night = new() { Duration = FallSeconds };
 
@@ -12,22 +13,24 @@ public sealed class UIQuitGamePopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        Show(new PopupPanel("QuitGamePopup.Title")
-        {
-            Children =
-            [
-                new GreetingRabbit(),
-                PopupPanel.Paragraph("QuitGamePopup.Text"),
-                new Row(36)
-                {
-                    Children =
-                    [
-                        new KitButton(ButtonColour.Blue, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
-                        new KitButton(ButtonColour.Red, "Button.Yes") { WhenClicked = Leave },
-                    ],
-                },
-            ],
-        });
+        Show(
+            new PopupPanel("QuitGamePopup.Title")
+            {
+                Children =
+                [
+                    new GreetingRabbit(),
+                    PopupPanel.Paragraph("QuitGamePopup.Text"),
+                    new Row(36)
+                    {
+                        Children =
+                        [
+                            new KitButton(ButtonColour.Blue, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                            new KitButton(ButtonColour.Red, "Button.Yes") { WhenClicked = Leave },
+                        ],
+                    },
+                ],
+            }
+        );
         Add(night);
     }
 

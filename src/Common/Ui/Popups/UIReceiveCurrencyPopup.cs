@@ -3,7 +3,9 @@ namespace Hopreel.Common.Ui.Popups;
 /// <summary>Explains how to get a currency. Its parts appear one after another.</summary>
 public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 {
-    const float AllSeconds = 1, IconSide = 210, LightWidth = 560;
+    const float AllSeconds = 1,
+        IconSide = 210,
+        LightWidth = 560;
 
     /// <summary>
     /// Opens the place where the player can get more of something at once. Features such as the shop add theirs. For everything else, this window
@@ -28,9 +30,12 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
         var popup = UIMainController.Window<UIReceiveCurrencyPopup>();
         popup.currencyType = type;
         popup.OpenWindow();
-        if (missing == 0) return;
+        if (missing == 0)
+            return;
         popup.panel.Ribbon.Title.SetText(() => thing);
-        popup.text.SetText(() => $"{Language.Get($"ReceiveCurrency.{type}.Missing", Language.FormatNumber(missing))}\n{Language.Get($"ReceiveCurrency.{type}")}");
+        popup.text.SetText(() =>
+            $"{Language.Get($"ReceiveCurrency.{type}.Missing", Language.FormatNumber(missing))}\n{Language.Get($"ReceiveCurrency.{type}")}"
+        );
     }
 
     public override void OpenWindow()
@@ -40,7 +45,8 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
         text.Key = $"ReceiveCurrency.{currencyType}";
         base.OpenWindow();
 
-        foreach (var tween in growing) tween.Kill();
+        foreach (var tween in growing)
+            tween.Kill();
         growing.Clear();
         SceneObject[] parts = [light, text, ok];
         float each = AllSeconds / parts.Length;

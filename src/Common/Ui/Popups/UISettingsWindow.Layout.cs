@@ -7,8 +7,11 @@ public sealed partial class UISettingsWindow
     /// </summary>
     public static readonly Supplied<Func<SceneObject>> CreateToolsButton = new(fallback: () => new());
 
-    readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
-    readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" }, reelsToggle = new() { Name = "StopsReels" };
+    readonly KitSwitch musicToggle = new() { Name = "Music" },
+        soundToggle = new() { Name = "Sound" };
+    readonly KitSwitch vibrateToggle = new() { Name = "Vibration" },
+        pushToggle = new() { Name = "Push" },
+        reelsToggle = new() { Name = "StopsReels" };
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
     readonly Caption buildVersion = new("", Styles.Small);
     readonly Label deviceID = new("", Styles.Small with { Size = 24 });
@@ -25,33 +28,39 @@ public sealed partial class UISettingsWindow
         pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.IsOn;
         reelsToggle.Clicked += () => GameController.PlayerStopsReels = reelsToggle.IsOn;
 
-        Show(new PopupPanel("SettingsWindow.Title")
-        {
-            Gap = 14,
-            Children =
-            [
-                .. MapParts.All.SettingsObjects,
-                Line("icons/music", "SettingsWindow.Music", musicToggle),
-                Line("icons/sound", "SettingsWindow.Sound", soundToggle),
-                Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
-                Line("icons/push", "SettingsWindow.Push", pushToggle),
-                Line("icons/slot-machine", "SettingsWindow.StopsReels", reelsToggle),
-                Line("icons/language", "SettingsWindow.Language", languageMenu),
-                ButtonRow(helpButton, Small(ButtonColour.Blue, "SettingsWindow.About", OnAboutClick), Small(ButtonColour.Blue, "SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),
-                ButtonRow(
-                    Small(ButtonColour.Orange, "SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), rateButton,
-                    Small(ButtonColour.Orange, "SettingsWindow.Share", Opens("SysSharePopup"))),
-                tools,
-                CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
-                CopiedBy(deviceID, AppUtils.GetDeviceId),
-            ],
-        });
+        Show(
+            new PopupPanel("SettingsWindow.Title")
+            {
+                Gap = 14,
+                Children =
+                [
+                    .. MapParts.All.SettingsObjects,
+                    Line("icons/music", "SettingsWindow.Music", musicToggle),
+                    Line("icons/sound", "SettingsWindow.Sound", soundToggle),
+                    Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
+                    Line("icons/push", "SettingsWindow.Push", pushToggle),
+                    Line("icons/slot-machine", "SettingsWindow.StopsReels", reelsToggle),
+                    Line("icons/language", "SettingsWindow.Language", languageMenu),
+                    ButtonRow(
+                        helpButton,
+                        Small(ButtonColour.Blue, "SettingsWindow.About", OnAboutClick),
+                        Small(ButtonColour.Blue, "SettingsWindow.FBLogIn", Opens("FacebookSignIn"))
+                    ),
+                    ButtonRow(
+                        Small(ButtonColour.Orange, "SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")),
+                        rateButton,
+                        Small(ButtonColour.Orange, "SettingsWindow.Share", Opens("SysSharePopup"))
+                    ),
+                    tools,
+                    CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
+                    CopiedBy(deviceID, AppUtils.GetDeviceId),
+                ],
+            }
+        );
     }
 
-    static KitRow Line(string icon, string textKey, SceneObject control) => new(PopupPanel.ContentWidth, 122)
-    {
-        Children = [new KitIcon(icon, 74), new Caption(textKey), new Spacer(), control],
-    };
+    static KitRow Line(string icon, string textKey, SceneObject control) =>
+        new(PopupPanel.ContentWidth, 122) { Children = [new KitIcon(icon, 74), new Caption(textKey), new Spacer(), control] };
 
     // The buttons share the width of the row equally.
     static Row ButtonRow(params SceneObject[] buttons) => new(16) { Width = PopupPanel.ContentWidth, Children = buttons };
@@ -61,5 +70,11 @@ public sealed partial class UISettingsWindow
 
     // A line of small print. A tap copies a text that support may ask for.
     static Button CopiedBy(Label print, Func<string> text) =>
-        new() { Width = PopupPanel.ContentWidth, Height = 36, Children = [print], WhenClicked = () => Copy(text()) };
+        new()
+        {
+            Width = PopupPanel.ContentWidth,
+            Height = 36,
+            Children = [print],
+            WhenClicked = () => Copy(text()),
+        };
 }

@@ -31,7 +31,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
     {
         get
         {
-            string tag = AppUtils.GetUserTag(), version = Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText());
+            string tag = AppUtils.GetUserTag(),
+                version = Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText());
             return tag == "" ? version : $"{version} #{tag}";
         }
     }
@@ -39,10 +40,12 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
     void OnSwitchLanguage(int index)
     {
         // Opening the window selects the current language in the list, which is no choice of the player's.
-        if (!IsWindowCompletelyOpen()) return;
+        if (!IsWindowCompletelyOpen())
+            return;
         var chosen = Language.GetLanguages()[index];
         Language.SwitchLanguage(chosen);
-        if (!Language.IsLanguageAvailable(chosen)) AssetBundlesLoader.Instance.RequestDownload();
+        if (!Language.IsLanguageAvailable(chosen))
+            AssetBundlesLoader.Instance.RequestDownload();
         // The next start takes the language from the save. Deeds marks the save as changed by the player.
         StorageController.Progress.Deeds++;
         StorageController.Instance!.SaveAll();
@@ -57,7 +60,9 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
     {
         App.Clipboard.Text = text;
         // A tag is short enough for the message.
-        if (text == AppUtils.GetUserTag()) UIInformationWindowPopup.Tell("GetFacebookId", text);
-        else UIInformationWindowPopup.Tell("SettingsWindow.Copied");
+        if (text == AppUtils.GetUserTag())
+            UIInformationWindowPopup.Tell("GetFacebookId", text);
+        else
+            UIInformationWindowPopup.Tell("SettingsWindow.Copied");
     }
 }

@@ -6,7 +6,11 @@ sealed class CollectedCount : SceneObject
     /// <summary>Seconds until the number doubles.</summary>
     public const float DoublingTime = 1.1f;
 
-    const float ShownSeconds = 2, GrowSeconds = .3f, ShrinkSeconds = .2f, BonusTime = .6f, BonusSide = 190;
+    const float ShownSeconds = 2,
+        GrowSeconds = .3f,
+        ShrinkSeconds = .2f,
+        BonusTime = .6f,
+        BonusSide = 190;
 
     /// <summary>How far the number is below the items, so that they do not hide it.</summary>
     const float NumberDrop = 100;
@@ -31,7 +35,8 @@ sealed class CollectedCount : SceneObject
         DestroyAfter(ShownSeconds);
         number.Text = $"+{(doubles ? count / 2 : count)}";
         number.ScaleFrom(0, GrowSeconds).Ease(Ease.OutBack);
-        if (doubles) new Sequence(this).Wait(BonusTime).Call(ShowBonus).Wait(DoublingTime - BonusTime).Call(Double);
+        if (doubles)
+            new Sequence(this).Wait(BonusTime).Call(ShowBonus).Wait(DoublingTime - BonusTime).Call(Double);
     }
 
     void ShowBonus() => Add(new KitIcon("icons/double-collect", BonusSide) { Y = BonusSide * .8f - NumberDrop }).ScaleFrom(0, GrowSeconds).Ease(Ease.OutBack);

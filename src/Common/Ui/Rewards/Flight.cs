@@ -6,7 +6,9 @@ namespace Hopreel.Common.Ui.Rewards;
 /// </summary>
 public sealed record Flight(string Template)
 {
-    const float Speed = 10, MinFlightSeconds = .35f, DefaultGap = .1f;
+    const float Speed = 10,
+        MinFlightSeconds = .35f,
+        DefaultGap = .1f;
 
     /// <summary>Volume of the burst at the landing, which is quieter than the sound of the reward itself.</summary>
     const float LandingVolume = .35f;
@@ -23,19 +25,47 @@ public sealed record Flight(string Template)
     /// <summary>The share of its way on which a piece grows to its full size, if it leaves at once.</summary>
     const float Opening = .35f;
 
-    public static readonly Flight
-        Coin = new("FlyCoin") { MinAmountToSplit = 6, MaxPieces = 7, StartSound = "coinappear", LandingSound = "coinhit", Swing = 2.2f },
+    public static readonly Flight Coin =
+            new("FlyCoin")
+            {
+                MinAmountToSplit = 6,
+                MaxPieces = 7,
+                StartSound = "coinappear",
+                LandingSound = "coinhit",
+                Swing = 2.2f,
+            },
         WonCoin = Coin with { Gap = .05f, FlightSeconds = .6f, Swing = 1.1f, MaxScale = 1.3f },
         GatheredCoin = WonCoin with { RiseSeconds = .4f },
-        Carrot = new("Effectcarrot") { MaxPieces = 20, Gap = .2f, RiseSeconds = .6f, FlightSeconds = .55f, MaxScale = 1.9f },
-        Chip = new("FlyChip") { MinAmountToSplit = 6, MaxPieces = 7, StartSound = "taskappear", RiseSeconds = .11f, FlightSeconds = .8f };
+        Carrot =
+            new("Effectcarrot")
+            {
+                MaxPieces = 20,
+                Gap = .2f,
+                RiseSeconds = .6f,
+                FlightSeconds = .55f,
+                MaxScale = 1.9f,
+            },
+        Chip =
+            new("FlyChip")
+            {
+                MinAmountToSplit = 6,
+                MaxPieces = 7,
+                StartSound = "taskappear",
+                RiseSeconds = .11f,
+                FlightSeconds = .8f,
+            };
 
     static readonly Dictionary<Goods, Flight> flights = new()
     {
         [Goods.Coins] = Coin,
         [Goods.Carrots] = Carrot,
         [Goods.Hearts] = new("Effectheart"),
-        [Goods.InfiniteLives] = new("Effectheart-infinite") { RiseSeconds = .22f, FlightSeconds = .6f, MaxScale = 2 },
+        [Goods.InfiniteLives] = new("Effectheart-infinite")
+        {
+            RiseSeconds = .22f,
+            FlightSeconds = .6f,
+            MaxScale = 2,
+        },
         [Goods.DoubleCollect] = new("Effectdouble-collect") { RiseSeconds = .11f, FlightSeconds = .6f },
     };
 
@@ -96,14 +126,17 @@ public sealed record Flight(string Template)
             landed();
             AudioManager.PlayUISound(LandingSound, loudness);
         });
-        if (App.Templates.Build(Template) is not { } flyer) return;
-        if (Picture != null) flyer.GetInChildren<Image>(includeInactive: true)!.Picture = Picture;
+        if (App.Templates.Build(Template) is not { } flyer)
+            return;
+        if (Picture != null)
+            flyer.GetInChildren<Image>(includeInactive: true)!.Picture = Picture;
 
         layer.Add(flyer);
         flyer.WorldPosition = from;
         flyer.Scale = 0;
         flyer.DestroyAfter(arrival + CountDelaySeconds);
-        if (App.Templates.Build("Fx_Trail") is { } trail) flyer.Insert(0, trail);
+        if (App.Templates.Build("Fx_Trail") is { } trail)
+            flyer.Insert(0, trail);
 
         var start = from;
         if (RiseSeconds > 0)
@@ -115,18 +148,29 @@ public sealed record Flight(string Template)
         // The curve first leads away from the counter, in a random direction for each piece.
         var back = start - to;
         var aside = Direction(MathF.Atan2(back.Y, back.X) * 180 / MathF.PI, 100) * Swing;
-        Tweens.Value(0, 1, arrival - RiseSeconds, time =>
-        {
-            float left = 1 - time, near = time * time;
-            flyer.WorldPosition = Vector2.Lerp(start, to, near) + aside * (4 * left * left * (1 - left * left));
-            flyer.Scale = float.Lerp(MaxScale, 1, near) * (RiseSeconds > 0 ? 1 : Ease.OutBack.At(Math.Min(1, time / Opening)));
-        }, flyer).Ease(Ease.Linear).Delay(RiseSeconds);
+        Tweens
+            .Value(
+                0,
+                1,
+                arrival - RiseSeconds,
+                time =>
+                {
+                    float left = 1 - time,
+                        near = time * time;
+                    flyer.WorldPosition = Vector2.Lerp(start, to, near) + aside * (4 * left * left * (1 - left * left));
+                    flyer.Scale = float.Lerp(MaxScale, 1, near) * (RiseSeconds > 0 ? 1 : Ease.OutBack.At(Math.Min(1, time / Opening)));
+                },
+                flyer
+            )
+            .Ease(Ease.Linear)
+            .Delay(RiseSeconds);
     }
 
     /// <summary>Shows a flash of light with sparks.</summary>
     public static void Burst(SceneObject layer, Vector2 at, float size)
     {
-        if (App.Templates.Build("Fx_Appear") is not { } burst) return;
+        if (App.Templates.Build("Fx_Appear") is not { } burst)
+            return;
         layer.Add(burst);
         (burst.WorldPosition, burst.Scale) = (at, size);
     }

@@ -3,14 +3,16 @@ namespace Hopreel.Common.Ui.Rewards;
 /// <summary>Registers what flies to the counters, by name. Each has the size of a counter's icon.</summary>
 public static class RewardTemplates
 {
-    const float Side = 84, TumbleTime = .45f;
+    const float Side = 84,
+        TumbleTime = .45f;
 
     public static void Register()
     {
         App.Templates.Register("FlyCoin", TumblingCoin);
         Add("FlyStar", "icons/stars");
         Add("FlyChip", "icons/chip");
-        foreach (var goods in Goods.All) Add($"Effect{goods.Name}", goods.Icon);
+        foreach (var goods in Goods.All)
+            Add($"Effect{goods.Name}", goods.Icon);
     }
 
     static SceneObject TumblingCoin()
@@ -23,5 +25,11 @@ public static class RewardTemplates
     static void Add(string name, string picture) => App.Templates.Register(name, () => Flyer(new Image(picture) { Anchor = Anchor.Fill }));
 
     // The picture is a child, so that a trail can lie behind it.
-    static SceneObject Flyer(SceneObject picture) => new() { Width = Side, Height = Side, Children = [picture] };
+    static SceneObject Flyer(SceneObject picture) =>
+        new()
+        {
+            Width = Side,
+            Height = Side,
+            Children = [picture],
+        };
 }

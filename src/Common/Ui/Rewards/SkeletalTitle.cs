@@ -3,14 +3,22 @@ namespace Hopreel.Common.Ui.Rewards;
 /// <summary>A ribbon that opens over a reward, with a fitting text.</summary>
 public sealed class SkeletalTitle : Skeleton
 {
-    public enum TitleType { None = -1, Congratulaions, Rewards, PassCongratulaions }
+    public enum TitleType
+    {
+        None = -1,
+        Congratulaions,
+        Rewards,
+        PassCongratulaions,
+    }
 
     /// <summary>Seconds until the text appears, and from one letter to the next.</summary>
-    const float WordsDelay = .24f, LetterGap = .03f;
+    const float WordsDelay = .24f,
+        LetterGap = .03f;
 
     readonly Caption words = new("", Styles.Title with { Size = 88 }) { Width = 600, Height = 100 };
 
-    public SkeletalTitle() : base("title") => Add(words);
+    public SkeletalTitle()
+        : base("title") => Add(words);
 
     public TitleType skeletalTitleType { get; private set; } = TitleType.None;
 
@@ -32,7 +40,8 @@ public sealed class SkeletalTitle : Skeleton
         Active = true;
         words.ShowLetters(LetterGap).Delay(WordsDelay);
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);
-        if (sound != null) AudioManager.PlayUISound(sound);
+        if (sound != null)
+            AudioManager.PlayUISound(sound);
     }
 
     protected override void OnUpdate()

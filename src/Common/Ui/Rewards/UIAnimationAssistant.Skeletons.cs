@@ -11,14 +11,17 @@ public sealed partial class UIAnimationAssistant
         player.Completed += clip =>
         {
             foreach (var step in listAnimData)
-                if (step.animName == clip) step.callback.Raise();
+                if (step.animName == clip)
+                    step.callback.Raise();
         };
-        if (listAnimData.Count == 0) return;
+        if (listAnimData.Count == 0)
+            return;
         if (setupPoseflag)
         {
             player.ClearTracks();
             player.ResetPose();
         }
-        foreach (var step in listAnimData) player.Queue(step.animName, step.loop, step.timeDelta);
+        foreach (var step in listAnimData)
+            player.Queue(step.animName, step.loop, step.timeDelta);
     }
 }

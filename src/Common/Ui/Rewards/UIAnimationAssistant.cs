@@ -21,7 +21,8 @@ public sealed partial class UIAnimationAssistant
     public static UICurrencyItem? CounterOf(SoftCurrencyType type)
     {
         var counter = Hud?.CurrencyController.GetCurrencyItem(type);
-        foreach (var bar in Hud?.GetAllInChildren<UICurrencyController>() ?? []) counter = bar.GetCurrencyItem(type);
+        foreach (var bar in Hud?.GetAllInChildren<UICurrencyController>() ?? [])
+            counter = bar.GetCurrencyItem(type);
         return counter;
     }
 
@@ -31,17 +32,20 @@ public sealed partial class UIAnimationAssistant
     /// <param name="maxPieces">The greatest number of pieces, for a reward that flies beside others. The kind of reward may allow fewer.</param>
     public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from = default, float launchSeconds = 0, int maxPieces = int.MaxValue)
     {
-        if (reward.Goods is not { } goods) return WaitForLanding(() => true);
+        if (reward.Goods is not { } goods)
+            return WaitForLanding(() => true);
         var flight = Flight.Of(goods);
         flight = flight with { MaxPieces = Math.Min(flight.MaxPieces, maxPieces) };
-        if (launchSeconds > 0) flight = flight with { Gap = launchSeconds / Math.Min(reward.AmountLeft, flight.MaxPieces) };
+        if (launchSeconds > 0)
+            flight = flight with { Gap = launchSeconds / Math.Min(reward.AmountLeft, flight.MaxPieces) };
         return Fly(reward, from, flight);
     }
 
     /// <summary>The same with another <see cref="Flight"/> than the usual one.</summary>
     public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from, Flight flight)
     {
-        if (reward.Goods is not { } goods) return WaitForLanding(() => true);
+        if (reward.Goods is not { } goods)
+            return WaitForLanding(() => true);
         reward.IsFlying = true;
         return Fly(flight, from, FindTarget(goods), reward.AmountLeft, reward.Give);
     }
@@ -52,7 +56,8 @@ public sealed partial class UIAnimationAssistant
     /// <param name="coinsPerPlace">Coins from each place. If there are several, they first gather above it.</param>
     public void ShowWonCoins(IEnumerable<Vector2> places, int coinsPerPlace)
     {
-        if (CounterOf(SoftCurrencyType.Coins) is not { } counter) return;
+        if (CounterOf(SoftCurrencyType.Coins) is not { } counter)
+            return;
         var flight = coinsPerPlace > 1 ? Flight.GatheredCoin : Flight.WonCoin;
         counter.DelayCounting(flight.RiseSeconds + flight.FlightSeconds);
         int flying = 0;
@@ -84,11 +89,11 @@ public sealed partial class UIAnimationAssistant
         var count = Layer.Add(new CollectedCount(chipCount, doubles));
         count.WorldPosition = from;
         int left = chipCount;
-        App.After(doubles ? CollectedCount.DoublingTime : 0, () =>
-            Fly(Flight.Chip with { Picture = toTrans.Picture }, from, toTrans, chipCount, landed =>
+        App.After(doubles ? CollectedCount.DoublingTime : 0, () => Fly(Flight.Chip with { Picture = toTrans.Picture }, from, toTrans, chipCount, landed =>
             {
                 left -= landed;
-                if (left <= 0) count.OrNull()?.Leave();
+                if (left <= 0)
+                    count.OrNull()?.Leave();
             }));
         return WaitForLanding(() => left <= 0);
     }
@@ -103,22 +108,27 @@ public sealed partial class UIAnimationAssistant
 
     static IEnumerator<Wait> Fly(Flight flight, Vector2 from, SceneObject? target, int amount, Action<int> land)
     {
-        int flying = amount < flight.MinAmountToSplit ? Math.Min(amount, 1) : Math.Min(amount, flight.MaxPieces), landed = 0;
-        if (target == null) land(amount);
-        if (target == null || flying == 0) return WaitForLanding(() => true);
+        int flying = amount < flight.MinAmountToSplit ? Math.Min(amount, 1) : Math.Min(amount, flight.MaxPieces),
+            landed = 0;
+        if (target == null)
+            land(amount);
+        if (target == null || flying == 0)
+            return WaitForLanding(() => true);
 
         var to = target.WorldPosition;
-        if (flight.StartSound is { } sound) AudioManager.PlayUISound(sound);
+        if (flight.StartSound is { } sound)
+            AudioManager.PlayUISound(sound);
         Flight.Burst(Layer, from, 1);
         Launch();
-        for (int i = 1; i < flying; i++) App.After(i * flight.Gap, Launch);
+        for (int i = 1; i < flying; i++)
+            App.After(i * flight.Gap, Launch);
         return WaitForLanding(() => landed == flying);
 
         void Launch() => flight.Launch(Layer, from, to, () =>
-        {
-            land(amount / flying + (landed++ < amount % flying ? 1 : 0));
-            Hit(target);
-        });
+            {
+                land(amount / flying + (landed++ < amount % flying ? 1 : 0));
+                Hit(target);
+            });
     }
 
     static IEnumerator<Wait> WaitForLanding(Func<bool> isOver)
@@ -128,7 +138,9 @@ public sealed partial class UIAnimationAssistant
 
     static void Hit(SceneObject target)
     {
-        if (target.GetInParents<UICurrencyItem>() is { } counter) counter.PlayCoinHittedAnimation();
-        else target.ScaleFrom(1.25f, .3f).Ease(Ease.OutBack);
+        if (target.GetInParents<UICurrencyItem>() is { } counter)
+            counter.PlayCoinHittedAnimation();
+        else
+            target.ScaleFrom(1.25f, .3f).Ease(Ease.OutBack);
     }
 }

@@ -24,7 +24,8 @@ public abstract class TooltipData(string name, Func<GameController, bool> isDue)
 
     public bool IsReady(GameController game)
     {
-        if (!isDue(game) || !CanShow) return false;
+        if (!isDue(game) || !CanShow)
+            return false;
         return !Shown.TryGetValue(Name, out var shown)
             || shown.times < MaxTimes && DateTimeUtils.GetCurrentTime() - shown.lastTime >= MinDaysBetween * DateTimeUtils.SECONDS_IN_DAY;
     }
@@ -38,7 +39,8 @@ public abstract class TooltipData(string name, Func<GameController, bool> isDue)
     /// <summary>Counts it as shown if it is due, since the player has just done what it would explain.</summary>
     public void MarkAsKnown(GameController game)
     {
-        if (isDue(game)) RecordShown();
+        if (isDue(game))
+            RecordShown();
     }
 
     protected abstract void OnShow();

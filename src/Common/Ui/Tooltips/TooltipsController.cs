@@ -27,6 +27,7 @@ public static class TooltipsController
     public static void MarkAsKnown(string found)
     {
         foreach (var tooltip in MapParts.All.Tooltips)
-            if (tooltip is BubbleTooltip bubble && bubble.TargetName == found) tooltip.MarkAsKnown(GameController.Instance!);
+            if (tooltip is BubbleTooltip bubble && bubble.TargetName == found)
+                tooltip.MarkAsKnown(GameController.Instance!);
     }
 }

@@ -7,6 +7,7 @@ public sealed class TooltipsData : BaseData
 
     public struct Shown
     {
-        public int times, lastTime;
+        public int times,
+            lastTime;
     }
 }

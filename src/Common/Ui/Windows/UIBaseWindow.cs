@@ -7,7 +7,13 @@ namespace Hopreel.Common.Ui.Windows;
 /// </summary>
 public abstract class UIBaseWindow : SceneObject
 {
-    public enum WindowState { Open = 0, Closed = 1, CloseAnimation = 2, OpenAnimation = 3 }
+    public enum WindowState
+    {
+        Open = 0,
+        Closed = 1,
+        CloseAnimation = 2,
+        OpenAnimation = 3,
+    }
 
     readonly List<UIBaseWindow> childPopups = [];
     bool preventQueue;
@@ -43,7 +49,8 @@ public abstract class UIBaseWindow : SceneObject
     public virtual void OpenWindow()
     {
         UIMainController.Instance.Animations.PlayOpenAnimation(this);
-        if (!preventQueue) UIMainController.Instance.AddWindowToQueue(this);
+        if (!preventQueue)
+            UIMainController.Instance.AddWindowToQueue(this);
     }
 
     /// <summary>Opens the window now if at most one is open, otherwise when its turn comes.</summary>
@@ -53,12 +60,14 @@ public abstract class UIBaseWindow : SceneObject
     public virtual void CloseWindow()
     {
         UIMainController.Instance.Animations.PlayCloseAnimation(this);
-        if (!preventQueue) UIMainController.Instance.RemoveWindowFromQueue(this);
+        if (!preventQueue)
+            UIMainController.Instance.RemoveWindowFromQueue(this);
     }
 
     public virtual void TryCloseWindowByEscapeButton()
     {
-        if (!IsEscapePrevented) CloseWindow();
+        if (!IsEscapePrevented)
+            CloseWindow();
     }
 
     public virtual void HideWindowImmediately()
@@ -66,7 +75,8 @@ public abstract class UIBaseWindow : SceneObject
         WindowAnimation?.HideImmediately();
         Active = false;
         SwitchState(WindowState.Closed);
-        if (!preventQueue) UIMainController.Instance.RemoveWindowFromQueue(this);
+        if (!preventQueue)
+            UIMainController.Instance.RemoveWindowFromQueue(this);
     }
 
     public virtual void ShowWindowImmediately()
@@ -74,7 +84,8 @@ public abstract class UIBaseWindow : SceneObject
         WindowAnimation?.ShowImmediately();
         Active = true;
         SwitchState(WindowState.Open);
-        if (!preventQueue) UIMainController.Instance.AddWindowToQueue(this);
+        if (!preventQueue)
+            UIMainController.Instance.AddWindowToQueue(this);
     }
 
     public virtual void SwitchState(WindowState state)
@@ -98,7 +109,8 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>Makes another window a popup of this one, if this one takes any in.</summary>
     public void AddChildPopup(UIBaseWindow popup)
     {
-        if (ContainerForPopups == null || childPopups.Contains(popup)) return;
+        if (ContainerForPopups == null || childPopups.Contains(popup))
+            return;
         ContainerForPopups.Add(popup);
         childPopups.Add(popup);
     }
@@ -123,12 +135,15 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>Called when the window has joined the scene. When overriding it, call the base first, and then subscribe to events.</summary>
     protected virtual void CreateWindow()
     {
-        if (StartsOpen) OpenWindow();
-        else HideWindowImmediately();
+        if (StartsOpen)
+            OpenWindow();
+        else
+            HideWindowImmediately();
     }
 
     protected override void OnDestroy()
     {
-        foreach (var child in childPopups.ToArray()) UIMainController.Instance.RemoveWindow(child);
+        foreach (var child in childPopups.ToArray())
+            UIMainController.Instance.RemoveWindow(child);
     }
 }

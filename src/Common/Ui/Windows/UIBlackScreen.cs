@@ -20,7 +20,8 @@ public sealed class UIBlackScreen : UIBaseWindow
     public override void SwitchState(WindowState state)
     {
         base.SwitchState(state);
-        if (state != WindowState.Open) return;
+        if (state != WindowState.Open)
+            return;
         Events.RaiseOnce(ref showBlackCallback);
         CloseWindow();
     }

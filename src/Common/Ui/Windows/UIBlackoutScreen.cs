@@ -6,9 +6,11 @@ namespace Hopreel.Common.Ui.Windows;
 public sealed class UIBlackoutScreen : SceneObject
 {
     /// <summary>Each bar reaches a little beyond the middle, and is high enough for very tall windows.</summary>
-    const float Overlap = 96, BarHeight = 2400;
+    const float Overlap = 96,
+        BarHeight = 2400;
 
-    readonly Blind topBlind = new(Overlap, BarHeight, 1), bottomBlind = new(Overlap, BarHeight, -1);
+    readonly Blind topBlind = new(Overlap, BarHeight, 1),
+        bottomBlind = new(Overlap, BarHeight, -1);
     readonly Caption caption = new("", Styles.Gold) { Width = 900, Wrap = true };
 
     public UIBlackoutScreen()

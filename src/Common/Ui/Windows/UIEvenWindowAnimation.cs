@@ -3,7 +3,8 @@ namespace Hopreel.Common.Ui.Windows;
 /// <summary>Opens and closes a window at constant speed. It can be reversed at any moment.</summary>
 public abstract class UIEvenWindowAnimation(float openSeconds, float closeSeconds) : UIBaseWindowAnimation
 {
-    float shown, target;
+    float shown,
+        target;
 
     public override bool IsAnimationPlaying => shown != target;
 

@@ -5,7 +5,8 @@ public sealed class UIFadeWindowAnimation : UIEvenWindowAnimation
 {
     readonly SceneObject window;
 
-    public UIFadeWindowAnimation(SceneObject window, float openSeconds, float closeSeconds) : base(openSeconds, closeSeconds)
+    public UIFadeWindowAnimation(SceneObject window, float openSeconds, float closeSeconds)
+        : base(openSeconds, closeSeconds)
     {
         this.window = window;
         OpenClipType = CloseClipType = AudioClipType.None;

@@ -19,7 +19,8 @@ public sealed class UIMainController : SceneObject
     readonly Dictionary<string, UIBaseWindow> windows = [];
     readonly List<UIBaseWindow> open = [];
     readonly Queue<(UIBaseWindow Window, Action Open)> waiting = [];
-    readonly SceneObject layer = new("Windows") { Anchor = Anchor.Fill }, coverLayer = new("Covers") { Anchor = Anchor.Fill };
+    readonly SceneObject layer = new("Windows") { Anchor = Anchor.Fill },
+        coverLayer = new("Covers") { Anchor = Anchor.Fill };
 
     UIMainController()
     {
@@ -47,13 +48,15 @@ public sealed class UIMainController : SceneObject
     public UIBaseWindow? Home { get; set; }
 
     /// <summary>Returns the window of this type. Creates it on first use.</summary>
-    public static T Window<T>() where T : UIBaseWindow =>
+    public static T Window<T>()
+        where T : UIBaseWindow =>
         WindowTemplate.NameOf(typeof(T)) is { } name && Instance.LoadWindow(name) is T window
             ? window
             : throw new InvalidOperationException($"no feature registers a {typeof(T).Name}, or it cannot be created");
 
     /// <summary>Opens the window of that type.</summary>
-    public static T Open<T>() where T : UIBaseWindow
+    public static T Open<T>()
+        where T : UIBaseWindow
     {
         var window = Window<T>();
         window.OpenWindow();
@@ -68,7 +71,8 @@ public sealed class UIMainController : SceneObject
     /// </summary>
     public UIBaseWindow? LoadWindow(string name)
     {
-        if (windows.TryGetValue(name, out var known)) return known;
+        if (windows.TryGetValue(name, out var known))
+            return known;
         if (!App.Templates.Has(name) || App.Templates.Build(name) is not UIBaseWindow window)
         {
             App.Log.Warn($"Windows [ {name} ] not found! ");
@@ -76,9 +80,12 @@ public sealed class UIMainController : SceneObject
         }
         // Registered before it joins the scene, since its own set-up may ask for it.
         AddWindow(window);
-        if (window.IsCover) coverLayer.Add(window);
-        else if (Home != null) Home.AddChildPopup(window);
-        else layer.Add(window);
+        if (window.IsCover)
+            coverLayer.Add(window);
+        else if (Home != null)
+            Home.AddChildPopup(window);
+        else
+            layer.Add(window);
         return window;
     }
 
@@ -96,7 +103,8 @@ public sealed class UIMainController : SceneObject
     /// <summary>Puts an opening window on top of the stack.</summary>
     public void AddWindowToQueue(UIBaseWindow window)
     {
-        if (!open.Remove(window)) window.OpenedAt = App.Clock.RealNow;
+        if (!open.Remove(window))
+            window.OpenedAt = App.Clock.RealNow;
         open.Add(window);
         ShowTopSheet();
     }
@@ -104,9 +112,11 @@ public sealed class UIMainController : SceneObject
     /// <summary>Takes a closing window off the stack. If only one is left, the next window in the queue opens.</summary>
     public void RemoveWindowFromQueue(UIBaseWindow window)
     {
-        if (open.Remove(window)) WindowClosing.Raise(window, (float)(App.Clock.RealNow - window.OpenedAt));
+        if (open.Remove(window))
+            WindowClosing.Raise(window, (float)(App.Clock.RealNow - window.OpenedAt));
         ShowTopSheet();
-        if (open.Count == 1 && waiting.Count > 0) App.After(QueueDelay, TryOpenWindowFromOpenQueue);
+        if (open.Count == 1 && waiting.Count > 0)
+            App.After(QueueDelay, TryOpenWindowFromOpenQueue);
     }
 
     public int WindowCountInQueue() => open.Count;
@@ -118,7 +128,8 @@ public sealed class UIMainController : SceneObject
     public bool IsHomeInFront => open.Count == 1 && waiting.Count == 0;
 
     /// <summary>The area in which the front panel hides everything behind it. Null if there is no panel, or while it fades.</summary>
-    public SKRect? HiddenArea => open.FindLast(static window => window.IsSheet) is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActiveInTree: true } sheet } ? sheet.HiddenArea : null;
+    public SKRect? HiddenArea =>
+        open.FindLast(static window => window.IsSheet) is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActiveInTree: true } sheet } ? sheet.HiddenArea : null;
 
     /// <summary>Whether something is in front of all windows, such as an achievement ribbon.</summary>
     public bool IsCovered => coverLayer.Children.Any(static cover => cover.Active);
@@ -129,14 +140,17 @@ public sealed class UIMainController : SceneObject
     /// <param name="opening">Sets what the window shows, and opens it. The same delegate is queued only once.</param>
     public void OpenInQueue(UIBaseWindow window, Action opening)
     {
-        if (open.Count < 2) opening();
-        else if (!waiting.Contains((window, opening))) waiting.Enqueue((window, opening));
+        if (open.Count < 2)
+            opening();
+        else if (!waiting.Contains((window, opening)))
+            waiting.Enqueue((window, opening));
     }
 
     public void TryOpenWindowFromOpenQueue()
     {
         while (open.Count == 1 && waiting.TryDequeue(out var next))
-            if (next.Window.Exists()) next.Open();
+            if (next.Window.Exists())
+                next.Open();
     }
 
     /// <summary>
@@ -144,12 +158,12 @@ public sealed class UIMainController : SceneObject
     /// </summary>
     public void CloseAllWindowByEscape()
     {
-        foreach (var window in open.Skip(1).Where(window => window != Home).ToArray()) window.CloseWindow();
+        foreach (var window in open.Skip(1).Where(window => window != Home).ToArray())
+            window.CloseWindow();
     }
 
     /// <summary>The names of the open windows, topmost first.</summary>
-    public string GetAllActiveWindowNameId() =>
-        string.Join('|', open.AsEnumerable().Reverse().Where(window => window.Exists()).Select(window => window.Name));
+    public string GetAllActiveWindowNameId() => string.Join('|', open.AsEnumerable().Reverse().Where(window => window.Exists()).Select(window => window.Name));
 
     protected override void OnCreate()
     {
@@ -176,7 +190,8 @@ public sealed class UIMainController : SceneObject
         var top = open.FindLast(window => window.IsSheet);
         foreach (var sheet in open)
         {
-            if (!sheet.IsSheet) continue;
+            if (!sheet.IsSheet)
+                continue;
             sheet.KillTweens();
             sheet.FadeTo(sheet == top ? 1 : 0, SheetFadeSeconds).Unscaled();
         }

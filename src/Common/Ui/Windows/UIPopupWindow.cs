@@ -30,10 +30,12 @@ public abstract class UIPopupWindow : UIBaseWindow
     /// </summary>
     public void CloseWindow(PopupCallbackParameters result)
     {
-        if (!IsWindowVisible()) return;
+        if (!IsWindowVisible())
+            return;
         int opening = openings;
         Report(result);
-        if (openings == opening) CloseWindow();
+        if (openings == opening)
+            CloseWindow();
         else if (IsWindowVisible())
         {
             UIMainController.Instance.Animations.PlayCloseAnimation(this);
@@ -52,7 +54,8 @@ public abstract class UIPopupWindow : UIBaseWindow
 
     public override void TryCloseWindowByEscapeButton()
     {
-        if (!IsEscapePrevented && IsWindowCompletelyOpen()) CloseWindow(PopupCallbackType.Denied);
+        if (!IsEscapePrevented && IsWindowCompletelyOpen())
+            CloseWindow(PopupCallbackType.Denied);
     }
 
     /// <summary>Runs the callback, at most once for each opening. The popup is still open and on the stack at that moment.</summary>

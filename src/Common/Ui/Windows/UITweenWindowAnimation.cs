@@ -6,15 +6,21 @@ namespace Hopreel.Common.Ui.Windows;
 /// </summary>
 public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdrop = null) : UIBaseWindowAnimation
 {
-    const float SmallScale = .62f, Stiffness = 430, Damping = 25, Swell = 1.5f;
-    const float AppearSeconds = .1f, DimSeconds = .22f, VanishSeconds = .15f;
+    const float SmallScale = .62f,
+        Stiffness = 430,
+        Damping = 25,
+        Swell = 1.5f;
+    const float AppearSeconds = .1f,
+        DimSeconds = .22f,
+        VanishSeconds = .15f;
 
     bool open;
     float speed;
 
-    public override bool IsAnimationPlaying => open
-        ? body.Opacity < 1 || backdrop?.Opacity < 1 || MathF.Abs(body.Scale - 1) > .002f || MathF.Abs(speed) > .03f
-        : body.Opacity > 0 || backdrop?.Opacity > 0;
+    public override bool IsAnimationPlaying =>
+        open
+            ? body.Opacity < 1 || backdrop?.Opacity < 1 || MathF.Abs(body.Scale - 1) > .002f || MathF.Abs(speed) > .03f
+            : body.Opacity > 0 || backdrop?.Opacity > 0;
 
     public override void PlayOpenAnimation()
     {
@@ -35,8 +41,10 @@ public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdr
         speed += (((open ? 1 : SmallScale) - body.Scale) * Stiffness - speed * Damping) * seconds;
         body.Scale += speed * seconds;
         Fade(body, seconds / (open ? AppearSeconds : -VanishSeconds));
-        if (backdrop != null) Fade(backdrop, seconds / (open ? DimSeconds : -VanishSeconds));
-        if (!IsAnimationPlaying) Jump(open);
+        if (backdrop != null)
+            Fade(backdrop, seconds / (open ? DimSeconds : -VanishSeconds));
+        if (!IsAnimationPlaying)
+            Jump(open);
     }
 
     public override void HideImmediately() => Jump(toOpen: false);
@@ -50,6 +58,7 @@ public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdr
         (open, speed) = (toOpen, 0);
         body.Scale = toOpen ? 1 : SmallScale;
         body.Opacity = toOpen ? 1 : 0;
-        if (backdrop != null) backdrop.Opacity = body.Opacity;
+        if (backdrop != null)
+            backdrop.Opacity = body.Opacity;
     }
 }

@@ -6,7 +6,8 @@ namespace Hopreel.Common.Ui.Windows;
 /// </summary>
 public sealed class UIWaitBackground : UIBaseWindow
 {
-    const float ExitDelaySeconds = 8, FadeSeconds = .4f;
+    const float ExitDelaySeconds = 8,
+        FadeSeconds = .4f;
 
     Column exit = null!;
     float waited;
@@ -21,21 +22,25 @@ public sealed class UIWaitBackground : UIBaseWindow
 
     public override void TryCloseWindowByEscapeButton()
     {
-        if (exit.Active) CloseWindow();
+        if (exit.Active)
+            CloseWindow();
     }
 
     protected internal override void Layout()
     {
         Add(new ScreenOverlay { Colour = Styles.Backdrop }, new UIWaitIcon { Scale = 1.7f });
-        Add(exit = new Column(30)
-        {
-            Y = -300, Active = false,
-            Children =
-            [
-                new Caption("WaitBackground.Long", Styles.SmallButton) { Width = 800, Wrap = true },
-                new KitSmallButton(ButtonColour.Blue, "WaitBackground.GoOn", 360) { WhenClicked = CloseWindow },
-            ],
-        });
+        Add(
+            exit = new Column(30)
+            {
+                Y = -300,
+                Active = false,
+                Children =
+                [
+                    new Caption("WaitBackground.Long", Styles.SmallButton) { Width = 800, Wrap = true },
+                    new KitSmallButton(ButtonColour.Blue, "WaitBackground.GoOn", 360) { WhenClicked = CloseWindow },
+                ],
+            }
+        );
         // Fades in slowly, so that a very short wait does not make the screen flash.
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .7f, closeSeconds: .15f);
     }

@@ -19,7 +19,8 @@ public sealed class UIWindowAnimationController : Component
             window.SwitchState(WindowState.Open);
             return;
         }
-        if (window.IsWindowVisible()) return;
+        if (window.IsWindowVisible())
+            return;
         window.SwitchState(WindowState.OpenAnimation);
         animation.PlayOpenAnimation();
         AddToAnimated(window);
@@ -33,7 +34,8 @@ public sealed class UIWindowAnimationController : Component
             window.SwitchState(WindowState.Closed);
             return;
         }
-        if (!window.IsWindowVisible()) return;
+        if (!window.IsWindowVisible())
+            return;
         window.SwitchState(WindowState.CloseAnimation);
         animation.PlayCloseAnimation();
         AddToAnimated(window);
@@ -46,14 +48,16 @@ public sealed class UIWindowAnimationController : Component
         for (int i = 0; i < animated.Count; i++)
         {
             var window = animated[i];
-            if (window.Exists() && !AdvanceAnimation(window)) continue;
+            if (window.Exists() && !AdvanceAnimation(window))
+                continue;
             animated.RemoveAt(i--);
         }
     }
 
     void AddToAnimated(UIBaseWindow window)
     {
-        if (!animated.Contains(window)) animated.Add(window);
+        if (!animated.Contains(window))
+            animated.Add(window);
     }
 
     // Advances a window by one frame. Returns whether its animation is over, also because the window was shown or hidden immediately.
@@ -62,10 +66,12 @@ public sealed class UIWindowAnimationController : Component
         if (window.CurrentState is WindowState.OpenAnimation or WindowState.CloseAnimation)
         {
             window.WindowAnimation!.UpdateAnimation();
-            if (window.WindowAnimation.IsAnimationPlaying) return false;
+            if (window.WindowAnimation.IsAnimationPlaying)
+                return false;
             window.SwitchState(window.CurrentState == WindowState.OpenAnimation ? WindowState.Open : WindowState.Closed);
         }
-        if (window.IsWindowCompletelyClosed()) window.Active = false;
+        if (window.IsWindowCompletelyClosed())
+            window.Active = false;
         // In its new state, the window may have started to open or close again at once.
         return window.CurrentState is WindowState.Open or WindowState.Closed;
     }

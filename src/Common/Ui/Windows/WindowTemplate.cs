@@ -8,12 +8,13 @@ public sealed record WindowTemplate(string Name, Type Type, Func<UIBaseWindow> B
     /// <summary>Whether the player is likely to open it soon. It is then created during loading, so that it opens without a delay.</summary>
     public bool IsPreloaded { get; init; }
 
-    public static WindowTemplate Of<T>(string name) where T : UIBaseWindow, new() => new(name, typeof(T), () =>
-    {
-        var window = new T();
-        window.Layout();
-        return window;
-    });
+    public static WindowTemplate Of<T>(string name)
+        where T : UIBaseWindow, new() => new(name, typeof(T), () =>
+        {
+            var window = new T();
+            window.Layout();
+            return window;
+        });
 
     /// <summary>The name under which windows of this type are registered, or null.</summary>
     public static string? NameOf(Type type) => names.Value.GetValueOrDefault(type);

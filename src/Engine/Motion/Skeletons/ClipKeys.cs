@@ -6,9 +6,12 @@ sealed class ClipKeys(float[] times, Vector2[] values, Ease[] eases)
     public Vector2 At(float time)
     {
         int next = 0;
-        while (next < times.Length && times[next] <= time) next++;
-        if (next == 0) return values[0];
-        if (next == times.Length) return values[^1];
+        while (next < times.Length && times[next] <= time)
+            next++;
+        if (next == 0)
+            return values[0];
+        if (next == times.Length)
+            return values[^1];
         float start = times[next - 1];
         return Vector2.Lerp(values[next - 1], values[next], eases[next].At((time - start) / (times[next] - start)));
     }

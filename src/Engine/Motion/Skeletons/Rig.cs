@@ -15,7 +15,8 @@ public sealed class Rig(string name, Log log)
 
     /// <summary>The names of all pictures that the rig can show, for loading them ahead of time.</summary>
     public IEnumerable<string> Pictures =>
-        Slots.Select(slot => slot.Picture)
+        Slots
+            .Select(slot => slot.Picture)
             .Concat(Clips.Values.SelectMany(clip => clip.Slots).SelectMany(slot => slot.Pictures).Select(change => change.Picture))
             .Concat(Skins.Values.SelectMany(skin => skin.Values))
             .Where(picture => picture.Length > 0)
@@ -36,9 +37,11 @@ public sealed class Rig(string name, Log log)
     internal RigClip? FindClip(string clip, out string? skin)
     {
         skin = null;
-        if (Clips.TryGetValue(clip, out var found)) return found;
+        if (Clips.TryGetValue(clip, out var found))
+            return found;
         int cut = clip.LastIndexOf('_');
-        if (cut < 0 || !Skins.ContainsKey(clip[(cut + 1)..]) || !Clips.TryGetValue(clip[..cut], out found)) return null;
+        if (cut < 0 || !Skins.ContainsKey(clip[(cut + 1)..]) || !Clips.TryGetValue(clip[..cut], out found))
+            return null;
         skin = clip[(cut + 1)..];
         return found;
     }
@@ -48,6 +51,7 @@ public sealed class Rig(string name, Log log)
     /// <summary>Logs a missing part, once for each part.</summary>
     internal void LogMissing(string what)
     {
-        if (logged.Add(what)) log.Error($"rig \"{name}\" has no {what}");
+        if (logged.Add(what))
+            log.Error($"rig \"{name}\" has no {what}");
     }
 }

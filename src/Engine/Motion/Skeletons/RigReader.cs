@@ -15,11 +15,19 @@ public sealed class RigReader
 
     static readonly Dictionary<string, Ease> curves = new(StringComparer.OrdinalIgnoreCase)
     {
-        ["smooth"] = Ease.InOutSine, ["linear"] = Ease.Linear, ["in"] = Ease.InQuad, ["out"] = Ease.OutQuad,
-        ["over"] = Ease.OutBack, ["wind"] = Ease.InBack, ["spring"] = Ease.OutSpring, ["bounce"] = Ease.OutBounce, ["hold"] = Ease.Hold,
+        ["smooth"] = Ease.InOutSine,
+        ["linear"] = Ease.Linear,
+        ["in"] = Ease.InQuad,
+        ["out"] = Ease.OutQuad,
+        ["over"] = Ease.OutBack,
+        ["wind"] = Ease.InBack,
+        ["spring"] = Ease.OutSpring,
+        ["bounce"] = Ease.OutBounce,
+        ["hold"] = Ease.Hold,
     };
 
-    readonly Dictionary<string, int> bones = [], slots = [];
+    readonly Dictionary<string, int> bones = [],
+        slots = [];
     readonly List<string> pictures = [];
     readonly string art;
 
@@ -79,7 +87,8 @@ public sealed class RigReader
             Pair(data, "pivot", 0),
             SKColor.Parse(Text(data, "colour", "#ffffff")),
             Number(data, "opacity", 1),
-            data.TryGetProperty("mask", out var mask) ? masks.GetValueOrDefault(mask.GetString()!) ?? throw new FormatException($"no mask \"{mask}\"") : null);
+            data.TryGetProperty("mask", out var mask) ? masks.GetValueOrDefault(mask.GetString()!) ?? throw new FormatException($"no mask \"{mask}\"") : null
+        );
     }
 
     Dictionary<string, string> ReadSkin(JsonElement skin) =>
@@ -95,8 +104,11 @@ public sealed class RigReader
         foreach (var clip in Members(owner, "clips"))
         {
             // A string in place of a clip is a second name for a clip further up.
-            if (clip.Value.ValueKind != JsonValueKind.String) read[clip.Name] = ReadClip(clip.Value, shared.GetValueOrDefault(clip.Name), isOther);
-            else read[clip.Name] = read.GetValueOrDefault(clip.Value.GetString()!) ?? throw new FormatException($"no clip \"{clip.Value}\" above \"{clip.Name}\"");
+            if (clip.Value.ValueKind != JsonValueKind.String)
+                read[clip.Name] = ReadClip(clip.Value, shared.GetValueOrDefault(clip.Name), isOther);
+            else
+                read[clip.Name] = read.GetValueOrDefault(clip.Value.GetString()!)
+                    ?? throw new FormatException($"no clip \"{clip.Value}\" above \"{clip.Name}\"");
         }
         return read;
     }
@@ -104,7 +116,8 @@ public sealed class RigReader
     RigClip ReadClip(JsonElement clip, RigClip? shared, bool isOther)
     {
         float length = Number(clip, "length", shared?.Length ?? 0);
-        if (!(length > 0)) throw new FormatException("a clip needs a length above 0");
+        if (!(length > 0))
+            throw new FormatException("a clip needs a length above 0");
         // Leaves out bones and slots that only the other rig has.
         var moved = Members(clip, "bones").Where(bone => !isOther || bones.ContainsKey(bone.Name)).Select(ReadBoneKeys).ToArray();
         var changed = Members(clip, "slots").Where(slot => !isOther || slots.ContainsKey(slot.Name)).Select(slot => ReadSlotKeys(slot, isOther)).ToArray();
@@ -115,17 +128,22 @@ public sealed class RigReader
             BlendSeconds = Number(clip, "fade", shared?.BlendSeconds ?? DefaultFade),
             Bones = [.. shared?.Bones.ExceptBy(moved.Select(keys => keys.Bone), keys => keys.Bone) ?? [], .. moved],
             Slots = [.. shared?.Slots.ExceptBy(changed.Select(keys => keys.Slot), keys => keys.Slot) ?? [], .. changed],
-            Events = [.. Members(clip, "events")
-                .Select(at => new ClipEvent(at.Value.GetSingle(), at.Name))
-                .Concat(shared?.Events ?? [])
-                .OrderBy(at => at.Time)],
+            Events =
+            [
+                .. Members(clip, "events").Select(at => new ClipEvent(at.Value.GetSingle(), at.Name)).Concat(shared?.Events ?? []).OrderBy(at => at.Time),
+            ],
         };
     }
 
-    BoneKeys ReadBoneKeys(JsonProperty bone) => new(
-        Index(bones, bone.Name, "bone"),
-        Keys(bone.Value, "move"), Keys(bone.Value, "x"), Keys(bone.Value, "y"),
-        Keys(bone.Value, "rotate"), Keys(bone.Value, "scale"));
+    BoneKeys ReadBoneKeys(JsonProperty bone) =>
+        new(
+            Index(bones, bone.Name, "bone"),
+            Keys(bone.Value, "move"),
+            Keys(bone.Value, "x"),
+            Keys(bone.Value, "y"),
+            Keys(bone.Value, "rotate"),
+            Keys(bone.Value, "scale")
+        );
 
     SlotKeys ReadSlotKeys(JsonProperty slot, bool isOther)
     {
@@ -134,15 +152,18 @@ public sealed class RigReader
             index,
             Keys(slot.Value, "opacity"),
             Changes(slot.Value, "order", name => isOther && !slots.ContainsKey(name) ? null : InFrontOf(name)),
-            Changes(slot.Value, "picture", name => name.StartsWith('*') ? Variant(pictures[index], name[1..]) : Picture(name)));
+            Changes(slot.Value, "picture", name => name.StartsWith('*') ? Variant(pictures[index], name[1..]) : Picture(name))
+        );
     }
 
     // A key is [time, x, y, "curve"]. A single value is used for both x and y. The curve is the easing from the previous key to this one.
     ClipKeys? Keys(JsonElement owner, string name)
     {
-        if (!owner.TryGetProperty(name, out var list)) return null;
+        if (!owner.TryGetProperty(name, out var list))
+            return null;
         int count = list.GetArrayLength();
-        if (count == 0) return null;
+        if (count == 0)
+            return null;
         var times = new float[count];
         var values = new Vector2[count];
         var eases = new Ease[count];
@@ -152,16 +173,17 @@ public sealed class RigReader
             int numbers = key.GetArrayLength();
             eases[i] = numbers > 2 && key[numbers - 1].ValueKind == JsonValueKind.String ? Curve(key[--numbers].GetString()!) : curves["smooth"];
             times[i] = key[0].GetSingle();
-            if (i > 0 && times[i] <= times[i - 1]) throw new FormatException($"the keys of \"{name}\" are not in order at {times[i]} s");
+            if (i > 0 && times[i] <= times[i - 1])
+                throw new FormatException($"the keys of \"{name}\" are not in order at {times[i]} s");
             values[i] = new(key[1].GetSingle());
-            if (numbers > 2) values[i].Y = key[2].GetSingle();
+            if (numbers > 2)
+                values[i].Y = key[2].GetSingle();
         }
         return new(times, values, eases);
     }
 
-    static (float, T)[] Changes<T>(JsonElement slot, string name, Func<string, T> read) => slot.TryGetProperty(name, out var keys)
-        ? [.. keys.EnumerateArray().Select(key => (key[0].GetSingle(), read(key[1].GetString()!)))]
-        : [];
+    static (float, T)[] Changes<T>(JsonElement slot, string name, Func<string, T> read) =>
+        slot.TryGetProperty(name, out var keys) ? [.. keys.EnumerateArray().Select(key => (key[0].GetSingle(), read(key[1].GetString()!)))] : [];
 
     // The drawing order just in front of the named slot. An empty name returns the slot to its own place.
     float? InFrontOf(string slot) => slot.Length > 0 ? Index(slots, slot, "slot") + .5f : null;
@@ -182,8 +204,7 @@ public sealed class RigReader
     static IEnumerable<JsonProperty> Members(JsonElement owner, string name) =>
         owner.TryGetProperty(name, out var value) ? value.EnumerateObject() : Enumerable.Empty<JsonProperty>();
 
-    static string Text(JsonElement owner, string name, string otherwise) =>
-        owner.TryGetProperty(name, out var value) ? value.GetString()! : otherwise;
+    static string Text(JsonElement owner, string name, string otherwise) => owner.TryGetProperty(name, out var value) ? value.GetString()! : otherwise;
 
     static float Number(JsonElement owner, string name, float otherwise) =>
         owner.ValueKind == JsonValueKind.Object && owner.TryGetProperty(name, out var value) ? value.GetSingle() : otherwise;
@@ -191,7 +212,8 @@ public sealed class RigReader
     // Reads [x, y], or a single number for both.
     static Vector2 Pair(JsonElement owner, string name, float otherwise)
     {
-        if (!owner.TryGetProperty(name, out var value)) return new(otherwise);
+        if (!owner.TryGetProperty(name, out var value))
+            return new(otherwise);
         return value.ValueKind == JsonValueKind.Array ? new(value[0].GetSingle(), value[1].GetSingle()) : new(value.GetSingle());
     }
 }

@@ -7,14 +7,19 @@ public static class Rigs
     {
         var rigs = new Dictionary<string, Rig>();
         // Clears all rigs, because others may share the clips of the one that changed.
-        App.Content.Changed += path => { if (path.StartsWith("rigs/")) rigs.Clear(); };
+        App.Content.Changed += path =>
+        {
+            if (path.StartsWith("rigs/"))
+                rigs.Clear();
+        };
         return rigs;
     });
 
     /// <summary>Returns a rig by its file name. A missing or broken one is logged once and replaced by an empty rig.</summary>
     public static Rig Get(string name)
     {
-        if (read.Value.TryGetValue(name, out var rig)) return rig;
+        if (read.Value.TryGetValue(name, out var rig))
+            return rig;
         try
         {
             rig = RigReader.Read(name, Open, App.Log);

@@ -12,11 +12,13 @@ public class Skeleton : SceneObject
 
     /// <param name="rig">Name of a file in content/rigs, without its extension.</param>
     /// <param name="clip">The clip to play at once, if any.</param>
-    public Skeleton(string rig, string? clip = null) : base(rig)
+    public Skeleton(string rig, string? clip = null)
+        : base(rig)
     {
         Player = null!;
         Show(rig);
-        if (clip != null) Player.Play(clip);
+        if (clip != null)
+            Player.Play(clip);
     }
 
     /// <summary>Called with the name of every event that a clip of any skeleton passes, to play the sound that belongs to it.</summary>

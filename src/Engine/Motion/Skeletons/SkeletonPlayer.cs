@@ -8,14 +8,20 @@ public sealed class SkeletonPlayer
 {
     readonly SkeletonTrack track;
     readonly SkeletonPose pose;
-    Dictionary<string, string>? skinPictures, clipSkinPictures;
+    Dictionary<string, string>? skinPictures,
+        clipSkinPictures;
     string skin = "default";
 
     public SkeletonPlayer(Rig rig)
     {
         Rig = rig;
         pose = new(rig);
-        track = new() { Started = Start, Completed = name => Completed.Raise(name), EventFired = name => EventFired.Raise(name) };
+        track = new()
+        {
+            Started = Start,
+            Completed = name => Completed.Raise(name),
+            EventFired = name => EventFired.Raise(name),
+        };
         Pose();
     }
 
@@ -61,7 +67,8 @@ public sealed class SkeletonPlayer
     public void Queue(string clip, bool? loop = null, float delay = 0)
     {
         var found = Rig.FindClip(clip, out var clipSkin);
-        if (found == null) Rig.LogMissing($"clip \"{clip}\"");
+        if (found == null)
+            Rig.LogMissing($"clip \"{clip}\"");
         found ??= RigClip.Missing;
         track.Add(new(clip, found, clipSkin, loop ?? found.Loops, delay));
     }
@@ -82,7 +89,8 @@ public sealed class SkeletonPlayer
     public Vector2 BonePosition(string bone)
     {
         int index = Rig.FindBone(bone);
-        if (index >= 0) return pose.BonePosition(index);
+        if (index >= 0)
+            return pose.BonePosition(index);
         Rig.LogMissing($"bone \"{bone}\"");
         return Vector2.Zero;
     }
@@ -104,14 +112,18 @@ public sealed class SkeletonPlayer
 
     void Pose()
     {
-        if (track.Playing is { } playing) pose.Set(playing.Clip, track.Time, clipSkinPictures ?? skinPictures);
-        else pose.UpdateSlots(skinPictures);
+        if (track.Playing is { } playing)
+            pose.Set(playing.Clip, track.Time, clipSkinPictures ?? skinPictures);
+        else
+            pose.UpdateSlots(skinPictures);
     }
 
     Dictionary<string, string>? FindSkin(string name)
     {
-        if (Rig.Skins.TryGetValue(name, out var found)) return found;
-        if (name is not ("default" or "")) Rig.LogMissing($"skin \"{name}\"");
+        if (Rig.Skins.TryGetValue(name, out var found))
+            return found;
+        if (name is not ("default" or ""))
+            Rig.LogMissing($"skin \"{name}\"");
         return null;
     }
 }

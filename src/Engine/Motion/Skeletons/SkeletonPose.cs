@@ -9,15 +9,20 @@ namespace Hopreel.Engine.Motion.Skeletons;
 sealed class SkeletonPose
 {
     readonly Rig rig;
-    readonly Joint[] joints, jointsBefore;
-    readonly Look[] looks, looksBefore;
+    readonly Joint[] joints,
+        jointsBefore;
+    readonly Look[] looks,
+        looksBefore;
     readonly SkeletonSway[] sways;
     readonly Matrix3x2[] places;
     readonly int[] drawOrder;
     readonly SkeletonSlot[] drawn;
     int drawnCount;
-    float fadeLength, fadeLeft, elapsed;
-    bool wasReset, settle = true;
+    float fadeLength,
+        fadeLeft,
+        elapsed;
+    bool wasReset,
+        settle = true;
 
     public SkeletonPose(Rig rig)
     {
@@ -35,14 +40,16 @@ sealed class SkeletonPose
 
     struct Joint
     {
-        public Vector2 Place, Scale;
+        public Vector2 Place,
+            Scale;
         public float Rotation;
     }
 
     struct Look
     {
         public string Picture;
-        public float Opacity, Order;
+        public float Opacity,
+            Order;
     }
 
     public ReadOnlySpan<SkeletonSlot> Slots => drawn.AsSpan(0, drawnCount);
@@ -71,7 +78,8 @@ sealed class SkeletonPose
         StorePose();
         wasReset = false;
         fadeLength = fadeLeft = seconds;
-        if (seconds <= 0) settle = true;
+        if (seconds <= 0)
+            settle = true;
     }
 
     public void Set(RigClip clip, float time, Dictionary<string, string>? skin)
@@ -80,22 +88,31 @@ sealed class SkeletonPose
         foreach (var keys in clip.Bones)
         {
             ref var joint = ref joints[keys.Bone];
-            if (keys.Move != null) joint.Place += keys.Move.At(time);
-            if (keys.X != null) joint.Place.X += keys.X.At(time).X;
-            if (keys.Y != null) joint.Place.Y += keys.Y.At(time).X;
-            if (keys.Rotate != null) joint.Rotation += keys.Rotate.At(time).X;
-            if (keys.Scale != null) joint.Scale *= keys.Scale.At(time);
+            if (keys.Move != null)
+                joint.Place += keys.Move.At(time);
+            if (keys.X != null)
+                joint.Place.X += keys.X.At(time).X;
+            if (keys.Y != null)
+                joint.Place.Y += keys.Y.At(time).X;
+            if (keys.Rotate != null)
+                joint.Rotation += keys.Rotate.At(time).X;
+            if (keys.Scale != null)
+                joint.Scale *= keys.Scale.At(time);
         }
         foreach (var keys in clip.Slots)
         {
             ref var look = ref looks[keys.Slot];
-            if (keys.Opacity != null) look.Opacity = keys.Opacity.At(time).X;
+            if (keys.Opacity != null)
+                look.Opacity = keys.Opacity.At(time).X;
             foreach (var (from, order) in keys.Orders)
-                if (from <= time) look.Order = order ?? keys.Slot;
+                if (from <= time)
+                    look.Order = order ?? keys.Slot;
             foreach (var (from, picture) in keys.Pictures)
-                if (from <= time) look.Picture = picture;
+                if (from <= time)
+                    look.Picture = picture;
         }
-        if (fadeLeft > 0) Blend(Ease.InOutSine.At(1 - fadeLeft / fadeLength));
+        if (fadeLeft > 0)
+            Blend(Ease.InOutSine.At(1 - fadeLeft / fadeLength));
         UpdateSlots(skin);
     }
 
@@ -109,7 +126,8 @@ sealed class SkeletonPose
         {
             ref var look = ref looks[index];
             string picture = skin?.GetValueOrDefault(look.Picture) ?? look.Picture;
-            if (look.Opacity <= 0 || picture.Length == 0) continue;
+            if (look.Opacity <= 0 || picture.Length == 0)
+                continue;
             var slot = rig.Slots[index];
             drawn[drawnCount++] = new()
             {
@@ -128,15 +146,26 @@ sealed class SkeletonPose
         for (int i = 0; i < joints.Length; i++)
         {
             var bone = rig.Bones[i];
-            joints[i] = new() { Place = bone.Place, Rotation = bone.Rotation, Scale = bone.Scale };
+            joints[i] = new()
+            {
+                Place = bone.Place,
+                Rotation = bone.Rotation,
+                Scale = bone.Scale,
+            };
         }
         for (int i = 0; i < looks.Length; i++)
-            looks[i] = new() { Picture = rig.Slots[i].Picture, Opacity = rig.Slots[i].Opacity, Order = i };
+            looks[i] = new()
+            {
+                Picture = rig.Slots[i].Picture,
+                Opacity = rig.Slots[i].Opacity,
+                Order = i,
+            };
     }
 
     void StorePose()
     {
-        if (wasReset) return;
+        if (wasReset)
+            return;
         wasReset = true;
         joints.CopyTo(jointsBefore, 0);
         looks.CopyTo(looksBefore, 0);
@@ -152,7 +181,8 @@ sealed class SkeletonPose
             joint.Scale = Vector2.Lerp(before.Scale, joint.Scale, done);
             joint.Rotation = float.Lerp(before.Rotation, joint.Rotation, done);
         }
-        for (int i = 0; i < looks.Length; i++) looks[i].Opacity = float.Lerp(looksBefore[i].Opacity, looks[i].Opacity, done);
+        for (int i = 0; i < looks.Length; i++)
+            looks[i].Opacity = float.Lerp(looksBefore[i].Opacity, looks[i].Opacity, done);
     }
 
     void PlaceBones()
@@ -162,11 +192,14 @@ sealed class SkeletonPose
             var joint = joints[i];
             var bone = rig.Bones[i];
             // From here on y points down, as on the drawing surface.
-            var place = Matrix3x2.CreateScale(joint.Scale)
+            var place =
+                Matrix3x2.CreateScale(joint.Scale)
                 * Matrix3x2.CreateRotation(-joint.Rotation * MathF.PI / 180)
                 * Matrix3x2.CreateTranslation(joint.Place.X, -joint.Place.Y);
-            if (bone.IsUpright) place.Translation = Vector2.Transform(place.Translation, places[bone.Parent]);
-            else if (bone.Parent >= 0) place *= places[bone.Parent];
+            if (bone.IsUpright)
+                place.Translation = Vector2.Transform(place.Translation, places[bone.Parent]);
+            else if (bone.Parent >= 0)
+                place *= places[bone.Parent];
             places[i] = bone.SwayLength == 0 ? place : sways[i].Swing(place, bone, elapsed, settle);
         }
         elapsed = 0;
@@ -179,7 +212,8 @@ sealed class SkeletonPose
         for (int i = 0; i < drawOrder.Length; i++)
         {
             int at = i;
-            for (; at > 0 && looks[drawOrder[at - 1]].Order > looks[i].Order; at--) drawOrder[at] = drawOrder[at - 1];
+            for (; at > 0 && looks[drawOrder[at - 1]].Order > looks[i].Order; at--)
+                drawOrder[at] = drawOrder[at - 1];
             drawOrder[at] = i;
         }
     }

@@ -3,9 +3,12 @@ namespace Hopreel.Engine.Motion.Skeletons;
 /// <summary>Makes the loose end of a bone, such as an ear or a tail, lag behind and swing on. A spring pulls the end to its place in the clip.</summary>
 struct SkeletonSway
 {
-    const float MaxStepSeconds = .25f, Bounce = .72f, MaxAngle = .8f;
+    const float MaxStepSeconds = .25f,
+        Bounce = .72f,
+        MaxAngle = .8f;
 
-    Spring x, y;
+    Spring x,
+        y;
 
     /// <summary>Turns a bone around its joint, so that it points to its swinging end.</summary>
     /// <param name="place">The bone's transform without swinging.</param>
@@ -14,11 +17,13 @@ struct SkeletonSway
     {
         var joint = place.Translation;
         var rest = Vector2.Transform(new(0, -bone.SwayLength), place);
-        if (settle || seconds > MaxStepSeconds) (x, y) = (new(rest.X), new(rest.Y));
+        if (settle || seconds > MaxStepSeconds)
+            (x, y) = (new(rest.X), new(rest.Y));
         x.Step(rest.X, 1 / bone.SwingsPerSecond, Bounce, seconds);
         y.Step(rest.Y, 1 / bone.SwingsPerSecond, Bounce, seconds);
 
-        Vector2 drawn = rest - joint, swung = new Vector2(x.Value, y.Value) - joint;
+        Vector2 drawn = rest - joint,
+            swung = new Vector2(x.Value, y.Value) - joint;
         // When the joint rises quickly, the end may be left below it. The bone must then bend, not turn upside down.
         float along = Math.Max(Vector2.Dot(drawn, swung), .2f * drawn.LengthSquared());
         float angle = MathF.Atan2(drawn.X * swung.Y - drawn.Y * swung.X, along);

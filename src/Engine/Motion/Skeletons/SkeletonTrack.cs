@@ -4,7 +4,8 @@ namespace Hopreel.Engine.Motion.Skeletons;
 sealed class SkeletonTrack
 {
     readonly List<Entry> queue = [];
-    bool ended, nextIsDue;
+    bool ended,
+        nextIsDue;
     float delay;
     int nextEvent;
 
@@ -35,10 +36,12 @@ sealed class SkeletonTrack
     public void Add(Entry entry)
     {
         queue.Add(entry);
-        if (queue.Count > 1) return;
+        if (queue.Count > 1)
+            return;
         delay = entry.Delay;
         nextIsDue = Playing == null || ended;
-        if (Playing == null && delay <= 0) StartNext();
+        if (Playing == null && delay <= 0)
+            StartNext();
     }
 
     /// <summary>Moves the track forward. Callbacks may change the track, so its state is read again after each of them.</summary>
@@ -51,10 +54,13 @@ sealed class SkeletonTrack
             float step = Math.Min(seconds, Math.Min(toEnd, toNext));
             seconds -= step;
             delay -= nextIsDue ? step : 0;
-            if (!ended) Time += step;
+            if (!ended)
+                Time += step;
 
-            if (step >= toNext) StartNext();
-            else if (step >= toEnd) End();
+            if (step >= toNext)
+                StartNext();
+            else if (step >= toEnd)
+                End();
             else
             {
                 PassEvents();
@@ -72,7 +78,8 @@ sealed class SkeletonTrack
         nextEvent = 0;
         ended = false;
         nextIsDue = false;
-        if (queue.Count > 0) delay = queue[0].Delay;
+        if (queue.Count > 0)
+            delay = queue[0].Delay;
         Started(entry);
     }
 
@@ -80,9 +87,12 @@ sealed class SkeletonTrack
     {
         var entry = Playing!.Value;
         Time = entry.Clip.Length;
-        if (!PassEvents()) return;
-        if (entry.Loop) (Time, nextEvent) = (0, 0);
-        else ended = true;
+        if (!PassEvents())
+            return;
+        if (entry.Loop)
+            (Time, nextEvent) = (0, 0);
+        else
+            ended = true;
         nextIsDue = queue.Count > 0;
         Completed(entry.Name);
     }
@@ -93,7 +103,8 @@ sealed class SkeletonTrack
         while (Playing is { } playing && nextEvent < playing.Clip.Events.Length && playing.Clip.Events[nextEvent].Time <= Time)
         {
             EventFired(playing.Clip.Events[nextEvent++].Name);
-            if (Playing != playing) return false;
+            if (Playing != playing)
+                return false;
         }
         return true;
     }

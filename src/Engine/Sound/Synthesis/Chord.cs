@@ -37,8 +37,12 @@ readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
     /// </param>
     public int Tone(string number, int near, bool onRoot)
     {
-        if (!int.TryParse(number, out int tone)) throw new FormatException($"\"{number}\" is neither a note nor a chord's tone");
-        int octave = tone > 7 ? 12 : tone < 0 ? -12 : 0;
+        if (!int.TryParse(number, out int tone))
+            throw new FormatException($"\"{number}\" is neither a note nor a chord's tone");
+        int octave =
+            tone > 7 ? 12
+            : tone < 0 ? -12
+            : 0;
         int above = (tone > 7 ? tone - 7 : Math.Abs(tone)) switch
         {
             1 => 0,
@@ -47,7 +51,8 @@ readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
             7 => Seventh,
             _ => throw new FormatException($"a chord has no tone {number}"),
         };
-        int pitch = Root + above, moved = onRoot ? Root : pitch;
+        int pitch = Root + above,
+            moved = onRoot ? Root : pitch;
         return pitch + (int)MathF.Round((near - moved) / 12f) * 12 + octave;
     }
 }

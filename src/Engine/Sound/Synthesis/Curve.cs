@@ -18,7 +18,8 @@ sealed class Curve(params float[] points)
         for (; i + 2 < points.Length; i += 2)
         {
             float span = points[i + 1];
-            if (seconds < span) return points[i] + (points[i + 2] - points[i]) * seconds / span;
+            if (seconds < span)
+                return points[i] + (points[i + 2] - points[i]) * seconds / span;
             seconds -= span;
         }
         return points[i];
@@ -30,7 +31,8 @@ sealed class Curve(params float[] points)
     {
         public override Curve Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
         {
-            if (reader.TokenType == JsonTokenType.Number) return reader.GetSingle();
+            if (reader.TokenType == JsonTokenType.Number)
+                return reader.GetSingle();
             var points = JsonSerializer.Deserialize<float[]>(ref reader, options)!;
             return points.Length % 2 == 1 ? new(points) : throw new JsonException("a curve needs a value, then pairs of seconds and a value");
         }

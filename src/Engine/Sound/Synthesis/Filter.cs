@@ -3,7 +3,12 @@ namespace Hopreel.Engine.Sound.Synthesis;
 /// <summary>A low-pass, high-pass or band-pass filter. Its frequency can change while it is running, without clicks.</summary>
 struct Filter
 {
-    float first, second, a1, a2, a3, damping;
+    float first,
+        second,
+        a1,
+        a2,
+        a3,
+        damping;
 
     public Filter(float hertz, float sharpness = .7f) => SetFrequency(hertz, sharpness);
 

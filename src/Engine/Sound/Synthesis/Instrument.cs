@@ -13,7 +13,8 @@ sealed class Instrument
     public float[] Render(int pitch, float length, float force)
     {
         var sound = new float[(int)(AudibleSeconds(pitch, length) * Clip.SampleRate)];
-        foreach (var layer in Layers) layer.AddTo(sound, Pitch.Hertz(pitch), length, force);
+        foreach (var layer in Layers)
+            layer.AddTo(sound, Pitch.Hertz(pitch), length, force);
         return sound;
     }
 }

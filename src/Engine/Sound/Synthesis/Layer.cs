@@ -50,23 +50,29 @@ abstract class Layer
     /// <summary>Returns how many seconds a note of this length can be heard, including the delay.</summary>
     public float AudibleSeconds(float length, float hertz)
     {
-        float own = FadeOutSeconds(OwnHertz(hertz)), held = length + Release;
+        float own = FadeOutSeconds(OwnHertz(hertz)),
+            held = length + Release;
         return Delay + (Rings ? own : Math.Min(own, held));
     }
 
     /// <summary>Adds a note to a buffer, which must be long enough for it.</summary>
     public void AddTo(float[] buffer, float hertz, float length, float force)
     {
-        int start = (int)(Delay * Clip.SampleRate), frames = Math.Min(buffer.Length - start, (int)((AudibleSeconds(length, hertz) - Delay) * Clip.SampleRate));
-        if (frames <= 0) return;
+        int start = (int)(Delay * Clip.SampleRate),
+            frames = Math.Min(buffer.Length - start, (int)((AudibleSeconds(length, hertz) - Delay) * Clip.SampleRate));
+        if (frames <= 0)
+            return;
         // Not from the array pool, which would keep up to 50 MB long after the last sound is rendered.
         var sound = new float[frames];
         Generate(sound, OwnHertz(hertz), force);
         // A soft note is not only quieter but also has fewer high frequencies.
-        if (Low != null) ApplyFilter(sound, Low, .55f + .6f * force, (ref filter, sample) => filter.LowPass(sample));
-        if (High != null) ApplyFilter(sound, High, 1, (ref filter, sample) => filter.HighPass(sample));
+        if (Low != null)
+            ApplyFilter(sound, Low, .55f + .6f * force, (ref filter, sample) => filter.LowPass(sample));
+        if (High != null)
+            ApplyFilter(sound, High, 1, (ref filter, sample) => filter.HighPass(sample));
         Shape(sound, length);
-        for (int i = 0; i < frames; i++) buffer[start + i] += sound[i];
+        for (int i = 0; i < frames; i++)
+            buffer[start + i] += sound[i];
     }
 
     /// <summary>Seconds until the sound has faded out by itself.</summary>
@@ -82,24 +88,32 @@ abstract class Layer
 
     void Shape(Span<float> sound, float length)
     {
-        float attack = Math.Max(Attack, MinFadeSeconds), level = 1, released = 1;
-        float fade = Decay > 0 ? FadePerFrame(Decay) : 1, release = FadePerFrame(Math.Max(Release, MinFadeSeconds));
-        int attackFrames = (int)(attack * Clip.SampleRate), held = Rings ? int.MaxValue : (int)(length * Clip.SampleRate);
+        float attack = Math.Max(Attack, MinFadeSeconds),
+            level = 1,
+            released = 1;
+        float fade = Decay > 0 ? FadePerFrame(Decay) : 1,
+            release = FadePerFrame(Math.Max(Release, MinFadeSeconds));
+        int attackFrames = (int)(attack * Clip.SampleRate),
+            held = Rings ? int.MaxValue : (int)(length * Clip.SampleRate);
         int edge = (int)(MinFadeSeconds * 3 * Clip.SampleRate);
         for (int i = 0; i < sound.Length; i++)
         {
             float now = i < attackFrames ? i / (float)attackFrames : Sustain + (1 - Sustain) * (level *= fade);
-            if (i >= held) now *= released *= release;
-            if (sound.Length - i < edge) now *= (sound.Length - i) / (float)edge;
+            if (i >= held)
+                now *= released *= release;
+            if (sound.Length - i < edge)
+                now *= (sound.Length - i) / (float)edge;
             sound[i] *= now;
         }
         if (Volume.IsFixed)
         {
             float volume = Volume.At(0);
-            for (int i = 0; i < sound.Length; i++) sound[i] *= volume;
+            for (int i = 0; i < sound.Length; i++)
+                sound[i] *= volume;
         }
         else
-            for (int i = 0; i < sound.Length; i++) sound[i] *= Volume.At(i / (float)Clip.SampleRate);
+            for (int i = 0; i < sound.Length; i++)
+                sound[i] *= Volume.At(i / (float)Clip.SampleRate);
     }
 
     delegate float Pass(ref Filter filter, float sample);
@@ -109,7 +123,8 @@ abstract class Layer
         var filter = new Filter(hertz.At(0) * factor);
         for (int i = 0; i < sound.Length; i++)
         {
-            if (i % FilterStep == 0 && !hertz.IsFixed) filter.SetFrequency(hertz.At(i / (float)Clip.SampleRate) * factor);
+            if (i % FilterStep == 0 && !hertz.IsFixed)
+                filter.SetFrequency(hertz.At(i / (float)Clip.SampleRate) * factor);
             sound[i] = pass(ref filter, sound[i]);
         }
     }

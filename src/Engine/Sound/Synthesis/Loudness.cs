@@ -6,15 +6,18 @@ namespace Hopreel.Engine.Sound.Synthesis;
 /// </summary>
 static class Loudness
 {
-    const int Hop = Clip.SampleRate / 10, Hops = 4;
+    const int Hop = Clip.SampleRate / 10,
+        Hops = 4;
 
     public static float Of(ReadOnlySpan<float> stereo)
     {
-        Filter left = new(180, .5f), right = new(180, .5f);
+        Filter left = new(180, .5f),
+            right = new(180, .5f);
         var powers = new double[stereo.Length / 2 / Hop + Hops];
         for (int i = 0; i + 1 < stereo.Length; i += 2)
         {
-            float l = left.HighPass(stereo[i]), r = right.HighPass(stereo[i + 1]);
+            float l = left.HighPass(stereo[i]),
+                r = right.HighPass(stereo[i + 1]);
             powers[i / 2 / Hop] += l * l + r * r;
         }
         double loudest = Enumerable.Range(0, powers.Length - Hops + 1).Max(i => powers[i..(i + Hops)].Sum());

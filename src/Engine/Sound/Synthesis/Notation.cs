@@ -10,21 +10,26 @@ readonly record struct WrittenTone(string Name, float Start, float Length, float
 /// </summary>
 static class Notation
 {
-    const float Normal = .7f, Strong = .95f, Soft = .42f;
+    const float Normal = .7f,
+        Strong = .95f,
+        Soft = .42f;
 
     /// <param name="stepsInBar">The number of steps that every bar must have. 0: the text has no bars.</param>
     /// <returns>The tones in order, and the number of steps.</returns>
     public static (List<WrittenTone> Tones, int Steps) Read(string text, int stepsInBar)
     {
         var tones = new List<WrittenTone>();
-        string[] bars = text.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries), last = [];
+        string[] bars = text.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries),
+            last = [];
         float at = 0;
         for (int bar = 0; bar < bars.Length; bar++)
         {
-            string[] words = bars[bar] == "%" ? last : bars[bar].Replace("[", " [ ").Replace("]", " ] ").Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries);
+            string[] words =
+                bars[bar] == "%" ? last : bars[bar].Replace("[", " [ ").Replace("]", " ] ").Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries);
             float start = at;
             int next = 0;
-            while (next < words.Length) ReadStep(words, ref next, ref at, 1, tones);
+            while (next < words.Length)
+                ReadStep(words, ref next, ref at, 1, tones);
             if (stepsInBar > 0 && MathF.Abs(at - start - stepsInBar) > .01f)
                 throw new FormatException($"bar {bar + 1} has {at - start} steps, not {stepsInBar}: {bars[bar]}");
             last = words;
@@ -38,9 +43,11 @@ static class Notation
         if (word == "[")
         {
             int end = Array.IndexOf(words, "]", next);
-            if (end <= next) throw new FormatException("a [ without its ]");
+            if (end <= next)
+                throw new FormatException("a [ without its ]");
             float share = length / (end - next);
-            while (next < end) ReadStep(words, ref next, ref at, share, tones);
+            while (next < end)
+                ReadStep(words, ref next, ref at, share, tones);
             next++;
             return;
         }
@@ -51,8 +58,14 @@ static class Notation
         }
         else if (word != ".")
         {
-            float force = word[^1] switch { '!' => Strong, '?' => Soft, _ => Normal };
-            foreach (string name in word.TrimEnd('!', '?').Split('+')) tones.Add(new(name, at, length, force));
+            float force = word[^1] switch
+            {
+                '!' => Strong,
+                '?' => Soft,
+                _ => Normal,
+            };
+            foreach (string name in word.TrimEnd('!', '?').Split('+'))
+                tones.Add(new(name, at, length, force));
         }
         at += length;
     }

@@ -9,10 +9,15 @@ static class Pitch
     public static int ReadClass(ref ReadOnlySpan<char> text)
     {
         int at = text.IsEmpty ? -1 : "C D EF G A B".IndexOf(text[0]);
-        if (at < 0 || text[0] == ' ') throw new FormatException($"\"{text}\" does not begin with a note from A to G");
+        if (at < 0 || text[0] == ' ')
+            throw new FormatException($"\"{text}\" does not begin with a note from A to G");
         text = text[1..];
-        int change = text is ['#', ..] ? 1 : text is ['b', ..] ? -1 : 0;
-        if (change != 0) text = text[1..];
+        int change =
+            text is ['#', ..] ? 1
+            : text is ['b', ..] ? -1
+            : 0;
+        if (change != 0)
+            text = text[1..];
         return at + change;
     }
 

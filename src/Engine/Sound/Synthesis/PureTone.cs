@@ -7,11 +7,15 @@ static class PureTone
     /// <param name="seconds">Time until the tone has faded out.</param>
     public static void Add(Span<float> sound, float hertz, float strength, float seconds)
     {
-        if (hertz > Clip.SampleRate * .42f) return;
+        if (hertz > Clip.SampleRate * .42f)
+            return;
         int frames = Math.Min(sound.Length, (int)(seconds * Clip.SampleRate));
-        double turn = Math.Tau * hertz / Clip.SampleRate, fade = Math.Pow(.001, 1 / (seconds * Clip.SampleRate));
-        double before = 0, now = Math.Sin(turn) * strength * fade;
-        double a = 2 * Math.Cos(turn) * fade, b = -fade * fade;
+        double turn = Math.Tau * hertz / Clip.SampleRate,
+            fade = Math.Pow(.001, 1 / (seconds * Clip.SampleRate));
+        double before = 0,
+            now = Math.Sin(turn) * strength * fade;
+        double a = 2 * Math.Cos(turn) * fade,
+            b = -fade * fade;
         for (int i = 0; i < frames; i++)
         {
             sound[i] += (float)before;

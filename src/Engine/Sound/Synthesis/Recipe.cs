@@ -41,21 +41,40 @@ sealed class Recipe
         public float Spread { get; init; }
         public float Room { get; init; } = .15f;
 
-        public Track ToTrack(Instrument instrument, string notes) => new(instrument, Volume, Pan, Spread, Room,
-            [.. Notation.Read(notes, 0).Tones.Select(tone => new Note(At + tone.Start * Step, tone.Length * Step, Pitch.Parse(tone.Name), tone.Force))]);
+        public Track ToTrack(Instrument instrument, string notes) =>
+            new(
+                instrument,
+                Volume,
+                Pan,
+                Spread,
+                Room,
+                [.. Notation.Read(notes, 0).Tones.Select(tone => new Note(At + tone.Start * Step, tone.Length * Step, Pitch.Parse(tone.Name), tone.Force))]
+            );
     }
 
     /// <summary>Makes the takes of the sound: variants of the same length, which are played in turn so that the sound does not become tiring.</summary>
     public Piece[] ToTakes(Func<string, Instrument> instruments)
     {
-        var players = Play.Select(phrase => phrase.Layers is { } layers
-            ? new Instrument { Layers = layers }
-            : instruments(phrase.Instrument ?? throw new FormatException("a phrase has neither instrument nor layers"))).ToArray();
+        var players = Play.Select(phrase =>
+                phrase.Layers is { } layers
+                    ? new Instrument { Layers = layers }
+                    : instruments(phrase.Instrument ?? throw new FormatException("a phrase has neither instrument nor layers"))
+            )
+            .ToArray();
         var wordings = Play.Select(phrase => phrase.Notes.Split('/')).ToArray();
-        var takes = Enumerable.Range(0, wordings.Max(wording => wording.Length))
-            .Select(take => Play.Select((phrase, i) => phrase.ToTrack(players[i], wordings[i][take % wordings[i].Length])).ToArray()).ToArray();
-        float audibleSeconds = takes.Max(tracks => tracks.Max(track => track.Notes.Max(note =>
-            note.Start + note.Length + Audible * Math.Max(track.Instrument.AudibleSeconds(note.Pitch, note.Length) - note.Length, track.ReverbSend > 0 ? Room : 0))));
+        var takes = Enumerable
+            .Range(0, wordings.Max(wording => wording.Length))
+            .Select(take => Play.Select((phrase, i) => phrase.ToTrack(players[i], wordings[i][take % wordings[i].Length])).ToArray())
+            .ToArray();
+        float audibleSeconds = takes.Max(tracks =>
+            tracks.Max(track =>
+                track.Notes.Max(note =>
+                    note.Start
+                    + note.Length
+                    + Audible * Math.Max(track.Instrument.AudibleSeconds(note.Pitch, note.Length) - note.Length, track.ReverbSend > 0 ? Room : 0)
+                )
+            )
+        );
         return [.. takes.Select(tracks => new Piece(Seconds ?? audibleSeconds, Loops, Volume, Room, tracks) { Manner = Manner })];
     }
 }

@@ -10,15 +10,18 @@ static class Renderer
     const float EndFade = .15f;
 
     // Notes are rendered in this many levels of force. Noise needs more: the same few brush strokes again and again sound mechanical.
-    const int ForceLevels = 10, NoiseForceLevels = 40;
+    const int ForceLevels = 10,
+        NoiseForceLevels = 40;
 
     /// <param name="samples">Receives the whole piece, with left and right alternating.</param>
     public static void Render(Piece piece, Span<short> samples)
     {
         var dry = new float[piece.Frames * 2];
         var reverbInput = new float[piece.Frames];
-        foreach (var track in piece.Tracks) Mix(track, dry, reverbInput, piece.Loops);
-        if (piece.Tracks.Any(track => track.ReverbSend > 0)) AddReverb(dry, reverbInput, piece);
+        foreach (var track in piece.Tracks)
+            Mix(track, dry, reverbInput, piece.Loops);
+        if (piece.Tracks.Any(track => track.ReverbSend > 0))
+            AddReverb(dry, reverbInput, piece);
         float loudness = Loudness.Of(dry);
         Finish(dry, samples, loudness > 0 ? TargetLoudness * piece.Volume / loudness : 0, piece.Loops);
     }
@@ -31,7 +34,9 @@ static class Renderer
         float middle = track.Notes.Count == 0 ? 0 : (float)track.Notes.Average(note => note.Pitch);
         int forceLevels = track.Instrument.Layers[0] is NoiseLayer ? NoiseForceLevels : ForceLevels;
         (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * forceLevels));
-        var sounds = track.Notes.DistinctBy(Kind).AsParallel()
+        var sounds = track
+            .Notes.DistinctBy(Kind)
+            .AsParallel()
             .Select(note => (Kind: Kind(note), Sound: track.Instrument.Render(note.Pitch, note.Length, note.Force)))
             .ToDictionary(made => made.Kind, made => made.Sound);
 
@@ -44,12 +49,16 @@ static class Renderer
                 int start = (int)(note.Start * Clip.SampleRate);
                 float volume = track.Volume * track.Instrument.Volume * MathF.Pow(note.Force, 1.5f);
                 float angle = (Math.Clamp(track.Pan + track.Spread * (note.Pitch - middle) / 30, -1, 1) + 1) * MathF.PI / 4;
-                float left = volume * MathF.Cos(angle), right = volume * MathF.Sin(angle), reverb = volume * track.ReverbSend;
+                float left = volume * MathF.Cos(angle),
+                    right = volume * MathF.Sin(angle),
+                    reverb = volume * track.ReverbSend;
                 // In a loop, what still sounds at the end is heard at the beginning.
-                if (loops) start -= (sound.Length / frames + 1) * frames;
+                if (loops)
+                    start -= (sound.Length / frames + 1) * frames;
                 for (; start < to; start += frames)
                 {
-                    int first = Math.Max(from, start), last = Math.Min(to, start + sound.Length);
+                    int first = Math.Max(from, start),
+                        last = Math.Min(to, start + sound.Length);
                     for (int i = first; i < last; i++)
                     {
                         float sample = sound[i - start];
@@ -64,13 +73,15 @@ static class Renderer
 
     static void AddReverb(float[] dry, float[] reverbInput, Piece piece)
     {
-        int frames = reverbInput.Length, before = (int)(piece.ReverbSeconds * 1.2f * Clip.SampleRate);
+        int frames = reverbInput.Length,
+            before = (int)(piece.ReverbSeconds * 1.2f * Clip.SampleRate);
         InSections(frames, before * 4, (from, to) =>
         {
             // Each section starts with the reverb of what was heard before it. In a loop, the end comes before the beginning.
             var reverb = new Reverb(piece.ReverbSeconds);
             for (int i = from - before; i < from; i++)
-                if (i >= 0 || piece.Loops) reverb.Next(reverbInput[(i % frames + frames) % frames]);
+                if (i >= 0 || piece.Loops)
+                    reverb.Next(reverbInput[(i % frames + frames) % frames]);
             for (int i = from; i < to; i++)
             {
                 var (left, right) = reverb.Next(reverbInput[i]);
@@ -89,20 +100,24 @@ static class Renderer
 
     static void Finish(float[] sound, Span<short> samples, float volume, bool loops)
     {
-        Filter left = new(32), right = new(32);
+        Filter left = new(32),
+            right = new(32);
         var limiter = new Limiter();
         var block = new float[Limiter.BlockFrames * 2];
         if (loops)
             // Starts the filters and the limiter with the last second of the loop, so that its end and beginning fit together.
-            for (int at = Math.Max(0, sound.Length - block.Length * Clip.SampleRate / Limiter.BlockFrames); at < sound.Length; at += block.Length) Next(at);
+            for (int at = Math.Max(0, sound.Length - block.Length * Clip.SampleRate / Limiter.BlockFrames); at < sound.Length; at += block.Length)
+                Next(at);
         Next(0);
         for (int at = 0; at < sound.Length; at += block.Length)
         {
             // The limiter returns the previous block, so this passes the one after it.
             Next((at + block.Length) % sound.Length);
-            for (int i = 0; i < block.Length; i++) samples[at + i] = (short)MathF.Round(block[i] * short.MaxValue);
+            for (int i = 0; i < block.Length; i++)
+                samples[at + i] = (short)MathF.Round(block[i] * short.MaxValue);
         }
-        if (!loops) FadeEnd(samples);
+        if (!loops)
+            FadeEnd(samples);
 
         void Next(int at)
         {
@@ -118,6 +133,7 @@ static class Renderer
     static void FadeEnd(Span<short> samples)
     {
         int length = Math.Min(samples.Length, (int)(EndFade * Clip.SampleRate) * 2);
-        for (int i = 0; i < length; i++) samples[samples.Length - 1 - i] = (short)(samples[samples.Length - 1 - i] * (i / (float)length));
+        for (int i = 0; i < length; i++)
+            samples[samples.Length - 1 - i] = (short)(samples[samples.Length - 1 - i] * (i / (float)length));
     }
 }

@@ -7,7 +7,8 @@ sealed class Reverb
 
     readonly float[][] lines = [.. Lengths.Select(length => new float[length])];
     readonly int[] at = new int[Lengths.Length];
-    readonly float[] damped = new float[Lengths.Length], fade;
+    readonly float[] damped = new float[Lengths.Length],
+        fade;
     Filter lowCut = new(220);
 
     /// <param name="seconds">Time until an echo has faded out.</param>
@@ -17,20 +18,25 @@ sealed class Reverb
     public (float Left, float Right) Next(float sample)
     {
         sample = lowCut.HighPass(sample);
-        float sum = 0, left = 0, right = 0;
+        float sum = 0,
+            left = 0,
+            right = 0;
         for (int i = 0; i < lines.Length; i++)
         {
             // High frequencies fade first, as walls absorb them more.
             damped[i] += .55f * (lines[i][at[i]] * fade[i] - damped[i]);
             sum += damped[i];
-            if (i % 2 == 0) left += (i & 2) == 0 ? damped[i] : -damped[i];
-            else right += (i & 2) == 0 ? damped[i] : -damped[i];
+            if (i % 2 == 0)
+                left += (i & 2) == 0 ? damped[i] : -damped[i];
+            else
+                right += (i & 2) == 0 ? damped[i] : -damped[i];
         }
         sum *= 2f / lines.Length;
         for (int i = 0; i < lines.Length; i++)
         {
             lines[i][at[i]] = sample + damped[i] - sum;
-            if (++at[i] == lines[i].Length) at[i] = 0;
+            if (++at[i] == lines[i].Length)
+                at[i] = 0;
         }
         return (left * .5f, right * .5f);
     }

@@ -10,7 +10,9 @@ namespace Hopreel.Engine.Sound.Synthesis;
 /// </summary>
 sealed class Score
 {
-    const string Chords = "chords", Like = "like", Drum = "x";
+    const string Chords = "chords",
+        Like = "like",
+        Drum = "x";
 
     public required float BeatsPerMinute { get; init; }
 
@@ -61,41 +63,65 @@ sealed class Score
 
     public Piece ToPiece(Func<string, Instrument> instruments)
     {
-        int barSteps = Beats * Steps, at = 0;
+        int barSteps = Beats * Steps,
+            at = 0;
         var notes = Players.ToDictionary(player => player.Key, _ => new List<Note>());
         var chance = new Random(1);
         foreach (string name in Form.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             var part = Part(name);
             var chords = part.TryGetValue(Chords, out string? symbols) ? ReadChords(symbols) : [];
-            var lines = part.Where(line => line.Key != Chords).ToDictionary(line => line.Key, line => LocateErrors(name, line.Key, () => Notation.Read(line.Value, barSteps)));
+            var lines = part.Where(line => line.Key != Chords)
+                .ToDictionary(line => line.Key, line => LocateErrors(name, line.Key, () => Notation.Read(line.Value, barSteps)));
             int steps = Math.Max(chords.Count * barSteps, lines.Count == 0 ? 0 : lines.Values.Max(line => line.Steps));
             foreach (var (player, line) in lines)
             {
-                if (!notes.TryGetValue(player, out var played)) throw new FormatException($"part {name}: there is no player \"{player}\"");
+                if (!notes.TryGetValue(player, out var played))
+                    throw new FormatException($"part {name}: there is no player \"{player}\"");
                 LocateErrors(name, player, () =>
                 {
                     for (int from = 0; from < steps && line.Steps > 0; from += line.Steps)
                         foreach (var tone in line.Tones)
-                            if (from + tone.Start < steps) played.Add(Perform(tone, from, at, steps, chords, Players[player], chance));
+                            if (from + tone.Start < steps)
+                                played.Add(Perform(tone, from, at, steps, chords, Players[player], chance));
                     return 0;
                 });
             }
             at += steps;
         }
-        return new(Time(at), Loops: true, Volume, Room,
-            [.. Players.Select(player => new Track(instruments(player.Value.Instrument), player.Value.Volume, player.Value.Pan, player.Value.Spread, player.Value.Room, notes[player.Key]))]);
+        return new(
+            Time(at),
+            Loops: true,
+            Volume,
+            Room,
+            [
+                .. Players.Select(player => new Track(
+                    instruments(player.Value.Instrument),
+                    player.Value.Volume,
+                    player.Value.Pan,
+                    player.Value.Spread,
+                    player.Value.Room,
+                    notes[player.Key]
+                )),
+            ]
+        );
     }
 
     Note Perform(WrittenTone tone, int from, int partStart, int partSteps, List<Chord[]> chords, Player player, Random chance)
     {
-        float inPart = from + tone.Start, start = Time(partStart + inPart), end = Time(partStart + Math.Min(inPart + tone.Length, partSteps));
-        int near = Pitch.Parse(player.Near), pitch;
-        if (tone.Name == Drum) pitch = near;
-        else if (tone.Name[0] is >= 'A' and <= 'G') pitch = Pitch.Parse(tone.Name);
+        float inPart = from + tone.Start,
+            start = Time(partStart + inPart),
+            end = Time(partStart + Math.Min(inPart + tone.Length, partSteps));
+        int near = Pitch.Parse(player.Near),
+            pitch;
+        if (tone.Name == Drum)
+            pitch = near;
+        else if (tone.Name[0] is >= 'A' and <= 'G')
+            pitch = Pitch.Parse(tone.Name);
         else
         {
-            if (chords.Count == 0) throw new FormatException($"\"{tone.Name}\" needs chords");
+            if (chords.Count == 0)
+                throw new FormatException($"\"{tone.Name}\" needs chords");
             float bar = inPart / (Beats * Steps);
             var inBar = chords[(int)bar % chords.Count];
             pitch = inBar[(int)((bar - (int)bar) * inBar.Length + .001f)].Tone(tone.Name, near, player.OnRoot);
@@ -109,26 +135,40 @@ sealed class Score
     // Returns the time of a step in seconds. With swing, the first half of each beat is longer than the second.
     float Time(float step)
     {
-        float beat = step / Steps, whole = MathF.Floor(beat), rest = beat - whole;
+        float beat = step / Steps,
+            whole = MathF.Floor(beat),
+            rest = beat - whole;
         return (whole + (rest < .5f ? rest * 2 * Swing : Swing + (rest - .5f) * 2 * (1 - Swing))) * 60 / BeatsPerMinute;
     }
 
     Dictionary<string, string> Part(string name)
     {
-        if (!Parts.TryGetValue(name, out var part)) throw new FormatException($"there is no part \"{name}\"");
+        if (!Parts.TryGetValue(name, out var part))
+            throw new FormatException($"there is no part \"{name}\"");
         var lines = part.TryGetValue(Like, out var other) ? Part(other.Value) : [];
         foreach (var (player, text) in part)
-            if (player != Like) lines[player] = text.Value;
+            if (player != Like)
+                lines[player] = text.Value;
         return lines;
     }
 
     static List<Chord[]> ReadChords(string symbols) =>
-        [.. symbols.Split('|', StringSplitOptions.RemoveEmptyEntries).Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Chord.Parse).ToArray())];
+        [
+            .. symbols
+                .Split('|', StringSplitOptions.RemoveEmptyEntries)
+                .Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Chord.Parse).ToArray()),
+        ];
 
     static T LocateErrors<T>(string part, string player, Func<T> read)
     {
-        try { return read(); }
-        catch (FormatException e) { throw new FormatException($"part {part}, {player}: {e.Message}"); }
+        try
+        {
+            return read();
+        }
+        catch (FormatException e)
+        {
+            throw new FormatException($"part {part}, {player}: {e.Message}");
+        }
     }
 
     sealed class TextConverter : JsonConverter<Text>

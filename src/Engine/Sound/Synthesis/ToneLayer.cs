@@ -37,7 +37,9 @@ sealed class ToneLayer : Layer
         for (int voice = 0; voice < Voices; voice++)
         {
             float off = Voices == 1 ? 0 : Spread * (voice / (Voices - 1f) - .5f);
-            float phase = 0, step = 0, strength = (voice == Voices / 2 ? 1 : OtherVoiceStrength) / sum;
+            float phase = 0,
+                step = 0,
+                strength = (voice == Voices / 2 ? 1 : OtherVoiceStrength) / sum;
             for (int i = 0; i < sound.Length; i++)
             {
                 if (i % 16 == 0)
@@ -60,7 +62,8 @@ sealed class ToneLayer : Layer
         var table = new float[TableLength + 1];
         float sum = Overtones.Sum(Math.Abs);
         for (int n = 1; n <= Overtones.Length && (n == 1 || n * hertz < MaxOvertoneHertz); n++)
-            for (int i = 0; i <= TableLength; i++) table[i] += Overtones[n - 1] / sum * MathF.Sin(MathF.Tau * n * i / TableLength);
+        for (int i = 0; i <= TableLength; i++)
+            table[i] += Overtones[n - 1] / sum * MathF.Sin(MathF.Tau * n * i / TableLength);
         return table;
     }
 }

@@ -10,7 +10,15 @@ abstract class Act : SceneObject
     protected Act(SceneObject? backdrop = null)
     {
         Anchor = Anchor.Fill;
-        Add(backdrop ?? new Image("machine/backdrop") { Pivot = new(.5f, .329f), Y = -410, Components = [new FillsWindow()] });
+        Add(
+            backdrop
+                ?? new Image("machine/backdrop")
+                {
+                    Pivot = new(.5f, .329f),
+                    Y = -410,
+                    Components = [new FillsWindow()],
+                }
+        );
     }
 
     protected sealed override void OnStart() => Run(Play());

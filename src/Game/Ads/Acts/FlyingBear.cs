@@ -5,7 +5,10 @@ namespace Hopreel.Game.Ads.Acts;
 /// <summary>A bear gets more and more balloons until they carry him up. A bird that is looking for a place to sit bursts them.</summary>
 sealed class FlyingBear : Act
 {
-    const float PawX = 124, PawY = 84, FezY = 372, Lean = 14;
+    const float PawX = 124,
+        PawY = 84,
+        FezY = 372,
+        Lean = 14;
 
     /// <summary>The bear's height above the floor after each balloon.</summary>
     static readonly float[] heights = [0, 0, 40, 130, 300, 520];
@@ -15,7 +18,12 @@ sealed class FlyingBear : Act
     readonly Skeleton bear = new("bear");
 
     /// <summary>Holds the bear and his balloons, so that they move together.</summary>
-    readonly SceneObject flight = new() { X = -70, Y = Floor, Scale = 1.9f };
+    readonly SceneObject flight = new()
+    {
+        X = -70,
+        Y = Floor,
+        Scale = 1.9f,
+    };
     readonly Stack<Image> balloons = [];
 
     public FlyingBear()
@@ -37,7 +45,15 @@ sealed class FlyingBear : Act
         bear.Player.Play("wave");
         bear.Player.Queue("idle", loop: true);
 
-        var bird = flight.Add(new SceneObject { X = 500, Y = 560, Scale = .7f, Children = [new Bird { ScaleX = -1 }] });
+        var bird = flight.Add(
+            new SceneObject
+            {
+                X = 500,
+                Y = 560,
+                Scale = .7f,
+                Children = [new Bird { ScaleX = -1 }],
+            }
+        );
         bird.MoveTo(250, 430, 1);
         yield return Wait.Seconds(1);
         Sound("chirp");
@@ -66,13 +82,18 @@ sealed class FlyingBear : Act
     {
         var balloon = new Image($"world/balloon-{colours[balloons.Count % colours.Length]}")
         {
-            Pivot = new(.5f, 0), X = PawX, Y = -400, Scale = 1.45f, Rotation = (heights.Length / 2f - balloons.Count) * Lean,
+            Pivot = new(.5f, 0),
+            X = PawX,
+            Y = -400,
+            Scale = 1.45f,
+            Rotation = (heights.Length / 2f - balloons.Count) * Lean,
         };
         flight.Insert(0, balloon);
         balloons.Push(balloon);
         balloon.MoveTo(PawX, PawY, .4f);
         flight.MoveYTo(Floor + height, .5f).Ease(Ease.InOutSine);
-        if (height > 0) bear.Player.Skin = "flyer";
+        if (height > 0)
+            bear.Player.Skin = "flyer";
         Sound("balloons");
     }
 

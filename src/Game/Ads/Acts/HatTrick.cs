@@ -7,12 +7,20 @@ namespace Hopreel.Game.Ads.Acts;
 sealed class HatTrick : Act
 {
     const int Kerchiefs = 14;
-    const float Large = 2.1f, Rim = Floor + 150 * Large, Ceiling = 1150, KerchiefGap = 98;
+    const float Large = 2.1f,
+        Rim = Floor + 150 * Large,
+        Ceiling = 1150,
+        KerchiefGap = 98;
 
     static readonly SKColor[] colours = [new(0xff, 0xd0, 0x2e), new(0xff, 0x6b, 0x62), new(0x4f, 0xd8, 0xd0), new(0xb0, 0x7a, 0xff)];
 
     readonly RabbitInHat rabbit = new() { Y = Floor, Scale = Large };
-    readonly Image front = new("characters/rabbit/hat-front") { Y = Floor, Pivot = new(.5f, .03f), Scale = Large };
+    readonly Image front = new("characters/rabbit/hat-front")
+    {
+        Y = Floor,
+        Pivot = new(.5f, .03f),
+        Scale = Large,
+    };
 
     /// <summary>The glove and everything that it pulls, drawn between the back and the front of the hat.</summary>
     readonly SceneObject pull = new() { Y = Ceiling };
@@ -20,7 +28,14 @@ sealed class HatTrick : Act
     public HatTrick()
     {
         rabbit.Player.Play("hidden", loop: true);
-        pull.Add(new Image("characters/hand/hand") { Rotation = 160, Scale = 1.6f, Y = 110 });
+        pull.Add(
+            new Image("characters/hand/hand")
+            {
+                Rotation = 160,
+                Scale = 1.6f,
+                Y = 110,
+            }
+        );
         Add(rabbit, pull, front);
     }
 
@@ -36,7 +51,14 @@ sealed class HatTrick : Act
 
         yield return Wait.For(Reach(Rim - 60, .3f));
         for (int i = 0; i < Kerchiefs; i++)
-            pull.Add(new Image("acts/kerchief") { Y = -40 - i * KerchiefGap, Rotation = i % 2 * 24 - 12, Tint = colours[i % colours.Length] });
+            pull.Add(
+                new Image("acts/kerchief")
+                {
+                    Y = -40 - i * KerchiefGap,
+                    Rotation = i % 2 * 24 - 12,
+                    Tint = colours[i % colours.Length],
+                }
+            );
         for (int tug = 1; tug <= 3; tug++)
         {
             Sound("spoonSwing");
@@ -58,7 +80,13 @@ sealed class HatTrick : Act
         Sound("rabbitClick");
         yield return Wait.Seconds(.7f);
         // The rabbit shows the glove that it has won.
-        var prize = new Image("characters/hand/hand") { X = 230, Y = Rim - 330, Scale = 1.5f, Rotation = -25 };
+        var prize = new Image("characters/hand/hand")
+        {
+            X = 230,
+            Y = Rim - 330,
+            Scale = 1.5f,
+            Rotation = -25,
+        };
         Insert(rabbit.SiblingIndex, prize);
         prize.MoveYTo(Rim + 170, .35f).Ease(Ease.OutBack);
         prize.RotateTo(15, .3f).Ease(Ease.InOutSine).Loop(7, backAndForth: true);
@@ -68,7 +96,8 @@ sealed class HatTrick : Act
     // Hides what is still inside the hat.
     protected override void OnUpdate()
     {
-        foreach (var thing in pull.Children) thing.Active = pull.Y + thing.Y > Rim - 150;
+        foreach (var thing in pull.Children)
+            thing.Active = pull.Y + thing.Y > Rim - 150;
     }
 
     Tween Reach(float y, float seconds) => pull.MoveYTo(y, seconds).Ease(Ease.InOutSine);

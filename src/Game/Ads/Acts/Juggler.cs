@@ -6,11 +6,16 @@ sealed class Juggler : Skeleton
     /// <summary>Seconds that an object flies from one paw to the other.</summary>
     public const float ThrowSeconds = .9f;
 
-    const float PawX = 125, PawY = 115, High = 490, Low = 380, Turning = 400;
+    const float PawX = 125,
+        PawY = 115,
+        High = 490,
+        Low = 380,
+        Turning = 400;
 
     readonly List<(SceneObject Thing, double Thrown)> air = [];
 
-    public Juggler() : base("bear")
+    public Juggler()
+        : base("bear")
     {
         Player.Skin = "artist";
         Player.Play("juggle", loop: true);
@@ -39,7 +44,9 @@ sealed class Juggler : Skeleton
         base.OnUpdate();
         foreach (var (thing, thrown) in air)
         {
-            float time = (float)(App.Clock.Now - thrown), way = time / ThrowSeconds % 2, part = way % 1;
+            float time = (float)(App.Clock.Now - thrown),
+                way = time / ThrowSeconds % 2,
+                part = way % 1;
             thing.LocalPosition = new(PawX * (2 * part - 1) * (way < 1 ? 1 : -1), PawY + (way < 1 ? High : Low) * 4 * part * (1 - part));
             thing.Rotation = time * Turning;
         }

@@ -4,7 +4,9 @@ namespace Hopreel.Game.Ads.Acts;
 sealed class JugglingBear : Act
 {
     const int Carrots = 6;
-    const float CarrotSide = 75, FezHeight = 320, Bounce = 80;
+    const float CarrotSide = 75,
+        FezHeight = 320,
+        Bounce = 80;
 
     readonly Juggler bear = new() { Y = Floor, Scale = 2 };
     readonly RabbitInHat rabbit = new() { X = -390, Y = Floor - 120 };
@@ -47,10 +49,12 @@ sealed class JugglingBear : Act
     {
         rabbit.PlayOnce("hatjump1");
         carrot.WorldMoveTo(rabbit.WorldPosition + new Vector2(0, 2.3f), .25f).Ease(Ease.InQuad);
-        carrot.ScaleTo(.3f, .25f).OnComplete(() =>
-        {
-            carrot.Destroy();
-            Sound("rabbitClick");
-        });
+        carrot
+            .ScaleTo(.3f, .25f)
+            .OnComplete(() =>
+            {
+                carrot.Destroy();
+                Sound("rabbitClick");
+            });
     }
 }

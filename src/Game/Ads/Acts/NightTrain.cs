@@ -5,13 +5,27 @@ namespace Hopreel.Game.Ads.Acts;
 /// <summary>The night train leaves without a rabbit, which runs after it. The train stops and takes the rabbit along.</summary>
 sealed class NightTrain : Act
 {
-    const float RailY = -480, SeatY = 110, Away = 2900, Stop = 1450;
+    const float RailY = -480,
+        SeatY = 110,
+        Away = 2900,
+        Stop = 1450;
 
-    readonly Train train = new() { X = -700, Y = RailY, Scale = 1.25f };
+    readonly Train train = new()
+    {
+        X = -700,
+        Y = RailY,
+        Scale = 1.25f,
+    };
     readonly SceneObject seat = new("Seat") { Y = SeatY };
-    readonly RabbitInHat rabbit = new() { X = -900, Y = RailY - 190, Scale = .9f };
+    readonly RabbitInHat rabbit = new()
+    {
+        X = -900,
+        Y = RailY - 190,
+        Scale = .9f,
+    };
 
-    public NightTrain() : base(new Fairground(Fairground.Landscape))
+    public NightTrain()
+        : base(new Fairground(Fairground.Landscape))
     {
         train.AddWagon(new Skeleton("bear", "idle") { Y = SeatY, Scale = .62f });
         train.AddWagon(new Image("world/balloons") { Y = SeatY, Pivot = new(.5f, 0) });

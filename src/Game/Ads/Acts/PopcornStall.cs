@@ -3,11 +3,28 @@ namespace Hopreel.Game.Ads.Acts;
 /// <summary>A rabbit asks for one popcorn, then for two, then for more. The stall fills the whole stage with popcorn.</summary>
 sealed class PopcornStall : Act
 {
-    const int Columns = 17, Rows = 9;
-    const float Gap = 92, RowHeight = 78, Side = 150, Bottom = Floor - 424, Window = 560, Top = 800;
+    const int Columns = 17,
+        Rows = 9;
+    const float Gap = 92,
+        RowHeight = 78,
+        Side = 150,
+        Bottom = Floor - 424,
+        Window = 560,
+        Top = 800;
 
-    readonly Image stall = new("world/popcorn-stand") { X = 170, Y = Floor, Pivot = new(.5f, .06f), Scale = 2.3f };
-    readonly RabbitInHat rabbit = new() { X = -330, Y = Floor - 60, Scale = 1.2f };
+    readonly Image stall = new("world/popcorn-stand")
+    {
+        X = 170,
+        Y = Floor,
+        Pivot = new(.5f, .06f),
+        Scale = 2.3f,
+    };
+    readonly RabbitInHat rabbit = new()
+    {
+        X = -330,
+        Y = Floor - 60,
+        Scale = 1.2f,
+    };
 
     public PopcornStall()
     {
@@ -44,8 +61,10 @@ sealed class PopcornStall : Act
         {
             var burst = Add(Sparkle.Popcorn());
             (burst.X, burst.Y, burst.Scale) = (stall.X, Floor + Top, 2.2f);
-            if (row % 3 == 0) Sound("popcorn");
-            for (int column = 0; column < Columns; column++) Pour(column, row);
+            if (row % 3 == 0)
+                Sound("popcorn");
+            for (int column = 0; column < Columns; column++)
+                Pour(column, row);
             yield return Wait.Seconds(.17f);
         }
         yield return Wait.Seconds(.6f);
@@ -67,19 +86,25 @@ sealed class PopcornStall : Act
         Sound("bubble");
         popcorn.RotateTo(500, .5f);
         var mouth = rabbit.WorldPosition + new Vector2(0, 2.6f);
-        popcorn.CurveTo([(popcorn.WorldPosition + mouth) / 2 + new Vector2(0, 5), mouth], .5f).OnComplete(() =>
-        {
-            popcorn.Destroy();
-            Sound("rabbitClick");
-        });
+        popcorn
+            .CurveTo([(popcorn.WorldPosition + mouth) / 2 + new Vector2(0, 5), mouth], .5f)
+            .OnComplete(() =>
+            {
+                popcorn.Destroy();
+                Sound("rabbitClick");
+            });
     }
 
     void Pour(int column, int row)
     {
-        var popcorn = Add(new KitIcon("world/popcorn", Side)
-        {
-            X = (column - (Columns - 1) / 2f) * Gap + App.Random.Range(-30, 30f), Y = 1300, Rotation = App.Random.Range(0, 360f),
-        });
+        var popcorn = Add(
+            new KitIcon("world/popcorn", Side)
+            {
+                X = (column - (Columns - 1) / 2f) * Gap + App.Random.Range(-30, 30f),
+                Y = 1300,
+                Rotation = App.Random.Range(0, 360f),
+            }
+        );
         popcorn.MoveYTo(Bottom + row * RowHeight + App.Random.Range(-15, 15f), .6f).Ease(Ease.InQuad).Delay(App.Random.Range(0, .35f));
     }
 }

@@ -3,11 +3,31 @@ namespace Hopreel.Game.Ads.Acts;
 /// <summary>A bear hits a high striker with all his strength, but the bell does not ring. Then a rabbit sits down on the pad, and it rings.</summary>
 sealed class StrongRabbit : Act
 {
-    const float TowerX = 250, Foot = Floor + 110, Top = Foot + 920, BellY = Foot + 1065, PadX = -40;
+    const float TowerX = 250,
+        Foot = Floor + 110,
+        Top = Foot + 920,
+        BellY = Foot + 1065,
+        PadX = -40;
 
-    readonly Skeleton bear = new("bear") { X = -330, Y = Floor + 40, Scale = 1.3f };
-    readonly RabbitInHat rabbit = new() { X = 820, Y = Floor - 40, Scale = .8f };
-    readonly Image pad = new("acts/pad") { X = PadX, Y = Floor, Pivot = new(.5f, 0), Scale = 1.2f };
+    readonly Skeleton bear = new("bear")
+    {
+        X = -330,
+        Y = Floor + 40,
+        Scale = 1.3f,
+    };
+    readonly RabbitInHat rabbit = new()
+    {
+        X = 820,
+        Y = Floor - 40,
+        Scale = .8f,
+    };
+    readonly Image pad = new("acts/pad")
+    {
+        X = PadX,
+        Y = Floor,
+        Pivot = new(.5f, 0),
+        Scale = 1.2f,
+    };
     readonly Image puck = new("acts/puck") { X = TowerX, Y = Foot };
     readonly Image bell = new("acts/bell") { X = TowerX, Y = BellY };
 
@@ -16,7 +36,19 @@ sealed class StrongRabbit : Act
         bear.Player.Skin = "artist";
         bear.Player.Play("idle", loop: true);
         rabbit.StartIdling();
-        Add(bell, new Image("acts/tower") { X = TowerX, Y = Floor - 30, Pivot = new(.5f, 0) }, puck, pad, bear, rabbit);
+        Add(
+            bell,
+            new Image("acts/tower")
+            {
+                X = TowerX,
+                Y = Floor - 30,
+                Pivot = new(.5f, 0),
+            },
+            puck,
+            pad,
+            bear,
+            rabbit
+        );
     }
 
     protected override IEnumerator<Wait> Play()
@@ -24,7 +56,16 @@ sealed class StrongRabbit : Act
         yield return Wait.Seconds(.4f);
         foreach (float height in (float[])[.35f, .7f])
         {
-            Add(new Skeleton("woodenspoon", "WoodenSpoonAttack") { X = PadX, Y = Floor - 70, ScaleX = -1.3f, ScaleY = 1.3f }).DestroyAfter(.9f);
+            Add(
+                    new Skeleton("woodenspoon", "WoodenSpoonAttack")
+                    {
+                        X = PadX,
+                        Y = Floor - 70,
+                        ScaleX = -1.3f,
+                        ScaleY = 1.3f,
+                    }
+                )
+                .DestroyAfter(.9f);
             Sound("spoonSwing");
             yield return Wait.Seconds(.62f);
             Press();

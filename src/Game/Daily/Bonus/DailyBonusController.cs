@@ -78,7 +78,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>Opens today's box, if it has not been opened yet.</summary>
     public void ApplyReward()
     {
-        if (!IsBoxReady) return;
+        if (!IsBoxReady)
+            return;
         var pack = PackOf(Day);
         AnalyticsController.Track(new DailyBonus(Day));
         Data.day = Day + 1;
@@ -96,19 +97,26 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <param name="box">The look of the box that the player has picked.</param>
     public void GiveReturnGift(string box)
     {
-        if (ReturnGift is not { } pack) return;
+        if (ReturnGift is not { } pack)
+            return;
         (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance!.GetSpinCount() + MinSpinsBetweenReturnGifts);
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.RecordAsPending(), SkeletalTitle.TitleType.Congratulaions, box, InviteForTomorrow, pack.text, opensAtOnce: true);
+        UIMainController
+            .Window<UIOpenGiftBoxPopup>()
+            .Open(pack.RecordAsPending(), SkeletalTitle.TitleType.Congratulaions, box, InviteForTomorrow, pack.text, opensAtOnce: true);
     }
 
     /// <param name="from">Where the gift flies from, in the world.</param>
     public void GiveTargetGift(Vector2 from = default)
     {
-        if (!IsTargetGiftReady) return;
-        if (HasEarlierTargetGift) Data.targetsKept--;
-        else Data.isTargetTaken = true;
+        if (!IsTargetGiftReady)
+            return;
+        if (HasEarlierTargetGift)
+            Data.targetsKept--;
+        else
+            Data.isTargetTaken = true;
         // The gift is too small for a box: it flies directly to its counter.
-        foreach (var reward in GiftPack.Of(TargetPack).RecordAsPending()) UIAnimationAssistant.main.Fly(reward, from);
+        foreach (var reward in GiftPack.Of(TargetPack).RecordAsPending())
+            UIAnimationAssistant.main.Fly(reward, from);
     }
 
     protected override void OnStart()
@@ -119,9 +127,11 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     protected override void OnUpdate()
     {
         CheckAbsence();
-        if (!DateTimeUtils.TryStartNewDay(ref Data.targetDay)) return;
+        if (!DateTimeUtils.TryStartNewDay(ref Data.targetDay))
+            return;
         // A gift that was earned and not taken can still be taken on the next days.
-        if (CarrotsToday == TargetCarrots && !Data.isTargetTaken) Data.targetsKept++;
+        if (CarrotsToday == TargetCarrots && !Data.isTargetTaken)
+            Data.targetsKept++;
         (Data.carrotsBefore, Data.isTargetTaken) = (CarrotsPlayed, false);
     }
 
@@ -130,31 +140,40 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     static void InviteForTomorrow()
     {
         if (App.Random.Range(0, ReturnGiftsPerInvitation) == 0)
-            InvokeHelper.Invoke(() => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip), Wait.Until(() => !Instance!.IsBoxReady && UIGameWindow.IsQuiet));
+            InvokeHelper.Invoke(
+                () => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip),
+                Wait.Until(() => !Instance!.IsBoxReady && UIGameWindow.IsQuiet)
+            );
     }
 
     // Counts absences by the game server's time, so that they do not become longer if the player changes the clock of the computer.
     void CheckAbsence()
     {
         // The server is being asked for the time.
-        if (needsAbsenceCheck && (!GameServerTimer.CanCountDays || GameServerTimer.Status == GameServerTimerStatus.NotReliable)) return;
-        int before = Data.lastSeen, now = Data.lastSeen = GameServerTimer.GetServerTime();
+        if (needsAbsenceCheck && (!GameServerTimer.CanCountDays || GameServerTimer.Status == GameServerTimerStatus.NotReliable))
+            return;
+        int before = Data.lastSeen,
+            now = Data.lastSeen = GameServerTimer.GetServerTime();
         bool wasAway = needsAbsenceCheck && before > 0;
         needsAbsenceCheck = false;
         // Without a game server, changing the computer's clock can still pass for an absence. So the player has to play for each gift.
-        if (!wasAway || GameController.Instance!.GetSpinCount() < Data.spinsToReturn) return;
+        if (!wasAway || GameController.Instance!.GetSpinCount() < Data.spinsToReturn)
+            return;
         int absence = absenceDays.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
-        if (absence == 0) return;
+        if (absence == 0)
+            return;
         // A return gift that the player has not picked yet is not lost.
         Data.returnDays = ReturnGift == null ? absence : Math.Max(Data.returnDays, absence);
         hasOfferedReturnGift = false;
         // The time of a shared server may arrive when the player is on the map already. Another window may have opened there, so this one waits for its turn.
-        if (UIGameWindow.Instance.Exists()) Run(OfferReturnGiftLater());
+        if (UIGameWindow.Instance.Exists())
+            Run(OfferReturnGiftLater());
     }
 
     IEnumerator<Wait> OfferReturnGiftLater()
     {
         yield return Wait.Until(static () => UIGameWindow.MayInterruptNow);
-        if (ShouldOfferReturnGift) OfferReturnGift();
+        if (ShouldOfferReturnGift)
+            OfferReturnGift();
     }
 }

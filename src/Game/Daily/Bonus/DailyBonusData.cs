@@ -8,6 +8,7 @@ public sealed partial class DailyBonusData : BaseData
 {
     /// <summary>The day of the cycle whose box comes next, from 1.</summary>
     public int day;
+
     /// <summary>The day on which the last box was opened; 0 if there was none.</summary>
     public int lastTime;
 
@@ -17,10 +18,12 @@ public sealed partial class DailyBonusData : BaseData
     /// <summary>
     /// When the game last ran, in seconds since 1970, and how many spins the player must have made in total before an absence brings another gift.
     /// </summary>
-    public int lastSeen, spinsToReturn;
+    public int lastSeen,
+        spinsToReturn;
 
     /// <summary>For today's gift for played carrots: the day, how many carrots were played before it, and whether the gift was taken.</summary>
-    public int targetDay, carrotsBefore;
+    public int targetDay,
+        carrotsBefore;
 
     /// <inheritdoc cref="targetDay"/>
     public bool isTargetTaken;

@@ -16,29 +16,36 @@ public sealed class DailyBonusFeature : Feature
     public override Action[] Managers => [DailyBonusController.EnsureCreated];
 
     public override MapIcon[] Icons =>
-    [
-        new("icons/daily-bonus", "HUD.Icon.DailyBonus")
-        {
-            Importance = Importance.High,
-            PresentCount = () => (DailyBonusController.Instance!.IsBoxReady ? 1 : 0) + (DailyBonusController.Instance.IsTargetGiftReady ? 1 : 0),
-            OpenWindow = () => UIMainController.Open<UIDailyBonusPopup>(),
-            SecondsLeft = () => DailyBonusController.Instance!.IsBoxReady ? null : DailyBonusController.Instance.SecondsToNextBox,
-        },
-    ];
+        [
+            new("icons/daily-bonus", "HUD.Icon.DailyBonus")
+            {
+                Importance = Importance.High,
+                PresentCount = () => (DailyBonusController.Instance!.IsBoxReady ? 1 : 0) + (DailyBonusController.Instance.IsTargetGiftReady ? 1 : 0),
+                OpenWindow = () => UIMainController.Open<UIDailyBonusPopup>(),
+                SecondsLeft = () => DailyBonusController.Instance!.IsBoxReady ? null : DailyBonusController.Instance.SecondsToNextBox,
+            },
+        ];
 
     // Asks the player whether reminders may be shown, once they have opened a box and know that
     // another one comes. If they quit the game without an answer, they are asked again on another day.
     public override TooltipData[] Tooltips =>
-    [
-        new WindowTooltip("PushEnablePopup", _ => Device.Notifications != null && !GameController.HasPush && StorageController.Part<DailyBonusData>().lastTime > 0) { MaxTimes = 3 },
-    ];
+        [
+            new WindowTooltip("PushEnablePopup", _ =>
+                Device.Notifications != null && !GameController.HasPush && StorageController.Part<DailyBonusData>().lastTime > 0
+            )
+            {
+                MaxTimes = 3,
+            },
+        ];
 
     public override IEnumerable<LocalNotification> Reminders
     {
         get
         {
-            if (!GameController.Instance!.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level)) yield break;
-            DateTime now = App.Clock.LocalTime, evening = now.Date.AddHours(20);
+            if (!GameController.Instance!.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level))
+                yield break;
+            DateTime now = App.Clock.LocalTime,
+                evening = now.Date.AddHours(20);
             bool isForToday = DailyBonusController.Instance!.IsBoxReady && now < evening;
             yield return new("DailyBonusNotification", isForToday ? evening : evening.AddDays(1), "daily-bonus", "DailyBonusPopup");
         }
@@ -58,10 +65,12 @@ public sealed class DailyBonusFeature : Feature
         while (bonus.ShouldOfferReturnGift || (hasPlayed && bonus.IsBoxReady))
         {
             yield return Wait.Until(static () => UIGameWindow.MayInterruptNow);
-            if (bonus.ShouldOfferReturnGift) bonus.OfferReturnGift();
+            if (bonus.ShouldOfferReturnGift)
+                bonus.OfferReturnGift();
             else
             {
-                if (bonus.IsBoxReady) UIMainController.Open<UIDailyBonusPopup>();
+                if (bonus.IsBoxReady)
+                    UIMainController.Open<UIDailyBonusPopup>();
                 yield break;
             }
         }

@@ -5,21 +5,38 @@ namespace Hopreel.Game.Daily.Bonus;
 /// <summary>For players who have run out of carrots: a row with today's box, if it has not been opened yet, or with the contents of tomorrow's.</summary>
 sealed class NextBoxRow : KitRow
 {
-    const float RowHeight = 200, BoxSide = 130, GiftSide = 92, GiftGap = 26, WordsWidth = 480, WordsBesideButton = 280;
+    const float RowHeight = 200,
+        BoxSide = 130,
+        GiftSide = 92,
+        GiftGap = 26,
+        WordsWidth = 480,
+        WordsBesideButton = 280;
 
     /// <param name="closeWindow">Closes the window that shows the row.</param>
-    public NextBoxRow(Action closeWindow) : base(PopupPanel.ContentWidth, RowHeight)
+    public NextBoxRow(Action closeWindow)
+        : base(PopupPanel.ContentWidth, RowHeight)
     {
         var bonus = DailyBonusController.Instance!;
         var pack = bonus.PackOf(bonus.Day);
         Add(new PackIcon(pack, BoxSide));
-        if (bonus.IsBoxReady) Add(Words("DailyBonus.StillWaits", WordsBesideButton), new Spacer(), new KitSmallButton(ButtonColour.Green, "DailyBonus.Fetch", 200) { WhenClicked = Fetch });
+        if (bonus.IsBoxReady)
+            Add(
+                Words("DailyBonus.StillWaits", WordsBesideButton),
+                new Spacer(),
+                new KitSmallButton(ButtonColour.Green, "DailyBonus.Fetch", 200) { WhenClicked = Fetch }
+            );
         else
-            Add(new Column(6)
-            {
-                Align = Anchor.Left,
-                Children = [Words("DailyBonus.ComesTomorrow", WordsWidth), new Row(GiftGap) { Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))] }],
-            });
+            Add(
+                new Column(6)
+                {
+                    Align = Anchor.Left,
+                    Children =
+                    [
+                        Words("DailyBonus.ComesTomorrow", WordsWidth),
+                        new Row(GiftGap) { Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))] },
+                    ],
+                }
+            );
 
         void Fetch()
         {
@@ -28,5 +45,11 @@ sealed class NextBoxRow : KitRow
         }
     }
 
-    static Caption Words(string textKey, float width) => new(textKey) { Width = width, Wrap = true, Align = Anchor.Left };
+    static Caption Words(string textKey, float width) =>
+        new(textKey)
+        {
+            Width = width,
+            Wrap = true,
+            Align = Anchor.Left,
+        };
 }

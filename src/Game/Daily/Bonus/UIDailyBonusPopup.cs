@@ -6,7 +6,9 @@ namespace Hopreel.Game.Daily.Bonus;
 public sealed class UIDailyBonusPopup : UIPopupWindow
 {
     const int DaysInRow = 4;
-    const float BoxHeight = 400, BoxScale = 1.1f, TargetSide = 116;
+    const float BoxHeight = 400,
+        BoxScale = 1.1f,
+        TargetSide = 116;
 
     /// <summary>Seconds in which the player watches a gift fly to its counter, before the window opens again.</summary>
     const float FlyingSeconds = 1.5f;
@@ -32,32 +34,34 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     protected internal override void Layout()
     {
         take.Clicked += () => Take(() => Bonus.GiveTargetGift(targetGift.WorldPosition));
-        Show(new PopupPanel("DailyBonus.Title")
-        {
-            Gap = 26,
-            Children =
-            [
-                new Button { Name = "Box", Width = 420, Height = BoxHeight, WhenClicked = OnClickButtonOpen, Children = [Sparkle.Rays(620), box] },
-                words,
-                new Column(14) { Children = days },
-                new Row(20)
-                {
-                    Children =
-                    [
-                        targetGift,
-                        new Column(gap: 4) { Align = Anchor.Left, Children = [played, target] },
-                        take,
-                    ],
-                },
-            ],
-        });
+        Show(
+            new PopupPanel("DailyBonus.Title")
+            {
+                Gap = 26,
+                Children =
+                [
+                    new Button
+                    {
+                        Name = "Box",
+                        Width = 420,
+                        Height = BoxHeight,
+                        WhenClicked = OnClickButtonOpen,
+                        Children = [Sparkle.Rays(620), box],
+                    },
+                    words,
+                    new Column(14) { Children = days },
+                    new Row(20) { Children = [targetGift, new Column(gap: 4) { Align = Anchor.Left, Children = [played, target] }, take] },
+                ],
+            }
+        );
     }
 
     // The next box is ready at midnight.
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (Bonus.IsBoxReady && !wasBoxReady) Refresh();
+        if (Bonus.IsBoxReady && !wasBoxReady)
+            Refresh();
     }
 
     void OnClickButtonOpen()
@@ -77,7 +81,8 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     {
         CloseWindow(PopupCallbackType.Accepted);
         give();
-        if (Bonus.IsBoxReady || Bonus.IsTargetGiftReady) InvokeHelper.Invoke(OpenWindowInQueue, Wait.Seconds(FlyingSeconds));
+        if (Bonus.IsBoxReady || Bonus.IsTargetGiftReady)
+            InvokeHelper.Invoke(OpenWindowInQueue, Wait.Seconds(FlyingSeconds));
     }
 
     void Refresh()
@@ -85,9 +90,14 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         wasBoxReady = Bonus.IsBoxReady;
         box.Player.Skin = Bonus.PackOf(Bonus.Day).box;
         box.Player.Play(Bonus.IsBoxReady ? "jump" : "idle", loop: true);
-        words.Key = Bonus.HasCycleRestarted ? "DailyBonus.Missed" : Bonus.IsBoxReady ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
-        foreach (var row in days) row.DestroyChildren();
-        for (int day = 1; day <= DailyBonusController.CircleSize; day++) days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
+        words.Key =
+            Bonus.HasCycleRestarted ? "DailyBonus.Missed"
+            : Bonus.IsBoxReady ? "DailyBonus.Tap"
+            : "DailyBonus.Tomorrow";
+        foreach (var row in days)
+            row.DestroyChildren();
+        for (int day = 1; day <= DailyBonusController.CircleSize; day++)
+            days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
         // The gift grows with the player's level.
         targetGift.DestroyChildren();
         targetGift.Add(new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide));

@@ -7,25 +7,31 @@ namespace Hopreel.Game.Daily.Bonus;
 /// </summary>
 public sealed class UIMissingForNDaysPopup : UIPopupWindow
 {
-    const float BoxWidth = 230, BoxHeight = 340, BoxScale = .75f;
+    const float BoxWidth = 230,
+        BoxHeight = 340,
+        BoxScale = .75f;
 
     static readonly string[] boxes = ["giftbox2_3", "giftbox2_0", "giftbox2_1"];
 
     // The window may have waited in the queue until the gift was taken.
     public override void OpenWindow()
     {
-        if (DailyBonusController.Instance!.ReturnGift != null) base.OpenWindow();
+        if (DailyBonusController.Instance!.ReturnGift != null)
+            base.OpenWindow();
     }
 
-    protected internal override void Layout() => Show(new PopupPanel("MissingForNDaysPopup.Title")
-    {
-        Children =
-        [
-            new GreetingRabbit(),
-            PopupPanel.Paragraph("MissingForNDaysPopup.Text"),
-            new Row(20) { Children = [.. boxes.Select(CreateBoxButton)] },
-        ],
-    });
+    protected internal override void Layout() =>
+        Show(
+            new PopupPanel("MissingForNDaysPopup.Title")
+            {
+                Children =
+                [
+                    new GreetingRabbit(),
+                    PopupPanel.Paragraph("MissingForNDaysPopup.Text"),
+                    new Row(20) { Children = [.. boxes.Select(CreateBoxButton)] },
+                ],
+            }
+        );
 
     Button CreateBoxButton(string look, int number)
     {
@@ -34,7 +40,10 @@ public sealed class UIMissingForNDaysPopup : UIPopupWindow
         box.Player.Play("jump", loop: true);
         return new()
         {
-            Name = $"Box {number}", Width = BoxWidth, Height = BoxHeight, Children = [box],
+            Name = $"Box {number}",
+            Width = BoxWidth,
+            Height = BoxHeight,
+            Children = [box],
             WhenClicked = () =>
             {
                 CloseWindow(PopupCallbackType.Accepted);

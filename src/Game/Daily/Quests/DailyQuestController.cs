@@ -15,10 +15,15 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     bool wasOpen;
 
-    public DailyQuestController() => counter = new(() => Preset.collects, () => ref Data.collected)
-    {
-        IsOn = () => IsOpen && !IsComplete, Icon = () => Preset.icon, TipKey = () => SlotMachines.GetCountingTextKey($"{Preset.title}.Text"), TakenCount = () => ShownCount, Goal = () => Step.goal,
-    };
+    public DailyQuestController() =>
+        counter = new(() => Preset.collects, () => ref Data.collected)
+        {
+            IsOn = () => IsOpen && !IsComplete,
+            Icon = () => Preset.icon,
+            TipKey = () => SlotMachines.GetCountingTextKey($"{Preset.title}.Text"),
+            TakenCount = () => ShownCount,
+            Goal = () => Step.goal,
+        };
 
     /// <summary>Raised when another quest has begun, or when quests have been unlocked for the player.</summary>
     public event Action? QuestBegan;
@@ -64,9 +69,11 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
     /// </summary>
     public List<PendingReward> Advance()
     {
-        if (IsComplete) return [];
+        if (IsComplete)
+            return [];
         Quest.currentStepCollected += counter.Take(Step.goal - ShownCount);
-        if (ShownCount < Step.goal) return [];
+        if (ShownCount < Step.goal)
+            return [];
         var reward = Step.reward;
         Quest.currentStepCollected = 0;
         Quest.isComplete = ++Quest.currentStepIndex == Preset.steps.Count;
@@ -85,9 +92,17 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
             QuestBegan.Raise();
         }
         // Quests end at midnight (UTC) after Friday and after Sunday.
-        int begin = DateTimeUtils.GetCurrentDate0HourTimeUtc(), today = (int)DateTimeUtils.UnixTimeToDateTime(begin).DayOfWeek;
-        int end = begin + (today == 0 ? 1 : today == 6 ? 2 : 6 - today) * DateTimeUtils.SECONDS_IN_DAY;
-        if (Data.CurrentDailyQuestEndingTime == end || HasFilledStep) return;
+        int begin = DateTimeUtils.GetCurrentDate0HourTimeUtc(),
+            today = (int)DateTimeUtils.UnixTimeToDateTime(begin).DayOfWeek;
+        int end =
+            begin
+            + (
+                today == 0 ? 1
+                : today == 6 ? 2
+                : 6 - today
+            ) * DateTimeUtils.SECONDS_IN_DAY;
+        if (Data.CurrentDailyQuestEndingTime == end || HasFilledStep)
+            return;
         Data.CurrentDailyQuestEndingTime = end;
         counter.Take();
         Quest = default;

@@ -17,7 +17,8 @@ public sealed partial class DailyQuestData : BaseData
     public struct CurrentQuestConfigure
     {
         /// <inheritdoc cref="SavedRecord"/>
-        [JsonExtensionData] public UnknownFields? unknown;
+        [JsonExtensionData]
+        public UnknownFields? unknown;
 
         public bool isComplete;
         public int currentStepIndex;

@@ -6,7 +6,8 @@ namespace Hopreel.Game.Daily.Quests;
 /// <summary>The two quests of a week. Read from content/settings/DailyQuestPresets.json.</summary>
 public sealed class DailyQuestPresets
 {
-    public DailyQuestPreset weekday = new(), weekend = new();
+    public DailyQuestPreset weekday = new(),
+        weekend = new();
 }
 
 /// <summary>A quest: the symbol that it collects at the slot machine, and its steps.</summary>
@@ -15,7 +16,8 @@ public sealed class DailyQuestPreset
     /// <summary>Symbols count in the machine's counted rows, by default the middle one. "End" collects wins.</summary>
     public Symbols collects = Symbols.Gold;
 
-    public string icon = "icons/coins", title = "DailyQuest.WeekdayTitle";
+    public string icon = "icons/coins",
+        title = "DailyQuest.WeekdayTitle";
     public List<Step> steps = [];
 
     public sealed class Step

@@ -13,13 +13,14 @@ public sealed class QuestsFeature : Feature
     public override Action[] Managers => [DailyQuestController.EnsureCreated];
 
     public override TooltipData[] Tooltips =>
-    [
-        // Explains quests before the player sees one fill for the first time.
-        new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: 0, ShownCount: 0 })
-        {
-            Importance = Importance.High, Seconds = 6,
-        },
-    ];
+        [
+            // Explains quests before the player sees one fill for the first time.
+            new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: 0, ShownCount: 0 })
+            {
+                Importance = Importance.High,
+                Seconds = 6,
+            },
+        ];
 
     public override GoalSign[] Signs => [new UIDailyQuestSliderPanel()];
 
@@ -29,10 +30,14 @@ public sealed class QuestsFeature : Feature
         {
             var quest = DailyQuestController.Instance!;
             // On their first day, new players get other reminders (RemindersFeature).
-            if (!quest.IsOpen || StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0) yield break;
-            DateTime now = App.Clock.LocalTime, next = now.Date.Add(new(10, 20, 0));
-            if (now >= next) next = next.AddDays(1);
-            if (!quest.IsComplete || quest.SecondsLeft <= (next - now).TotalSeconds) yield return new("DailyQuestNotification", next, "daily-quest", "DailyQuestPopup");
+            if (!quest.IsOpen || StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0)
+                yield break;
+            DateTime now = App.Clock.LocalTime,
+                next = now.Date.Add(new(10, 20, 0));
+            if (now >= next)
+                next = next.AddDays(1);
+            if (!quest.IsComplete || quest.SecondsLeft <= (next - now).TotalSeconds)
+                yield return new("DailyQuestNotification", next, "daily-quest", "DailyQuestPopup");
         }
     }
 }

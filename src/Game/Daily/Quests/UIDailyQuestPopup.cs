@@ -26,16 +26,14 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
         WhenDestroyed(() => quest.QuestBegan -= ShowQuest);
     }
 
-    protected internal override void Layout() => Show(panel = new PopupPanel("DailyQuest.WeekdayTitle")
-    {
-        Gap = 24,
-        Children =
-        [
-            new Row(20) { Children = [icon, words] },
-            list,
-            new EndsIn(() => DailyQuestController.Instance!.SecondsLeft),
-        ],
-    });
+    protected internal override void Layout() =>
+        Show(
+            panel = new PopupPanel("DailyQuest.WeekdayTitle")
+            {
+                Gap = 24,
+                Children = [new Row(20) { Children = [icon, words] }, list, new EndsIn(() => DailyQuestController.Instance!.SecondsLeft)],
+            }
+        );
 
     void ShowQuest()
     {
@@ -48,8 +46,10 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
         for (int step = quest.Preset.steps.Count - 1; step >= 0; step--)
         {
             var row = list.Rows.Add(new QuestStepRow(quest, step));
-            if (step == quest.CurrentStep) current = row;
+            if (step == quest.CurrentStep)
+                current = row;
         }
-        if (current != null) list.ScrollTo(current);
+        if (current != null)
+            list.ScrollTo(current);
     }
 }

@@ -7,7 +7,11 @@ namespace Hopreel.Game.Daily.Quests;
 /// <summary>The current quest on the map. When the player comes back there, the collected symbols fly in and fill one step after another.</summary>
 public sealed class UIDailyQuestSliderPanel : GoalSign
 {
-    const float RewardSide = 118, BoxSide = 150, CountSeconds = .7f, BoxDelay = .5f, RoofDrop = 460;
+    const float RewardSide = 118,
+        BoxSide = 150,
+        CountSeconds = .7f,
+        BoxDelay = .5f,
+        RoofDrop = 460;
 
     /// <summary>The place above the tent's roof where the collected symbols are counted before they fly in.</summary>
     readonly SceneObject roof = new("Roof") { Y = -RoofDrop };
@@ -20,7 +24,8 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     string boxLook = "";
 
-    public UIDailyQuestSliderPanel() : base("icons/coins", () => Quest.IsComplete ? null : Quest.SecondsLeft)
+    public UIDailyQuestSliderPanel()
+        : base("icons/coins", () => Quest.IsComplete ? null : Quest.SecondsLeft)
     {
         Name = "Quest";
         Clicked += () =>
@@ -62,9 +67,11 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             IsFilling = false;
             yield return Wait.Until(() => HasUnshownProgress && UIGameWindow.IsQuiet);
             // New players first read what a quest is.
-            if (TooltipsController.TryShowTooltipOf(Name)) continue;
+            if (TooltipsController.TryShowTooltipOf(Name))
+                continue;
             IsFilling = true;
-            if (HasUnshownSymbols) yield return Wait.For(Run(FillSteps()));
+            if (HasUnshownSymbols)
+                yield return Wait.For(Run(FillSteps()));
             if (boxedGifts.Count == 0)
             {
                 ShowStep();
@@ -73,8 +80,10 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             // Another window or the slot machine may have been opened meanwhile.
             yield return Wait.Until(() => UIGameWindow.IsMapVisible);
             var title = Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards;
-            if (UIGameWindow.MayInterrupt) UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. boxedGifts], title, boxLook);
-            else GiveAtOnce(boxedGifts);
+            if (UIGameWindow.MayInterrupt)
+                UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. boxedGifts], title, boxLook);
+            else
+                GiveAtOnce(boxedGifts);
             boxedGifts.Clear();
             ShowStep();
         }
@@ -82,7 +91,9 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     IEnumerator<Wait> FillSteps()
     {
-        yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(roof, Icon, Quest.CollectedCount - Quest.ShownCount, Quest.IsDoubled)));
+        yield return Wait.For(
+            Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(roof, Icon, Quest.CollectedCount - Quest.ShownCount, Quest.IsDoubled))
+        );
         while (HasUnshownSymbols)
         {
             var reward = Quest.Step.reward;
@@ -90,19 +101,24 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             AudioManager.PlayUISound("progressadd");
             yield return Wait.Seconds(CountSeconds);
             var gifts = Quest.Advance();
-            if (gifts.Count == 0) yield break;
+            if (gifts.Count == 0)
+                yield break;
             AudioManager.PlayUISound("getsinglereward");
-            if (reward.box != "") AddToBox(gifts, reward.box);
+            if (reward.box != "")
+                AddToBox(gifts, reward.box);
             // Gifts without a box are small, and need no window.
-            else GiveAtOnce(gifts);
+            else
+                GiveAtOnce(gifts);
             yield return Wait.Seconds(BoxDelay);
-            if (!Quest.IsComplete) ShowStep();
+            if (!Quest.IsComplete)
+                ShowStep();
         }
     }
 
     void GiveAtOnce(List<PendingReward> gifts)
     {
-        foreach (var gift in gifts) UIAnimationAssistant.main.Fly(gift, Reward.WorldPosition);
+        foreach (var gift in gifts)
+            UIAnimationAssistant.main.Fly(gift, Reward.WorldPosition);
     }
 
     void AddToBox(List<PendingReward> gifts, string look)
@@ -131,7 +147,8 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     void ShowStep()
     {
         Active = Quest is { IsOpen: true, IsComplete: false };
-        if (!Active) return;
+        if (!Active)
+            return;
         Icon.Picture = App.Art.Get(Quest.Preset.icon);
         Bar.SetData(Quest.Step.goal, Quest.ShownCount);
         Reward.DestroyChildren();

@@ -9,15 +9,25 @@ namespace Hopreel.Game.Daily.Wheel;
 sealed class BonusWheel : SceneObject
 {
     const int Bulbs = 16;
-    const float Side = 872, RimSide = 955, BulbRadius = 437, BulbSide = 40, GiftRadius = 262, GiftSide = 150, HubSide = 190;
+    const float Side = 872,
+        RimSide = 955,
+        BulbRadius = 437,
+        BulbSide = 40,
+        GiftRadius = 262,
+        GiftSide = 150,
+        HubSide = 190;
 
     /// <summary>The speed in degrees per second while the wheel waits, the number of full turns of a spin, and how many seconds these take.</summary>
-    const float IdleSpeed = 14, Turns = 4, RunSeconds = 4.6f;
+    const float IdleSpeed = 14,
+        Turns = 4,
+        RunSeconds = 4.6f;
 
     /// <summary>The wheel stops at most this far from the middle of a field, as a share of the field's width.</summary>
     const float MaxStopOffset = .36f;
 
-    const float PointerY = 478, PegPush = 420, BlinkInterval = .4f;
+    const float PointerY = 478,
+        PegPush = 420,
+        BlinkInterval = .4f;
 
     // Speeds up quickly and slows down gradually.
     static readonly Ease run = new Curve((0, 0), (.08f, .045f), (.2f, .24f), (.4f, .58f), (.6f, .82f), (.8f, .953f), (.92f, .993f), (1, 1));
@@ -44,7 +54,17 @@ sealed class BonusWheel : SceneObject
         for (int i = 0; i < Bulbs; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Bulbs);
-            bulbs.Add(Add(new Image("machine/bulb-on") { X = sin * BulbRadius, Y = cos * BulbRadius, Width = BulbSide, Height = BulbSide }));
+            bulbs.Add(
+                Add(
+                    new Image("machine/bulb-on")
+                    {
+                        X = sin * BulbRadius,
+                        Y = cos * BulbRadius,
+                        Width = BulbSide,
+                        Height = BulbSide,
+                    }
+                )
+            );
         }
         Add(new Image("wheel/hub") { Width = HubSide, Height = HubSide }, pointer);
     }
@@ -53,7 +73,8 @@ sealed class BonusWheel : SceneObject
     public IEnumerator<Wait> SpinTo(int field)
     {
         isRunning = true;
-        float start = disc.Rotation, rest = (field + App.Random.Range(-MaxStopOffset, MaxStopOffset)) * fieldAngle;
+        float start = disc.Rotation,
+            rest = (field + App.Random.Range(-MaxStopOffset, MaxStopOffset)) * fieldAngle;
         // The way to the field, clockwise.
         float way = Turns * 360 + ((start - rest) % 360 + 360) % 360;
         bool hasArrived = false;
@@ -68,17 +89,20 @@ sealed class BonusWheel : SceneObject
 
     protected override void OnUpdate()
     {
-        if (!isRunning) disc.Rotation -= IdleSpeed * App.Clock.Delta;
+        if (!isRunning)
+            disc.Rotation -= IdleSpeed * App.Clock.Delta;
         int now = (int)MathF.Floor((-disc.Rotation + fieldAngle / 2) / fieldAngle);
         if (now != lastField)
         {
             lastField = now;
             pointerSpring.Velocity = PegPush;
-            if (isRunning) AudioManager.PlayUISound("wheel_tick");
+            if (isRunning)
+                AudioManager.PlayUISound("wheel_tick");
         }
         pointerSpring.Step(0, .25f, .5f, App.Clock.Delta);
         pointer.Rotation = pointerSpring.Value;
         int beat = (int)(App.Clock.Now / (isRunning ? BlinkInterval / 3 : BlinkInterval));
-        for (int i = 0; i < bulbs.Count; i++) bulbs[i].Picture = App.Art.Get((i + beat) % 2 == 0 ? "machine/bulb-on" : "machine/bulb-off");
+        for (int i = 0; i < bulbs.Count; i++)
+            bulbs[i].Picture = App.Art.Get((i + beat) % 2 == 0 ? "machine/bulb-on" : "machine/bulb-off");
     }
 }

@@ -10,15 +10,25 @@ namespace Hopreel.Game.Daily.Wheel;
 /// </summary>
 public sealed class UIWheelWindow : UIPopupWindow
 {
-    const float WheelY = 110, StandY = -470, TitleY = 740, ButtonY = -646, PriceX = 110, PriceWidth = 170, CloseX = 430, WordsBelow = -170;
+    const float WheelY = 110,
+        StandY = -470,
+        TitleY = 740,
+        ButtonY = -646,
+        PriceX = 110,
+        PriceWidth = 170,
+        CloseX = 430,
+        WordsBelow = -170;
 
     /// <summary>Seconds from the stop of the wheel until the gift is shown, and from then until the next turn is offered or the window closes.</summary>
-    const float RewardDelay = 1, EndDelay = 1.5f;
+    const float RewardDelay = 1,
+        EndDelay = 1.5f;
 
     readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
     readonly Caption wish = new("Slot.GoodLuck", Styles.Title) { Y = ButtonY, Active = false };
     BonusWheel wheel = null!;
-    KitButton payButton = null!, actButton = null!, freeButton = null!;
+    KitButton payButton = null!,
+        actButton = null!,
+        freeButton = null!;
     Label price = null!;
     int shownPrice;
     PendingReward? won;
@@ -33,7 +43,8 @@ public sealed class UIWheelWindow : UIPopupWindow
     public override void CloseWindow()
     {
         StopRoutines();
-        if (won != null) UIAnimationAssistant.main.Fly(won);
+        if (won != null)
+            UIAnimationAssistant.main.Fly(won);
         won = null;
         base.CloseWindow();
     }
@@ -44,16 +55,48 @@ public sealed class UIWheelWindow : UIPopupWindow
         var stand = Add(new SceneObject("Stand") { Anchor = Anchor.Fill });
         wheel = new BonusWheel(settings.rewards) { Y = WheelY };
         stand.Add(new Image("wheel/stand") { Y = StandY }, wheel, new Ribbon("Turnplate.Title") { Y = TitleY });
-        stand.Add(new Button("kit/button-close") { Name = PopupPanel.CloseName, X = CloseX, Y = TitleY, WhenClicked = CloseWindow });
+        stand.Add(
+            new Button("kit/button-close")
+            {
+                Name = PopupPanel.CloseName,
+                X = CloseX,
+                Y = TitleY,
+                WhenClicked = CloseWindow,
+            }
+        );
         stand.Add(wish);
-        payButton = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = () => CoinPurchase.Begin(WheelController.Instance!.Price, Language.Get("Turnplate.Title"), OnStopClick) });
+        payButton = stand.Add(
+            new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540)
+            {
+                Y = ButtonY,
+                Height = 180,
+                WhenClicked = () => CoinPurchase.Begin(WheelController.Instance!.Price, Language.Get("Turnplate.Title"), OnStopClick),
+            }
+        );
         payButton.Word.X = -PriceX;
         payButton.Word.Width -= 2 * PriceX;
-        payButton.Add(new KitIcon("icons/coins", 84) { X = PriceX - 80, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 48, Y = 14, Width = PriceWidth, Height = 80 });
+        payButton.Add(
+            new KitIcon("icons/coins", 84) { X = PriceX - 80, Y = 12 },
+            price = new Label("", Styles.Button)
+            {
+                X = PriceX + 48,
+                Y = 14,
+                Width = PriceWidth,
+                Height = 80,
+            }
+        );
         payButton.Add(new Caption("Turnplate.Dearer", Styles.Tag with { Size = 36 }) { Y = WordsBelow });
         actButton = stand.Add(UIAdvertisementButton.CreateLarge("Turnplate.Watch", PlayType.OnTurnplate, () => Turn(ShowButtons)));
         actButton.Y = ButtonY;
-        freeButton = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.FreeSpin", 540) { Name = "Present", Y = ButtonY, Height = 180, WhenClicked = () => Turn(ShowButtons) });
+        freeButton = stand.Add(
+            new KitButton(ButtonColour.Orange, "Turnplate.FreeSpin", 540)
+            {
+                Name = "Present",
+                Y = ButtonY,
+                Height = 180,
+                WhenClicked = () => Turn(ShowButtons),
+            }
+        );
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
     }
 
@@ -61,7 +104,8 @@ public sealed class UIWheelWindow : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (payButton.Active && (WheelController.CanPayWithAct || shownPrice != WheelController.Instance!.Price)) ShowButtons();
+        if (payButton.Active && (WheelController.CanPayWithAct || shownPrice != WheelController.Instance!.Price))
+            ShowButtons();
         payButton.IsPayable = GameController.Instance!.HasCurrencyAmount(shownPrice, SoftCurrencyType.Coins);
     }
 
@@ -77,8 +121,10 @@ public sealed class UIWheelWindow : UIPopupWindow
 
     void OnStopClick()
     {
-        if (WheelController.Instance!.TryPay()) Turn(CloseWindow);
-        else UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
+        if (WheelController.Instance!.TryPay())
+            Turn(CloseWindow);
+        else
+            UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
     }
 
     void Turn(Action afterwards)
@@ -86,13 +132,16 @@ public sealed class UIWheelWindow : UIPopupWindow
         payButton.Active = actButton.Active = freeButton.Active = false;
         // New players win carrots with their first turn, so that they can go on playing at the slot machine.
         int field = WheelController.IsNextTurnFree ? settings.rewards.FindIndex(static gift => gift.Goods == Goods.Carrots) : -1;
-        if (field < 0) new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
+        if (field < 0)
+            new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
         WheelController.Instance!.NoteTurn();
         won = settings.rewards[field].RecordAsPending();
         AnalyticsController.Track(new GiftsGiven("Wheel", [won]));
-        if (IsWindowVisible()) Run(Play(field, afterwards));
+        if (IsWindowVisible())
+            Run(Play(field, afterwards));
         // The player has closed the window during the act. This gives the prize.
-        else CloseWindow();
+        else
+            CloseWindow();
     }
 
     IEnumerator<Wait> Play(int field, Action afterwards)
@@ -105,7 +154,9 @@ public sealed class UIWheelWindow : UIPopupWindow
         var reward = won!;
         won = null;
         bool isTaken = false;
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open([reward], SkeletalTitle.TitleType.Rewards, look: "", () => isTaken = true, settings.rewards[field].TextKey);
+        UIMainController
+            .Window<UIOpenGiftBoxPopup>()
+            .Open([reward], SkeletalTitle.TitleType.Rewards, look: "", () => isTaken = true, settings.rewards[field].TextKey);
         yield return Wait.Until(() => isTaken);
         yield return Wait.Seconds(EndDelay);
         afterwards();

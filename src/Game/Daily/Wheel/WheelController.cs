@@ -26,7 +26,8 @@ public sealed class WheelController : SceneSingleton<WheelController>
     public bool TryPay()
     {
         int price = Price;
-        if (!GameController.Instance!.TrySpendCoins(price)) return false;
+        if (!GameController.Instance!.TrySpendCoins(price))
+            return false;
         Data.turns++;
         AnalyticsController.Track(new CoinsSpent(price, "wheel"));
         return true;
@@ -37,6 +38,7 @@ public sealed class WheelController : SceneSingleton<WheelController>
 
     protected override void OnUpdate()
     {
-        if (DateTimeUtils.TryStartNewDay(ref Data.day)) Data.turns = 0;
+        if (DateTimeUtils.TryStartNewDay(ref Data.day))
+            Data.turns = 0;
     }
 }

@@ -6,7 +6,8 @@ namespace Hopreel.Game.Daily.Wheel;
 /// </summary>
 public sealed class WheelData : BaseData
 {
-    public int day, turns;
+    public int day,
+        turns;
 
     /// <summary>Whether the player has ever turned the wheel.</summary>
     public bool hasTurned;

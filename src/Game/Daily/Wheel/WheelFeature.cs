@@ -14,21 +14,23 @@ public sealed class WheelFeature : Feature
     public override Action[] Managers => [WheelController.EnsureCreated];
 
     public override MapIcon[] Icons =>
-    [
-        new("icons/bonus-wheel", "HUD.Icon.Wheel")
-        {
-            Importance = Importance.High,
-            PresentCount = () => WheelController.IsNextTurnFree ? 1 : 0,
-            OpenWindow = () => UIMainController.Open<UIWheelWindow>(),
-            OpensAbove = settings => settings.TurnplateOpenLevel,
-        },
-    ];
+        [
+            new("icons/bonus-wheel", "HUD.Icon.Wheel")
+            {
+                Importance = Importance.High,
+                PresentCount = () => WheelController.IsNextTurnFree ? 1 : 0,
+                OpenWindow = () => UIMainController.Open<UIWheelWindow>(),
+                OpensAbove = settings => settings.TurnplateOpenLevel,
+            },
+        ];
 
     public override TooltipData[] Tooltips =>
         [new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.IsFeatureOpen(settings => settings.TurnplateOpenLevel))];
 
     public override IEnumerable<LocalNotification> Reminders =>
-        GameController.Instance!.IsFeatureOpen(settings => settings.TurnplateOpenLevel) ? [new("Turnplate", App.Clock.LocalTime.AddDays(1), "bonus-wheel", "Turnplate")] : [];
+        GameController.Instance!.IsFeatureOpen(settings => settings.TurnplateOpenLevel)
+            ? [new("Turnplate", App.Clock.LocalTime.AddDays(1), "bonus-wheel", "Turnplate")]
+            : [];
 
     public override string[] PreloadedArtFolders => ["wheel"];
 

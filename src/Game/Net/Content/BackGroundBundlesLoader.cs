@@ -11,7 +11,8 @@ namespace Hopreel.Game.Net.Content;
 /// </summary>
 public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLoader>
 {
-    const float SecondsBetweenLists = 6 * 3600, MaxPauseSeconds = 3600;
+    const float SecondsBetweenLists = 6 * 3600,
+        MaxPauseSeconds = 3600;
 
     /// <summary>Seconds until the icon appears. Most downloads have finished by then.</summary>
     const float SecondsToIcon = 3;
@@ -20,9 +21,15 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     BundleParams[] wanted = [];
     BundleDownload? download;
     DownloadIcon? icon;
-    bool isCheckWanted, hasOpenedWindow;
+    bool isCheckWanted,
+        hasOpenedWindow;
 
-    public enum LoadingState { Loading, Done, Failed }
+    public enum LoadingState
+    {
+        Loading,
+        Done,
+        Failed,
+    }
 
     public LoadingState State { get; private set; }
 
@@ -66,7 +73,8 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     static bool IsNeeded(BundleParams bundle)
     {
         var settings = ResourceManager.GetGeneralSettings();
-        return settings.AbLevels.Zip(settings.AbBundleResourceNames)
+        return settings
+            .AbLevels.Zip(settings.AbBundleResourceNames)
             .Any(needed => needed.Second == bundle.name && StorageController.Progress.HighestLevel >= needed.First);
     }
 
@@ -74,12 +82,14 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     {
         // For new players the download starts before they are on the map: they may need a language to read the terms, and have time to wait for it.
         yield return Wait.Until(() => (IsPlayerOnMap || !Terms.AreAccepted) && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
-        for (int failures = 0; ;)
+        for (int failures = 0; ; )
         {
             (State, isCheckWanted) = (LoadingState.Loading, false);
             yield return Wait.For(Run(AskForList()));
-            if (State == LoadingState.Loading) yield return Wait.For(Run(Fetch()));
-            if (downloaded.Count > 0) yield return Wait.Until(() => isCheckWanted || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront);
+            if (State == LoadingState.Loading)
+                yield return Wait.For(Run(Fetch()));
+            if (downloaded.Count > 0)
+                yield return Wait.Until(() => isCheckWanted || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront);
             ApplyDownloaded();
             failures = State == LoadingState.Failed ? failures + 1 : 0;
             double next = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(MaxPauseSeconds, Math.Pow(2, failures)));
@@ -93,8 +103,14 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         yield return Wait.For(list);
         if (list.Answer!.data is not { } data || !StorageController.Instance!.ProcessBundleList(Encoding.UTF8.GetBytes($$"""{"data":{{data}}}""")))
             State = LoadingState.Failed;
-        wanted = [.. Bundles.Offered.Values.Where(bundle => bundle.hash != "" && !IsDownloaded(bundle) && !Language.IsUnusedLanguageBundle(bundle.name)).OrderByDescending(IsNeeded)];
-        if (hasOpenedWindow || !wanted.Any(IsNeeded)) yield break;
+        wanted =
+        [
+            .. Bundles
+                .Offered.Values.Where(bundle => bundle.hash != "" && !IsDownloaded(bundle) && !Language.IsUnusedLanguageBundle(bundle.name))
+                .OrderByDescending(IsNeeded),
+        ];
+        if (hasOpenedWindow || !wanted.Any(IsNeeded))
+            yield break;
         hasOpenedWindow = true;
         UIBackGroundDownloadPopup.Open(forceDownload: true);
     }
@@ -110,8 +126,10 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             AnalyticsController.Track(new BundleLoading(bundle.name, download.Bundle != null, (int)(App.Clock.RealNow - start)));
             if (download.Bundle is { } whole)
             {
-                if (Language.IsLanguageBundle(bundle.name)) Bundles.AddLoadedBundle(bundle.name, whole);
-                else downloaded[bundle.name] = whole;
+                if (Language.IsLanguageBundle(bundle.name))
+                    Bundles.AddLoadedBundle(bundle.name, whole);
+                else
+                    downloaded[bundle.name] = whole;
             }
             download = null;
         }
@@ -122,13 +140,16 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     void ApplyDownloaded()
     {
-        foreach (var (name, bundle) in downloaded) Bundles.AddLoadedBundle(name, bundle);
+        foreach (var (name, bundle) in downloaded)
+            Bundles.AddLoadedBundle(name, bundle);
         downloaded.Clear();
-        if (State == LoadingState.Done) Bundles.DeleteNoLongerOffered();
+        if (State == LoadingState.Done)
+            Bundles.DeleteNoLongerOffered();
     }
 
     void ShowIcon()
     {
-        if (download != null && !icon.Exists()) UIGameWindow.Instance?.Icons.AddTemporary(icon = new DownloadIcon());
+        if (download != null && !icon.Exists())
+            UIGameWindow.Instance?.Icons.AddTemporary(icon = new DownloadIcon());
     }
 }

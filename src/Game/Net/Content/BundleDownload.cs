@@ -19,11 +19,15 @@ sealed class BundleDownload : IPending, IDisposable
     public BundleDownload(BundleParams wanted)
     {
         (this.wanted, file) = (wanted, AssetBundlesLoader.GetStoragePath(wanted));
-        App.RunInBackground(Fetch, bundle => (Bundle, IsDone) = (bundle, true), problem =>
-        {
-            App.Log.Warn($"content bundle {wanted.name}: {problem.Message}");
-            IsDone = true;
-        });
+        App.RunInBackground(
+            Fetch,
+            bundle => (Bundle, IsDone) = (bundle, true),
+            problem =>
+            {
+                App.Log.Warn($"content bundle {wanted.name}: {problem.Message}");
+                IsDone = true;
+            }
+        );
     }
 
     public bool IsDone { get; private set; }
@@ -42,13 +46,16 @@ sealed class BundleDownload : IPending, IDisposable
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         await using (var partFile = new FileStream(part, FileMode.OpenOrCreate, FileAccess.Write, FileShare.Read))
         {
-            if (partFile.Length < wanted.filesize) await Continue(partFile);
-            if (partFile.Length < wanted.filesize) throw new IOException("the download ended early");
+            if (partFile.Length < wanted.filesize)
+                await Continue(partFile);
+            if (partFile.Length < wanted.filesize)
+                throw new IOException("the download ended early");
         }
         try
         {
             var bundle = new AssetBundle(await File.ReadAllBytesAsync(part));
-            if (bundle.Hash != wanted.hash) throw new InvalidDataException("its hash differs from the one in the list of bundles");
+            if (bundle.Hash != wanted.hash)
+                throw new InvalidDataException("its hash differs from the one in the list of bundles");
             File.Move(part, file, overwrite: true);
             return bundle;
         }
@@ -73,9 +80,9 @@ sealed class BundleDownload : IPending, IDisposable
             Volatile.Write(ref received, partFile.Position);
             cancelling.CancelAfter(timeout);
             int count = await stream.ReadAsync(bytes, cancelling.Token);
-            if (count == 0) return;
+            if (count == 0)
+                return;
             await partFile.WriteAsync(bytes.AsMemory(0, count), cancelling.Token);
-        }
-        while (partFile.Position <= wanted.filesize);
+        } while (partFile.Position <= wanted.filesize);
     }
 }

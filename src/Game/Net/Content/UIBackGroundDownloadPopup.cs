@@ -6,19 +6,24 @@ namespace Hopreel.Game.Net.Content;
 /// <summary>Shows the progress of a content download as a train that arrives at the fair. The download continues if the window is closed.</summary>
 public sealed class UIBackGroundDownloadPopup : UIPopupWindow
 {
-    const float ButtonGap = 32, ButtonWidth = (PopupPanel.ContentWidth - ButtonGap) / 2;
+    const float ButtonGap = 32,
+        ButtonWidth = (PopupPanel.ContentWidth - ButtonGap) / 2;
 
     readonly GiftTrain train = new();
     readonly KitBar progressBar = new(PopupPanel.ContentWidth, BarColour.Gold) { Height = 78 };
     readonly Caption text = PopupPanel.Paragraph();
-    readonly KitButton playButton, againButton;
+    readonly KitButton playButton,
+        againButton;
     PopupPanel panel = null!;
     bool mustWait;
 
     public UIBackGroundDownloadPopup()
     {
         playButton = new(ButtonColour.Green, "DownloadPopup.PlayOn", ButtonWidth) { WhenClicked = CloseWindow };
-        againButton = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", ButtonWidth) { WhenClicked = () => BackGroundBundlesLoader.Instance!.TryAgain() };
+        againButton = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", ButtonWidth)
+        {
+            WhenClicked = () => BackGroundBundlesLoader.Instance!.TryAgain(),
+        };
     }
 
     /// <param name="forceDownload">
@@ -28,8 +33,10 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
     {
         var window = UIMainController.Window<UIBackGroundDownloadPopup>();
         window.mustWait = forceDownload;
-        if (forceDownload) window.OpenWindowInQueue();
-        else window.OpenWindow();
+        if (forceDownload)
+            window.OpenWindowInQueue();
+        else
+            window.OpenWindow();
     }
 
     public override void OpenWindow()
@@ -40,14 +47,19 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        panel = new PopupPanel("DownloadPopup.Title") { Gap = 32, Children = [train, progressBar, text, new Row(ButtonGap) { Children = [againButton, playButton] }] };
+        panel = new PopupPanel("DownloadPopup.Title")
+        {
+            Gap = 32,
+            Children = [train, progressBar, text, new Row(ButtonGap) { Children = [againButton, playButton] }],
+        };
         Show(panel);
     }
 
     protected override void OnUpdate()
     {
         var loader = BackGroundBundlesLoader.Instance!;
-        bool isDone = loader.State == BackGroundBundlesLoader.LoadingState.Done, isStuck = loader.State == BackGroundBundlesLoader.LoadingState.Failed;
+        bool isDone = loader.State == BackGroundBundlesLoader.LoadingState.Done,
+            isStuck = loader.State == BackGroundBundlesLoader.LoadingState.Failed;
         train.Progress = isDone ? 1 : loader.GetProgressValue();
         int size = loader.GetBundlesTotalSize();
         progressBar.Value = train.ShownProgress;
@@ -57,7 +69,8 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         mustWait &= !isStuck;
         panel.CloseButton.Active = playButton.Active = !mustWait;
         PreventWindowEscape(mustWait);
-        if (!isDone || train.ShownProgress < 1 || !IsWindowCompletelyOpen()) return;
+        if (!isDone || train.ShownProgress < 1 || !IsWindowCompletelyOpen())
+            return;
         train.Whistle();
         CloseWindow();
     }
@@ -68,7 +81,8 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         string[] units = ["Byte", "K", "M", "G"];
         double count = size;
         int unit = 0;
-        for (; count >= 1024 && unit < units.Length - 1; unit++) count /= 1024;
+        for (; count >= 1024 && unit < units.Length - 1; unit++)
+            count /= 1024;
         return $"{count.ToString("F2", CultureInfo.CurrentCulture)} {units[unit]}";
     }
 }

@@ -8,10 +8,17 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// </summary>
 public sealed class IconVintoPassView : SceneObject, IFilling
 {
-    const float TokenSide = 62, FillSeconds = .6f;
+    const float TokenSide = 62,
+        FillSeconds = .6f;
 
-    readonly Image gold = Ring("gold"), green = Ring("green");
-    readonly KitIcon token = new(VintoPassController.TokenIcon, TokenSide) { Anchor = Anchor.TopLeft, X = 18, Y = -22 };
+    readonly Image gold = Ring("gold"),
+        green = Ring("green");
+    readonly KitIcon token = new(VintoPassController.TokenIcon, TokenSide)
+    {
+        Anchor = Anchor.TopLeft,
+        X = 18,
+        Y = -22,
+    };
 
     public IconVintoPassView()
     {
@@ -54,7 +61,8 @@ public sealed class IconVintoPassView : SceneObject, IFilling
 
     void Show()
     {
-        if (IsFilling) return;
+        if (IsFilling)
+            return;
         green.Active = Pass.UnclaimedCount > 0;
         gold.FillAmount = Pass.Progress.Collected / (float)Pass.Goal;
     }
@@ -65,7 +73,9 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         {
             yield return Wait.Until(() => HasNews);
             IsFilling = true;
-            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.PendingTokens, Pass.IsDoubled)));
+            yield return Wait.For(
+                Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.PendingTokens, Pass.IsDoubled))
+            );
             var before = Pass.Progress;
             Pass.Advance();
             yield return Wait.For(Run(FillFrom(before)));
@@ -80,7 +90,8 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         AudioManager.PlayUISound("progressadd");
         gold.FillTo(isFull ? 1 : Pass.Progress.Collected / (float)Pass.Goal, FillSeconds);
         yield return Wait.Seconds(FillSeconds);
-        if (!isFull) yield break;
+        if (!isFull)
+            yield break;
         Flight.Burst(this, WorldPosition, 1);
         AudioManager.PlayUISound("getsinglereward");
     }

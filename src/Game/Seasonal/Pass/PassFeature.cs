@@ -10,23 +10,27 @@ public sealed class PassFeature : Feature
     public override SavePart[] SaveParts => [SavePart.Of<VintoPassData>("vintoPassData")];
 
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UIVintoPassPopup>("VintoPassPopup"), WindowTemplate.Of<UIBattlePassEventPopup>("BattlePassEventPopup"),
-        WindowTemplate.Of<UIReceiveBattlePassPopup>("ReceiveBattlePassPopup"), WindowTemplate.Of<UIBattlePassOfferPopup>("BattlePassOfferPopup"),
-    ];
+        [
+            WindowTemplate.Of<UIVintoPassPopup>("VintoPassPopup"),
+            WindowTemplate.Of<UIBattlePassEventPopup>("BattlePassEventPopup"),
+            WindowTemplate.Of<UIReceiveBattlePassPopup>("ReceiveBattlePassPopup"),
+            WindowTemplate.Of<UIBattlePassOfferPopup>("BattlePassOfferPopup"),
+        ];
 
     public override string[] PreloadedArtFolders => ["pass"];
 
     public override Action[] Managers => [VintoPassController.EnsureCreated];
 
     public override MapTab[] Tabs =>
-    [
-        new(BottomMenu.Episode, "icons/pass")
-        {
-            OpensAbove = settings => settings.VintoPassOpenMatchLevel, Window = UIMainController.Window<UIVintoPassPopup>,
-            PresentCount = () => VintoPassController.Instance!.UnclaimedCount, Children = [new IconVintoPassView()],
-        },
-    ];
+        [
+            new(BottomMenu.Episode, "icons/pass")
+            {
+                OpensAbove = settings => settings.VintoPassOpenMatchLevel,
+                Window = UIMainController.Window<UIVintoPassPopup>,
+                PresentCount = () => VintoPassController.Instance!.UnclaimedCount,
+                Children = [new IconVintoPassView()],
+            },
+        ];
 
     public override GoalSign[] Signs => [new PassSign()];
 

@@ -22,10 +22,12 @@ public sealed class PassSeason
     public string traveller = "";
 
     /// <summary>The colours of the paper behind the steps and of the road between them, as #rrggbb.</summary>
-    public string paper = "#ffffff", road = "#ffc52e";
+    public string paper = "#ffffff",
+        road = "#ffc52e";
 
     /// <summary>The names of all pictures that the season needs.</summary>
-    public IEnumerable<string> Pictures => scene.Where(picture => !picture.rig).Select(picture => picture.name).Append(falls).Append(traveller).Where(name => name != "");
+    public IEnumerable<string> Pictures =>
+        scene.Where(picture => !picture.rig).Select(picture => picture.name).Append(falls).Append(traveller).Where(name => name != "");
 
     /// <summary>The season of the current month.</summary>
     public static PassSeason Current => GetSeasonAt(GameServerTimer.GetServerTime());
@@ -36,7 +38,8 @@ public sealed class PassSeason
         var newer = AssetBundlesLoader.Instance.GetAllSettings<List<PassSeason>>(file).SelectMany(seasons => seasons);
         PassSeason[] all = [.. newer, .. ResourceManager.GetSettings<List<PassSeason>>(file)];
         var date = DateTimeUtils.UnixTimeToDateTime(time);
-        if (Array.Find(all, season => season.months.Contains(date.Month)) is { } own) return own;
+        if (Array.Find(all, season => season.months.Contains(date.Month)) is { } own)
+            return own;
         PassSeason[] others = [.. all.Where(season => season.months.Length == 0)];
         return others.Length == 0 ? new() : others[(date.Year * 12 + date.Month) % others.Length];
     }

@@ -27,7 +27,10 @@ sealed class PassSign : UIBattlePassMiniPanel
     void Refresh()
     {
         // After the last step only the bank is left, and that is for players with the golden ticket.
-        Active = Pass is { IsOpen: true, IsNew: false } && (Pass.Progress.HasGoldenTicket || Pass.Progress.CompletedSteps < VintoPassPresetSettings.Current.steps.Count);
-        if (Active) Show(Pass.Progress);
+        Active =
+            Pass is { IsOpen: true, IsNew: false }
+            && (Pass.Progress.HasGoldenTicket || Pass.Progress.CompletedSteps < VintoPassPresetSettings.Current.steps.Count);
+        if (Active)
+            Show(Pass.Progress);
     }
 }

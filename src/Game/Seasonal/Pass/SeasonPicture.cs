@@ -6,11 +6,19 @@ namespace Hopreel.Game.Seasonal.Pass;
 sealed class SeasonPicture : SceneObject
 {
     /// <summary>The size that the scenes are drawn for. Other sizes are scaled.</summary>
-    public const float FullWidth = 974, FullHeight = 420;
+    public const float FullWidth = 974,
+        FullHeight = 420;
 
-    const float Edge = 14, Corners = 40;
+    const float Edge = 14,
+        Corners = 40;
 
-    readonly SceneObject scene = new("Scene") { Anchor = Anchor.Fill, Width = -2 * Edge, Height = -2 * Edge, ClipRadius = Corners };
+    readonly SceneObject scene = new("Scene")
+    {
+        Anchor = Anchor.Fill,
+        Width = -2 * Edge,
+        Height = -2 * Edge,
+        ClipRadius = Corners,
+    };
 
     public SeasonPicture(float width = FullWidth)
     {
@@ -22,6 +30,7 @@ sealed class SeasonPicture : SceneObject
     {
         scene.DestroyChildren();
         scene.Add(new Fairground(season.scene)).Scale = Width / FullWidth;
-        if (season.falls != "") scene.Add(Sparkle.Falling(season.falls, season.fallsPerSecond)).Y = Height / 2;
+        if (season.falls != "")
+            scene.Add(Sparkle.Falling(season.falls, season.fallsPerSecond)).Y = Height / 2;
     }
 }

@@ -7,12 +7,21 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>A notice on the map's notice board that offers the season's golden ticket until the player has it. A tap opens the offer.</summary>
 sealed class UIBannerVintoPass : Notice
 {
-    const float FaceSide = 70, FaceY = 3;
+    const float FaceSide = 70,
+        FaceY = 3;
 
-    public UIBannerVintoPass() : base("pass/golden-ticket", "Notice.Pass")
+    public UIBannerVintoPass()
+        : base("pass/golden-ticket", "Notice.Pass")
     {
         Icon.Add(new PlayerAvatarUI(FaceSide) { Y = FaceY });
-        Add(new Button { Name = "Notice.Pass", Anchor = Anchor.Fill, WhenClicked = UIVintoPassPopup.OfferTicket });
+        Add(
+            new Button
+            {
+                Name = "Notice.Pass",
+                Anchor = Anchor.Fill,
+                WhenClicked = UIVintoPassPopup.OfferTicket,
+            }
+        );
     }
 
     static VintoPassController Pass => VintoPassController.Instance!;

@@ -26,21 +26,24 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
     {
         SetSeason(ended);
         OpenWindow();
-        if (ended == null) AudioManager.PlayUISound("season");
+        if (ended == null)
+            AudioManager.PlayUISound("season");
     }
 
     public override void CloseWindow()
     {
         bool wasOpen = IsWindowVisible();
         base.CloseWindow();
-        if (!wasOpen) return;
+        if (!wasOpen)
+            return;
         if (ended == null)
         {
             Pass.MarkSeasonAsShown();
             return;
         }
         VintoPassController.MarkEndAsShown(ended);
-        var title = ended.CompletedSteps < VintoPassPresetSettings.Current.steps.Count ? SkeletalTitle.TitleType.Rewards : SkeletalTitle.TitleType.PassCongratulaions;
+        var title =
+            ended.CompletedSteps < VintoPassPresetSettings.Current.steps.Count ? SkeletalTitle.TitleType.Rewards : SkeletalTitle.TitleType.PassCongratulaions;
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(ended.Gifts, title, Box, offersExtraGift: false);
         Pass.Announce();
     }
@@ -59,7 +62,8 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
         {
             bool isNew = ended == null;
             CloseWindow();
-            if (isNew) UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
+            if (isNew)
+                UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
         };
         Show(panel = new PopupPanel { Gap = 30, Children = [picture, words, time, go] });
     }
@@ -67,7 +71,8 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
     // If another season begins while the window is open, the window announces that one.
     void OnSeasonBegan()
     {
-        if (IsWindowVisible() && ended == null) SetSeason(null);
+        if (IsWindowVisible() && ended == null)
+            SetSeason(null);
     }
 
     void SetSeason(EndedSeason? ended)
@@ -76,9 +81,11 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
         var season = ended?.Season ?? PassSeason.Current;
         picture.Show(season);
         panel.Ribbon.Title.Key = season.name;
-        words.SetText(ended is { CompletedSteps: var steps }
-            ? () => Language.GetPluralized("event.Pass.enddesc", steps)
-            : () => $"{Language.Get($"{season.name}.Text")} {Language.Get("Pass.Steps", VintoPassPresetSettings.Current.steps.Count)}");
+        words.SetText(
+            ended is { CompletedSteps: var steps }
+                ? () => Language.GetPluralized("event.Pass.enddesc", steps)
+                : () => $"{Language.Get($"{season.name}.Text")} {Language.Get("Pass.Steps", VintoPassPresetSettings.Current.steps.Count)}"
+        );
         go.Word.Key = ended == null ? "event.Pass.go" : "event.Pass.open";
         time.Active = ended == null;
     }

@@ -7,16 +7,18 @@ public class UIBattlePassMiniPanel : GoalSign
 {
     const float RewardSide = 116;
 
-    public UIBattlePassMiniPanel() : base(VintoPassController.TokenIcon, () => VintoPassController.Instance!.SecondsLeft) { }
+    public UIBattlePassMiniPanel()
+        : base(VintoPassController.TokenIcon, () => VintoPassController.Instance!.SecondsLeft) { }
 
     public void Show(PassProgress progress)
     {
         var settings = VintoPassPresetSettings.Current;
         Bar.SetData(VintoPassController.GoalOf(progress.CompletedSteps), progress.Collected);
         Reward.DestroyChildren();
-        SceneObject reward = progress.CompletedSteps < settings.steps.Count
-            ? new PackIcon(settings.steps[progress.CompletedSteps].free, RewardSide)
-            : new GoodsIcon(Goods.Coins, settings.bankCoins, RewardSide);
+        SceneObject reward =
+            progress.CompletedSteps < settings.steps.Count
+                ? new PackIcon(settings.steps[progress.CompletedSteps].free, RewardSide)
+                : new GoodsIcon(Goods.Coins, settings.bankCoins, RewardSide);
         Reward.Add(reward);
     }
 }

@@ -8,7 +8,14 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// </summary>
 public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 {
-    const float TicketHeight = 290, TicketSide = 400, LightWidth = 760, GoodsSide = 132, GoodsGap = 44, GoodsHeight = 204, GoodsMargin = 24, PriceWidth = 460;
+    const float TicketHeight = 290,
+        TicketSide = 400,
+        LightWidth = 760,
+        GoodsSide = 132,
+        GoodsGap = 44,
+        GoodsHeight = 204,
+        GoodsMargin = 24,
+        PriceWidth = 460;
 
     readonly Caption words = PopupPanel.Paragraph();
     readonly Row goods = new(GoodsGap);
@@ -28,19 +35,26 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
     protected internal override void Layout()
     {
         buy.Clicked += () => Offer!.Packs[0].Use();
-        Show(new PopupPanel("Pass.Golden")
-        {
-            Gap = 26,
-            Children =
-            [
-                new SceneObject("Ticket") { Width = PopupPanel.ContentWidth, Height = TicketHeight, Children = [Sparkle.Rays(LightWidth), new GoldenTicket(TicketSide)] },
-                words,
-                new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [goods] },
-                new Caption(() => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed), Styles.Small with { Size = 34 }),
-                buy,
-                new EndsIn(() => Pass.SecondsLeft, "Pass.EndsIn"),
-            ],
-        });
+        Show(
+            new PopupPanel("Pass.Golden")
+            {
+                Gap = 26,
+                Children =
+                [
+                    new SceneObject("Ticket")
+                    {
+                        Width = PopupPanel.ContentWidth,
+                        Height = TicketHeight,
+                        Children = [Sparkle.Rays(LightWidth), new GoldenTicket(TicketSide)],
+                    },
+                    words,
+                    new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [goods] },
+                    new Caption(() => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed), Styles.Small with { Size = 34 }),
+                    buy,
+                    new EndsIn(() => Pass.SecondsLeft, "Pass.EndsIn"),
+                ],
+            }
+        );
     }
 
     protected override void OnUpdate()

@@ -5,10 +5,19 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>Opens when the player has got the golden ticket. Shows one after another what the ticket brings, then opens the pass.</summary>
 public sealed class UIReceiveBattlePassPopup : UIPopupWindow
 {
-    const float TitleY = 600, TicketY = 270, TicketSide = 470, RowsY = -190, ButtonY = -640, RowHeight = 150, PictureSide = 104, WordsWidth = 560;
+    const float TitleY = 600,
+        TicketY = 270,
+        TicketSide = 470,
+        RowsY = -190,
+        ButtonY = -640,
+        RowHeight = 150,
+        PictureSide = 104,
+        WordsWidth = 560;
 
     /// <summary>Seconds until the first part appears, for each part to appear, and from one part to the next.</summary>
-    const float FirstPartDelay = .5f, PopSeconds = .35f, PartInterval = .3f;
+    const float FirstPartDelay = .5f,
+        PopSeconds = .35f,
+        PartInterval = .3f;
 
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly GoldenTicket ticket = new(TicketSide) { Y = TicketY };
@@ -21,14 +30,16 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
         base.OpenWindow();
         title.RunTitleSkeletal();
         SceneObject[] parts = [ticket, .. news.Children, go];
-        for (int i = 0; i < parts.Length; i++) parts[i].ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(FirstPartDelay + i * PartInterval);
+        for (int i = 0; i < parts.Length; i++)
+            parts[i].ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(FirstPartDelay + i * PartInterval);
     }
 
     public override void CloseWindow()
     {
         bool wasOpen = IsWindowVisible();
         base.CloseWindow();
-        if (!wasOpen) return;
+        if (!wasOpen)
+            return;
         UIGameWindow.Instance?.OpenTab(BottomMenu.Episode);
         // If the pass was already open, opening its tab does not show the news.
         UIMainController.Window<UIVintoPassPopup>().ShowNews();
@@ -40,13 +51,24 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
         news.Add(
             New("icons/gift", () => Language.Get("event.Pass.receive_1")),
             New("icons/heart", () => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed)),
-            New("icons/coin-pile-4", () => Language.Get("event.Pass.receive_3")));
+            New("icons/coin-pile-4", () => Language.Get("event.Pass.receive_3"))
+        );
         Add(new ScreenOverlay { Colour = Styles.Backdrop }, new SceneObject { Y = TicketY, Children = [Sparkle.Rays(1300)] }, title, ticket, news, go);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
     }
 
-    static KitRow New(string icon, Func<string> words) => new(PopupPanel.ContentWidth, RowHeight)
-    {
-        Children = [new KitIcon(icon, PictureSide), new Caption(words) { Width = WordsWidth, Wrap = true, Align = Anchor.Left }],
-    };
+    static KitRow New(string icon, Func<string> words) =>
+        new(PopupPanel.ContentWidth, RowHeight)
+        {
+            Children =
+            [
+                new KitIcon(icon, PictureSide),
+                new Caption(words)
+                {
+                    Width = WordsWidth,
+                    Wrap = true,
+                    Align = Anchor.Left,
+                },
+            ],
+        };
 }

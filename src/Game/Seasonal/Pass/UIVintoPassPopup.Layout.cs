@@ -5,20 +5,43 @@ namespace Hopreel.Game.Seasonal.Pass;
 
 public sealed partial class UIVintoPassPopup
 {
-    const float PanelY = -78, Edge = 70, PictureY = -18, SignY = -428, HeadY = 88, ListHeight = 910, RowGap = 14;
-    const float PaperY = 62, PaperWidth = 926, PaperMargin = 12;
-    const float TravellerSide = 124, TravellerRise = 76, Headroom = 62, HeadHeight = 106;
+    const float PanelY = -78,
+        Edge = 70,
+        PictureY = -18,
+        SignY = -428,
+        HeadY = 88,
+        ListHeight = 910,
+        RowGap = 14;
+    const float PaperY = 62,
+        PaperWidth = 926,
+        PaperMargin = 12;
+    const float TravellerSide = 124,
+        TravellerRise = 76,
+        Headroom = 62,
+        HeadHeight = 106;
 
     const float StepLength = VintoPassRewardPanel.RowHeight + RowGap;
 
-    readonly SeasonPicture picture = new() { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = PictureY };
+    readonly SeasonPicture picture = new()
+    {
+        Anchor = Anchor.Top,
+        Pivot = new(.5f, 1),
+        Y = PictureY,
+    };
     readonly KitList list = new(VintoPassRewardPanel.RowWidth, ListHeight);
     readonly VintoPassRewardPanel[] rows = [.. Enumerable.Range(0, VintoPassPresetSettings.Current.steps.Count).Select(step => new VintoPassRewardPanel(step))];
     readonly VintoPassBonusBankItem bank = new();
     readonly KitSmallButton activate = new(ButtonColour.Orange, "Pass.Golden", 320);
     readonly Caption golden = new("Pass.Golden", Styles.Gold);
     readonly KitIcon traveller = new("icons/rabbit-hat", TravellerSide) { Anchor = Anchor.Top, Components = [new LayoutElement { Ignore = true }] };
-    readonly Image paper = new("pass/paper") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = PaperY, Width = PaperWidth, Height = ListHeight + 2 * PaperMargin };
+    readonly Image paper = new("pass/paper")
+    {
+        Anchor = Anchor.Bottom,
+        Pivot = new(.5f, 0),
+        Y = PaperY,
+        Width = PaperWidth,
+        Height = ListHeight + 2 * PaperMargin,
+    };
     readonly UIBattlePassMiniPanel sign = new() { Anchor = Anchor.Top, Y = SignY };
     UIProgressLine road = null!;
     PopupPanel panel = null!;
@@ -28,18 +51,32 @@ public sealed partial class UIVintoPassPopup
         float length = StepLength * (rows.Length - 1);
         road = new UIProgressLine(new(0, length / 2), new(0, -length / 2))
         {
-            Anchor = Anchor.Top, Y = -Headroom - (VintoPassRewardPanel.RowHeight + length) / 2, Height = length, CullsChildren = true,
+            Anchor = Anchor.Top,
+            Y = -Headroom - (VintoPassRewardPanel.RowHeight + length) / 2,
+            Height = length,
+            CullsChildren = true,
             Components = [new LayoutElement { Ignore = true }],
         };
         // The traveller stands above the row, so the first row needs some space above it.
         list.Rows.Padding = new(0, Headroom, 0, 0);
         list.Rows.Add(road);
-        foreach (var row in rows) list.Rows.Add(row);
+        foreach (var row in rows)
+            list.Rows.Add(row);
         list.Rows.Add(bank, traveller);
         panel = new PopupPanel
         {
-            Y = PanelY, Gap = 0, Padding = new(Edge, SeasonPicture.FullHeight + HeadY, Edge, PaperY + PaperMargin),
-            Children = [new Row { Width = VintoPassRewardPanel.RowWidth, Children = [Head(new Caption("Pass.Free", Styles.Gold)), new Spacer(), Head(golden, activate)] }, list],
+            Y = PanelY,
+            Gap = 0,
+            Padding = new(Edge, SeasonPicture.FullHeight + HeadY, Edge, PaperY + PaperMargin),
+            Children =
+            [
+                new Row
+                {
+                    Width = VintoPassRewardPanel.RowWidth,
+                    Children = [Head(new Caption("Pass.Free", Styles.Gold)), new Spacer(), Head(golden, activate)],
+                },
+                list,
+            ],
         };
         panel.Frame.Insert(1, picture);
         panel.Frame.Insert(1, paper);
@@ -50,5 +87,11 @@ public sealed partial class UIVintoPassPopup
         Add(UICurrencyController.CreateForWindow());
     }
 
-    static SceneObject Head(params SceneObject[] children) => new("Head") { Width = VintoPassRewardItem.CellWidth, Height = HeadHeight, Children = children };
+    static SceneObject Head(params SceneObject[] children) =>
+        new("Head")
+        {
+            Width = VintoPassRewardItem.CellWidth,
+            Height = HeadHeight,
+            Children = children,
+        };
 }

@@ -11,7 +11,9 @@ namespace Hopreel.Game.Seasonal.Pass;
 public sealed partial class UIVintoPassPopup : UIPopupWindow
 {
     /// <summary>Seconds before the animations begin, for one hop, and for all hops together at most.</summary>
-    const float LookSeconds = 1, HopSeconds = .55f, AllHopsSeconds = 3;
+    const float LookSeconds = 1,
+        HopSeconds = .55f,
+        AllHopsSeconds = 3;
 
     /// <summary>Seconds from one opening padlock to the next. Only the first padlocks are opened one by one, as the others are out of view.</summary>
     const float LockInterval = .2f;
@@ -77,7 +79,8 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     // If the window is open, the player is looking at the old season, so it closes.
     void BeginSeason()
     {
-        if (IsWindowVisible()) CloseWindow();
+        if (IsWindowVisible())
+            CloseWindow();
         var season = PassSeason.Current;
         picture.Show(season);
         panel.Ribbon.Title.Key = season.name;
@@ -89,14 +92,18 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     internal static void OfferTicket()
     {
         var offers = SpecialOffersController.Instance!;
-        if (offers.GetShownOffers(SpecialOfferLocation.BattlePass).FirstOrDefault() is { } offer) offers.ShowSpecialOffer(offer);
-        else UILostConnectionPopup.Tell(IapController.UnavailableMessage);
+        if (offers.GetShownOffers(SpecialOfferLocation.BattlePass).FirstOrDefault() is { } offer)
+            offers.ShowSpecialOffer(offer);
+        else
+            UILostConnectionPopup.Tell(IapController.UnavailableMessage);
     }
 
     void Refresh()
     {
-        if (!IsWindowVisible()) return;
-        for (int step = 0; step < rows.Length; step++) rows[step].Show(step < SeenProgress.CompletedSteps, SeenProgress.HasGoldenTicket || step < openedLocks);
+        if (!IsWindowVisible())
+            return;
+        for (int step = 0; step < rows.Length; step++)
+            rows[step].Show(step < SeenProgress.CompletedSteps, SeenProgress.HasGoldenTicket || step < openedLocks);
         road.SetData(rows.Length, SeenProgress.CompletedSteps);
         bank.Show(SeenProgress);
         sign.Show(SeenProgress);
@@ -107,10 +114,13 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     IEnumerator<Wait> AnimateNews()
     {
         yield return Wait.Seconds(LookSeconds);
-        if (Pass.Progress.HasGoldenTicket && !SeenProgress.HasGoldenTicket) yield return Wait.For(Run(OpenLocks()));
+        if (Pass.Progress.HasGoldenTicket && !SeenProgress.HasGoldenTicket)
+            yield return Wait.For(Run(OpenLocks()));
         float seconds = Math.Min(HopSeconds, AllHopsSeconds / Math.Max(1, Pass.Progress.CompletedSteps - SeenProgress.CompletedSteps));
-        while (SeenProgress.CompletedSteps < Pass.Progress.CompletedSteps) yield return Wait.For(Run(Hop(seconds)));
-        if (SeenProgress == Pass.Progress) yield break;
+        while (SeenProgress.CompletedSteps < Pass.Progress.CompletedSteps)
+            yield return Wait.For(Run(Hop(seconds)));
+        if (SeenProgress == Pass.Progress)
+            yield break;
         // What remains are tokens for the current step or coins in the bank, which need no animation.
         Pass.SeenProgress = Pass.Progress;
         Refresh();

@@ -3,13 +3,17 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>The bank after the last step. When the season ends, players with the golden ticket get the coins in it.</summary>
 sealed class VintoPassBonusBankItem : KitRow
 {
-    const float RowHeight = 230, PictureSide = 170, WordsWidth = 560, LockSide = 80;
+    const float RowHeight = 230,
+        PictureSide = 170,
+        WordsWidth = 560,
+        LockSide = 80;
 
     readonly KitBar bar = new(WordsWidth, BarColour.Gold);
     readonly Caption words = new("", Styles.Body with { Size = 36 }) { Width = WordsWidth, Wrap = true };
     readonly KitIcon padlock = new("icons/lock", LockSide) { Anchor = Anchor.BottomRight };
 
-    public VintoPassBonusBankItem() : base(VintoPassRewardPanel.RowWidth, RowHeight)
+    public VintoPassBonusBankItem()
+        : base(VintoPassRewardPanel.RowWidth, RowHeight)
     {
         (Name, IsOwn) = ("Bank", true);
         Children = [new KitIcon("icons/coin-pile-4", PictureSide) { Children = [padlock] }, new Column(16) { Children = [words, bar] }];
@@ -21,6 +25,8 @@ sealed class VintoPassBonusBankItem : KitRow
         bool isOpen = progress.CompletedSteps == settings.steps.Count;
         padlock.Active = !progress.HasGoldenTicket || !isOpen;
         bar.SetData(settings.bankMost, progress.CoinsInBank);
-        words.SetText(() => Language.Get($"Pass.bonusbank.{(!progress.HasGoldenTicket ? 1 : isOpen ? 3 : 2)}", settings.bankGoal, Language.FormatNumber(settings.bankCoins)));
+        words.SetText(() =>
+            Language.Get($"Pass.bonusbank.{(!progress.HasGoldenTicket ? 1 : isOpen ? 3 : 2)}", settings.bankGoal, Language.FormatNumber(settings.bankCoins))
+        );
     }
 }

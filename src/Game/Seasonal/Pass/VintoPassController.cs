@@ -26,10 +26,14 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>Whether the season has ended while the player was in the game.</summary>
     bool hasEndedDuringPlay;
 
-    public VintoPassController() => tokenCounter = new(() => Settings.tokens, () => ref Data.collected)
-    {
-        IsOn = () => IsOpen, Icon = () => TokenIcon, TakenCount = () => Progress.Collected, Goal = () => Goal,
-    };
+    public VintoPassController() =>
+        tokenCounter = new(() => Settings.tokens, () => ref Data.collected)
+        {
+            IsOn = () => IsOpen,
+            Icon = () => TokenIcon,
+            TakenCount = () => Progress.Collected,
+            Goal = () => Goal,
+        };
 
     /// <summary>Raised when the player has been told about the season, has made progress, has taken gifts, or has got the golden ticket.</summary>
     public event Action? Changed;
@@ -41,8 +45,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     public bool IsOpen => GameController.Instance!.IsFeatureOpen(settings => settings.VintoPassOpenMatchLevel);
 
     /// <summary>The player's progress, without the tokens that have not arrived yet.</summary>
-    public PassProgress Progress => new(
-        Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected, IsPayedThisMonth);
+    public PassProgress Progress =>
+        new(Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected, IsPayedThisMonth);
 
     /// <summary>The progress that the player saw when they last looked at the pass.</summary>
     public PassProgress SeenProgress { get; set; }
@@ -60,7 +64,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// Whether the player has this season's golden ticket. It is valid until the end of its month, even if a clock that was ahead has already ended
     /// the season.
     /// </summary>
-    public bool IsPayedThisMonth => Data.PayedVintoPassEndingTime > 0
+    public bool IsPayedThisMonth =>
+        Data.PayedVintoPassEndingTime > 0
         && Data.PayedVintoPassEndingTime >= Math.Min(Data.CurrentVintoPassEndingTime, DateTimeUtils.GetNextMonthStartingTime());
 
     public int SecondsLeft => Data.CurrentVintoPassEndingTime - GameServerTimer.GetServerTime();
@@ -83,9 +88,10 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static PendingReward? PendingTicket => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
 
     /// <summary>The season whose end the player must still be told about, even after several restarts. Null if there is none.</summary>
-    static EndedSeason? UnshownEndedSeason => StorageController.Progress.PendingRewards.FindAll(static reward => reward.KeptFor == SeasonEndWindow) is { Count: > 0 } gifts
-        ? new(PassSeason.GetSeasonAt(Data.FarewellTo - 1), Data.FarewellSteps, gifts)
-        : null;
+    static EndedSeason? UnshownEndedSeason =>
+        StorageController.Progress.PendingRewards.FindAll(static reward => reward.KeptFor == SeasonEndWindow) is { Count: > 0 } gifts
+            ? new(PassSeason.GetSeasonAt(Data.FarewellTo - 1), Data.FarewellSteps, gifts)
+            : null;
 
     static VintoPassData Data => StorageController.Part<VintoPassData>();
 
@@ -93,12 +99,14 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     public bool IsClaimed(PassTrack track, int step) => MarksOf(track).ElementAtOrDefault(step) == 1;
 
-    public bool CanClaim(PassTrack track, int step) => step < Progress.CompletedSteps && !IsClaimed(track, step) && (track == PassTrack.Free || IsPayedThisMonth);
+    public bool CanClaim(PassTrack track, int step) =>
+        step < Progress.CompletedSteps && !IsClaimed(track, step) && (track == PassTrack.Free || IsPayedThisMonth);
 
     /// <summary>Gives the player the gifts of a step, as pending rewards. Returns an empty list if there is nothing to take.</summary>
     public List<PendingReward> Claim(PassTrack track, int step)
     {
-        if (!CanClaim(track, step)) return [];
+        if (!CanClaim(track, step))
+            return [];
         Mark(track, step);
         AnalyticsController.Track(new PassClaimed(track.ToString(), step + 1));
         var rewards = Settings.steps[step][track].RecordAsPending();
@@ -109,13 +117,16 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>Lets the tokens that the machine has counted arrive: they fill steps and, after the last one, the bank.</summary>
     public void Advance()
     {
-        if (HasNoSteps) return;
+        if (HasNoSteps)
+            return;
         ref var progress = ref Data.PassToday;
         progress.currentStepCollected += tokenCounter.Take();
         for (int goal; progress.currentStepCollected >= (goal = GoalOf(progress.currentRewardIndex)); progress.currentStepCollected -= goal)
         {
-            if (progress.currentRewardIndex < Settings.steps.Count) progress.currentRewardIndex++;
-            else Data.CoinsCollected = Math.Min(Data.CoinsCollected + Settings.bankCoins, Settings.bankMost);
+            if (progress.currentRewardIndex < Settings.steps.Count)
+                progress.currentRewardIndex++;
+            else
+                Data.CoinsCollected = Math.Min(Data.CoinsCollected + Settings.bankCoins, Settings.bankMost);
         }
         StorageController.Instance!.SaveAll();
         RaiseChanged();
@@ -124,7 +135,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>Notes that the player has been told about the season, and adds its welcome tokens.</summary>
     public void MarkSeasonAsShown()
     {
-        if (!IsNew) return;
+        if (!IsNew)
+            return;
         Data.IsStartShown = true;
         Data.collected += Settings.welcome;
         StorageController.Instance!.SaveAll();
@@ -143,7 +155,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// </summary>
     public static void ShowEndedSeason()
     {
-        if (UnshownEndedSeason is { } ended) UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
+        if (UnshownEndedSeason is { } ended)
+            UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
     }
 
     /// <summary>
@@ -151,7 +164,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// </summary>
     public static void MarkEndAsShown(EndedSeason ended)
     {
-        foreach (var gift in ended.Gifts) gift.KeptFor = "";
+        foreach (var gift in ended.Gifts)
+            gift.KeptFor = "";
         StorageController.Instance!.SaveAll();
     }
 
@@ -166,7 +180,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         };
         game.LevelReached += _ =>
         {
-            if (IsNew) Announce();
+            if (IsNew)
+                Announce();
         };
         GameController.HasHigherHeartLimit.Supply(() => IsPayedThisMonth);
         GameController.GiveSeasonPass.Supply(TakeTicket);
@@ -190,7 +205,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static void Mark(PassTrack track, int step)
     {
         var marks = MarksOf(track);
-        while (marks.Count <= step) marks.Add(0);
+        while (marks.Count <= step)
+            marks.Add(0);
         marks[step] = 1;
     }
 
@@ -207,13 +223,20 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         yield return Wait.Until(() => GameServerTimer.CanCountDays);
         // If the season ends while the player is in the game, they are told at once. Otherwise another window may already have greeted them on the
         // map, and then this news waits until they have played.
-        yield return Wait.For(Instance!.Run(Instance.hasEndedDuringPlay && UnshownEndedSeason != null ? UIGameWindow.WaitUntilQuiet(QuietSeconds) : UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
+        yield return Wait.For(
+            Instance!.Run(
+                Instance.hasEndedDuringPlay && UnshownEndedSeason != null
+                    ? UIGameWindow.WaitUntilQuiet(QuietSeconds)
+                    : UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)
+            )
+        );
     }
 
     void ShowNews()
     {
         var ended = UnshownEndedSeason;
-        if (ended == null && !IsNew) return;
+        if (ended == null && !IsNew)
+            return;
         if (!UIGameWindow.IsMapVisible)
         {
             // Another window has opened first. It may even be this one with other news, which must not be replaced while the player reads it.
@@ -227,9 +250,11 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     {
         // A clock that was ahead may have begun a later season too early. When it is back in the month of the golden ticket, the ticket's season
         // goes on. It ends while the ticket is still valid, so the player gets its golden gifts.
-        if (IsPayedThisMonth) Data.CurrentVintoPassEndingTime = Math.Min(Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime);
+        if (IsPayedThisMonth)
+            Data.CurrentVintoPassEndingTime = Math.Min(Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime);
         int end = Data.CurrentVintoPassEndingTime;
-        if (HasNoSteps || !DateTimeUtils.TryStartNewMonth(ref end)) return;
+        if (HasNoSteps || !DateTimeUtils.TryStartNewMonth(ref end))
+            return;
         if (PendingTicket is { } ticket)
         {
             // The player got the ticket before the season ended, so it counts for that season. Handing it over calls this method again, which then
@@ -246,15 +271,18 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     }
 
     // Adds up gifts of the same kind.
-    static IEnumerable<Gift> Sum(IEnumerable<Gift> gifts) => gifts.GroupBy(static gift => gift.Goods).Select(static kind => new Gift(kind.Key, kind.Sum(static gift => gift.Count)));
+    static IEnumerable<Gift> Sum(IEnumerable<Gift> gifts) =>
+        gifts.GroupBy(static gift => gift.Goods).Select(static kind => new Gift(kind.Key, kind.Sum(static gift => gift.Count)));
 
     // Tokens collected until now still count for the old season. After this call, the save contains everything that the season owes the player.
     void EndSeason(int end)
     {
         Advance();
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
-        if (IsPayedThisMonth && Progress.CoinsInBank > 0) gifts.Add(new(Goods.Coins, Progress.CoinsInBank));
-        foreach (var gift in Sum(gifts)) gift.RecordAsPending().KeptFor = SeasonEndWindow;
+        if (IsPayedThisMonth && Progress.CoinsInBank > 0)
+            gifts.Add(new(Goods.Coins, Progress.CoinsInBank));
+        foreach (var gift in Sum(gifts))
+            gift.RecordAsPending().KeptFor = SeasonEndWindow;
         (Data.FarewellTo, Data.FarewellSteps) = (Data.CurrentVintoPassEndingTime, Progress.CompletedSteps);
         (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Progress.CompletedSteps, Progress.CoinsInBank);
         Data.freeclaim.Clear();
@@ -269,16 +297,19 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     {
         CheckSeasonEnd();
         bool isLate = product.SoldAt > 0 && product.SoldAt < DateTimeUtils.GetCurrentMonthStartingTime();
-        if (!isLate || Data.StepsMissed <= 0 || pack.gifts.RemoveAll(static gift => gift.Goods == Goods.SeasonPass) == 0) return;
+        if (!isLate || Data.StepsMissed <= 0 || pack.gifts.RemoveAll(static gift => gift.Goods == Goods.SeasonPass) == 0)
+            return;
         pack.gifts.AddRange(Settings.steps.Take(Data.StepsMissed).SelectMany(static step => step.paid.Draw()));
-        if (Data.CoinsMissed > 0) pack.gifts.Add(new(Goods.Coins, Data.CoinsMissed));
+        if (Data.CoinsMissed > 0)
+            pack.gifts.Add(new(Goods.Coins, Data.CoinsMissed));
         pack.gifts = [.. Sum(pack.gifts)];
         (Data.StepsMissed, Data.CoinsMissed) = (0, 0);
     }
 
     void TakeTicket()
     {
-        if (Data.CurrentVintoPassEndingTime == 0) CheckSeasonEnd();
+        if (Data.CurrentVintoPassEndingTime == 0)
+            CheckSeasonEnd();
         // The ticket may have been pending since before the end of the season, so it is assigned to that season before the calendar moves on.
         Data.PayedVintoPassEndingTime = Data.CurrentVintoPassEndingTime;
         CheckSeasonEnd();

@@ -23,16 +23,19 @@ public sealed class VintoPassData : BaseData
     /// <summary>
     /// The completed steps and the coins in the bank at the end of the last season, if the player did not have its golden ticket. Otherwise 0.
     /// </summary>
-    public int StepsMissed, CoinsMissed;
+    public int StepsMissed,
+        CoinsMissed;
 
     /// <summary>The end of the last season that the player has not been told about yet, and the steps that they had completed in it.</summary>
-    public int FarewellTo, FarewellSteps;
+    public int FarewellTo,
+        FarewellSteps;
 
     /// <summary>Tokens that the machine has counted, but that have not arrived at the pass yet.</summary>
     public int collected;
 
     /// <summary>For each step, 1 if its gifts were taken: on the free side, and on the golden side.</summary>
-    public List<int> freeclaim = [], payclaim = [];
+    public List<int> freeclaim = [],
+        payclaim = [];
 
     public CurrentPassConfigure PassToday;
 
@@ -48,7 +51,8 @@ public sealed class VintoPassData : BaseData
     public struct CurrentPassConfigure
     {
         /// <inheritdoc cref="SavedRecord"/>
-        [JsonExtensionData] public UnknownFields? unknown;
+        [JsonExtensionData]
+        public UnknownFields? unknown;
 
         /// <summary>How many steps are completed.</summary>
         public int currentRewardIndex;

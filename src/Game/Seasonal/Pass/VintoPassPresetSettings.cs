@@ -14,7 +14,9 @@ public sealed class VintoPassPresetSettings
     public int welcome;
 
     /// <summary>The bank after the last step: how many tokens bring coins into it, how many coins they bring, and how many it can hold.</summary>
-    public int bankGoal = 10, bankCoins, bankMost;
+    public int bankGoal = 10,
+        bankCoins,
+        bankMost;
 
     public List<Step> steps = [];
 
@@ -24,7 +26,8 @@ public sealed class VintoPassPresetSettings
     public sealed class Step
     {
         public int goal = 1;
-        public GiftPack free = new(), paid = new();
+        public GiftPack free = new(),
+            paid = new();
 
         public GiftPack this[PassTrack track] => track == PassTrack.Free ? free : paid;
     }

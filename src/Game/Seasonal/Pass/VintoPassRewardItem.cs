@@ -7,8 +7,16 @@ sealed class VintoPassRewardItem : Button
 {
     public const float CellWidth = 322;
 
-    const float CellHeight = 172, GiftSide = 108, GiftY = 14, Aside = 80, TakeWidth = 164, TakeY = 8, MarkSide = 62;
-    const float TakenOpacity = .5f, MoveSeconds = .25f, GiftGap = 1.1f;
+    const float CellHeight = 172,
+        GiftSide = 108,
+        GiftY = 14,
+        Aside = 80,
+        TakeWidth = 164,
+        TakeY = 8,
+        MarkSide = 62;
+    const float TakenOpacity = .5f,
+        MoveSeconds = .25f,
+        GiftGap = 1.1f;
 
     /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
     const int MaxFlyingPictures = 6;
@@ -16,10 +24,17 @@ sealed class VintoPassRewardItem : Button
     readonly PassTrack track;
     readonly int step;
     readonly PackIcon gift;
-    readonly KitIcon mark = new("icons/tick", MarkSide) { Anchor = Anchor.TopRight, X = -22, Y = -20, Active = false };
+    readonly KitIcon mark = new("icons/tick", MarkSide)
+    {
+        Anchor = Anchor.TopRight,
+        X = -22,
+        Y = -20,
+        Active = false,
+    };
     KitSmallButton? take;
 
-    public VintoPassRewardItem(PassTrack track, int step) : base(track == PassTrack.Free ? "kit/row" : "kit/row-own")
+    public VintoPassRewardItem(PassTrack track, int step)
+        : base(track == PassTrack.Free ? "kit/row" : "kit/row-own")
     {
         (this.track, this.step) = (track, step);
         (Name, Width, Height) = ($"{track} {step + 1}", CellWidth, CellHeight);
@@ -37,10 +52,16 @@ sealed class VintoPassRewardItem : Button
     /// <param name="isLocked">Whether this side is locked for the player.</param>
     public void Show(bool isReached, bool isLocked)
     {
-        bool isTaken = Pass.IsClaimed(track, step), waits = isReached && !isLocked && Pass.CanClaim(track, step);
+        bool isTaken = Pass.IsClaimed(track, step),
+            waits = isReached && !isLocked && Pass.CanClaim(track, step);
         if (waits && take == null)
         {
-            take = new KitSmallButton(ButtonColour.Green, "Pass.Take", TakeWidth) { X = Aside, Y = TakeY, WhenClicked = Take };
+            take = new KitSmallButton(ButtonColour.Green, "Pass.Take", TakeWidth)
+            {
+                X = Aside,
+                Y = TakeY,
+                WhenClicked = Take,
+            };
             Add(take).ScaleFrom(0, MoveSeconds).Ease(Ease.OutBack);
             gift.MoveXTo(-Aside, MoveSeconds).Ease(Ease.OutBack);
         }
@@ -56,19 +77,22 @@ sealed class VintoPassRewardItem : Button
         gift.Touchable = !waits;
         gift.Opacity = isTaken ? TakenOpacity : 1;
         mark.Active = isTaken || isLocked;
-        if (mark.Active) mark.Picture = App.Art.Get(isTaken ? "icons/tick" : "icons/lock");
+        if (mark.Active)
+            mark.Picture = App.Art.Get(isTaken ? "icons/tick" : "icons/lock");
     }
 
-    string HowToGet() => Pass.IsClaimed(track, step) ? ""
-        : Language.Get(track == PassTrack.Pay && !Pass.IsPayedThisMonth ? "Pass.Gift.Golden" : "Pass.Gift", step + 1);
+    string HowToGet() =>
+        Pass.IsClaimed(track, step) ? "" : Language.Get(track == PassTrack.Pay && !Pass.IsPayedThisMonth ? "Pass.Gift.Golden" : "Pass.Gift", step + 1);
 
     // The gifts start to fly in the same frame in which they become the player's.
     void Take()
     {
         var rewards = Pass.Claim(track, step);
-        if (rewards.Count == 0) return;
+        if (rewards.Count == 0)
+            return;
         var from = gift.WorldPosition - new Vector2(GiftGap * (rewards.Count - 1) / 2, 0);
-        for (int i = 0; i < rewards.Count; i++) UIAnimationAssistant.main.Fly(rewards[i], from + new Vector2(GiftGap * i, 0), maxPieces: MaxFlyingPictures);
+        for (int i = 0; i < rewards.Count; i++)
+            UIAnimationAssistant.main.Fly(rewards[i], from + new Vector2(GiftGap * i, 0), maxPieces: MaxFlyingPictures);
         AudioManager.PlayUISound("getsinglereward");
         mark.ScaleFrom(2, MoveSeconds).Ease(Ease.OutBack);
     }

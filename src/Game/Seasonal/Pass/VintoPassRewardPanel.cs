@@ -3,9 +3,11 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>One step of the pass, with the gifts on both sides of the road.</summary>
 sealed class VintoPassRewardPanel : SceneObject
 {
-    public const float RowWidth = 880, RowHeight = 184;
+    public const float RowWidth = 880,
+        RowHeight = 184;
 
-    readonly VintoPassRewardItem free, paid;
+    readonly VintoPassRewardItem free,
+        paid;
 
     public VintoPassRewardPanel(int step)
     {

@@ -10,7 +10,8 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
 {
     static readonly SerializationHelper<SEvent> serializer = new(("EventData+SEvent", typeof(SEvent)));
 
-    [JsonIgnore] public List<SEvent> events = [];
+    [JsonIgnore]
+    public List<SEvent> events = [];
     public List<JSONSerializedElement> items = [];
 
     void IJsonOnSerializing.OnSerializing() => items = [.. items.Where(item => !serializer.Knows(item)), .. serializer.Serialize(events)];
@@ -21,7 +22,8 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
     public SEvent? GetEventSave(string id)
     {
         foreach (var record in events)
-            if (record.id == id) return record;
+            if (record.id == id)
+                return record;
         return null;
     }
 

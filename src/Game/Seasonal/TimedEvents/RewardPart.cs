@@ -6,7 +6,9 @@ namespace Hopreel.Game.Seasonal.TimedEvents;
 /// <summary>The gifts that the player gets on the way to the event's goal.</summary>
 public sealed class RewardPart : EventPart
 {
-    const float GiftSide = 140, TickSide = 74, TakenOpacity = .5f;
+    const float GiftSide = 140,
+        TickSide = 74,
+        TakenOpacity = .5f;
 
     /// <summary>In ascending order of <see cref="RewardEventData.level"/>.</summary>
     public List<RewardEventData> rewards = [];
@@ -17,7 +19,8 @@ public sealed class RewardPart : EventPart
     /// <summary>Whether the player has got all gifts.</summary>
     public bool AreAllTaken(SEvent record) => rewards.TrueForAll(reward => record.rewards.Contains(reward.level));
 
-    public override SceneObject CreateView(SEvent record) => new Row(20) { Children = [.. rewards.Select(reward => CreateView(reward, record.rewards.Contains(reward.level)))] };
+    public override SceneObject CreateView(SEvent record) =>
+        new Row(20) { Children = [.. rewards.Select(reward => CreateView(reward, record.rewards.Contains(reward.level)))] };
 
     static SceneObject CreateView(RewardEventData reward, bool isTaken)
     {

@@ -9,7 +9,8 @@ public sealed class SpecialEventItem
     public string id = "";
 
     /// <summary>In UTC. An event without an end runs for ever.</summary>
-    public DateTime start, end;
+    public DateTime start,
+        end;
 
     /// <summary>Whether the event is repeated on the same dates every year.</summary>
     public bool yearly;
@@ -27,11 +28,13 @@ public sealed class SpecialEventItem
     {
         int years = yearly ? Math.Max(0, DateTimeUtils.UnixTimeToDateTime(now).Year - start.Year) : 0;
         // The run of this year may not have begun yet.
-        if (years > 0 && TimeOf(start, years) > now) years--;
+        if (years > 0 && TimeOf(start, years) > now)
+            years--;
         return (TimeOf(start, years), TimeOf(end, years));
 
         static int TimeOf(DateTime time, int years) => time == default ? 0 : DateTimeUtils.DateTimeToUnixTime(time.AddYears(years));
     }
 
-    public T? GetPart<T>() where T : EventPart => parts.OfType<T>().FirstOrDefault();
+    public T? GetPart<T>()
+        where T : EventPart => parts.OfType<T>().FirstOrDefault();
 }

@@ -6,7 +6,9 @@ public sealed class SpecialEventSettings
     static readonly PerRun<SpecialEventSettings> current = new(() =>
     {
         // Adds the events of all bundles instead of using only the newest list: in an older event, the player may still have gifts to take.
-        var newer = AssetBundlesLoader.Instance.GetAllSettings<SpecialEventSettings>(nameof(SpecialEventSettings)).SelectMany(static settings => settings.items);
+        var newer = AssetBundlesLoader
+            .Instance.GetAllSettings<SpecialEventSettings>(nameof(SpecialEventSettings))
+            .SelectMany(static settings => settings.items);
         return new() { items = [.. newer.Concat(ResourceManager.GetSettings<SpecialEventSettings>().items).DistinctBy(static item => item.id)] };
     });
 

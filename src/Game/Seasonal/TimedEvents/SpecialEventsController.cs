@@ -13,14 +13,18 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     static int Now => GameServerTimer.GetServerTime();
 
     /// <summary>An event that has begun, but that the player has not looked at yet. Null if there is none.</summary>
-    public static SpecialEventItem? UnseenEvent => SpecialEventSettings.Current.items.Find(static item => IsEventRunning(item) && GetRecord(item) is { viewedStartCutscene: false });
+    public static SpecialEventItem? UnseenEvent =>
+        SpecialEventSettings.Current.items.Find(static item => IsEventRunning(item) && GetRecord(item) is { viewedStartCutscene: false });
 
     /// <summary>The player's progress in the event. Null if the event is not running for the player, or if they have got all its gifts.</summary>
     public static SEvent? GetProgress(SpecialEventItem item) =>
-        GetRecord(item) is { } record && (IsEventRunning(item) ? item.GetPart<RewardPart>()?.AreAllTaken(record) != true : GetNextGift(item) != null) ? record : null;
+        GetRecord(item) is { } record && (IsEventRunning(item) ? item.GetPart<RewardPart>()?.AreAllTaken(record) != true : GetNextGift(item) != null)
+            ? record
+            : null;
 
     /// <summary>The next gift that the player has reached, but not got yet. Null if there is none.</summary>
-    public static RewardPart.RewardEventData? GetNextGift(SpecialEventItem item) => GetRecord(item) is { } record ? item.GetPart<RewardPart>()?.GetNextGift(record) : null;
+    public static RewardPart.RewardEventData? GetNextGift(SpecialEventItem item) =>
+        GetRecord(item) is { } record ? item.GetPart<RewardPart>()?.GetNextGift(record) : null;
 
     /// <summary>Seconds until the event ends. Null if it has no end, or if it has ended and only its gifts are waiting.</summary>
     public static int? SecondsLeft(SpecialEventItem item) => item.end != default && IsEventRunning(item) ? item.GetLatestRun(Now).End - Now : null;
@@ -28,32 +32,44 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     /// <summary>Whether the player has not looked at the event yet and no gift is waiting there.</summary>
     public static bool IsNew(SpecialEventItem item) => GetNextGift(item) == null && GetRecord(item) is { viewedStartCutscene: false };
 
-    protected override void Init() => GameController.Instance!.LevelReached += _ =>
-    {
-        foreach (var item in SpecialEventSettings.Current.items)
-            if (IsEventRunning(item) && GetRecord(item) is { } record) item.parts.ForEach(part => part.ReachLevel(record));
-    };
+    protected override void Init() =>
+        GameController.Instance!.LevelReached += _ =>
+        {
+            foreach (var item in SpecialEventSettings.Current.items)
+                if (IsEventRunning(item) && GetRecord(item) is { } record)
+                    item.parts.ForEach(part => part.ReachLevel(record));
+        };
 
     protected override void OnUpdate()
     {
         foreach (var item in SpecialEventSettings.Current.items)
-            if (IsEventRunning(item) && GetRecord(item) == null && GameController.Instance!.HighestLevel > item.aboveLevel) Begin(item);
+            if (IsEventRunning(item) && GetRecord(item) == null && GameController.Instance!.HighestLevel > item.aboveLevel)
+                Begin(item);
     }
 
     static bool IsEventRunning(SpecialEventItem item) => item.GetLatestRun(Now) is var (start, end) && Now >= start && (end == 0 || Now < end);
 
     // Ignores the progress in an earlier run: an event that is repeated begins anew.
-    static SEvent? GetRecord(SpecialEventItem item) => Data.GetEventSave(item.id) is { started: true } record && record.startDate == item.GetLatestRun(Now).Start ? record : null;
+    static SEvent? GetRecord(SpecialEventItem item) =>
+        Data.GetEventSave(item.id) is { started: true } record && record.startDate == item.GetLatestRun(Now).Start ? record : null;
 
-    static void Begin(SpecialEventItem item) => StorageController.Instance!.SaveAutomaticChange(() =>
-    {
-        // Gifts that the player reached in the last run, but did not take, arrive at the next start of the game.
-        if (Data.GetEventSave(item.id) is { } before)
-            while (item.GetPart<RewardPart>()?.GetNextGift(before) is { } gift) gift.Give(before);
-        var (start, end) = item.GetLatestRun(Now);
-        var record = new SEvent { id = item.id, started = true, startDate = start, endDate = end };
-        Data.events.RemoveAll(old => old.id == item.id);
-        Data.events.Add(record);
-        item.parts.ForEach(part => part.Start(record));
-    });
+    static void Begin(SpecialEventItem item) =>
+        StorageController.Instance!.SaveAutomaticChange(() =>
+        {
+            // Gifts that the player reached in the last run, but did not take, arrive at the next start of the game.
+            if (Data.GetEventSave(item.id) is { } before)
+                while (item.GetPart<RewardPart>()?.GetNextGift(before) is { } gift)
+                    gift.Give(before);
+            var (start, end) = item.GetLatestRun(Now);
+            var record = new SEvent
+            {
+                id = item.id,
+                started = true,
+                startDate = start,
+                endDate = end,
+            };
+            Data.events.RemoveAll(old => old.id == item.id);
+            Data.events.Add(record);
+            item.parts.ForEach(part => part.Start(record));
+        });
 }

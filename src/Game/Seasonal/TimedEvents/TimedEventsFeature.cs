@@ -17,14 +17,18 @@ public sealed class TimedEventsFeature : Feature
     public override Action[] Managers => [SpecialEventsController.EnsureCreated];
 
     public override MapIcon[] Icons =>
-    [
-        .. SpecialEventSettings.Current.items.Select(item => new MapIcon(item.look.icon, "HUD.Icon.Event")
-        {
-            Name = item.look.titleTextKey, PrefersLeft = true, ShouldShow = () => SpecialEventsController.GetProgress(item) != null, OpenWindow = () => UISpecialEventPopup.Open(item),
-            SecondsLeft = () => SpecialEventsController.SecondsLeft(item),
-            PresentCount = () => SpecialEventsController.GetNextGift(item) != null ? 1 : 0, NewsCount = () => SpecialEventsController.IsNew(item) ? 1 : 0,
-        }),
-    ];
+        [
+            .. SpecialEventSettings.Current.items.Select(item => new MapIcon(item.look.icon, "HUD.Icon.Event")
+            {
+                Name = item.look.titleTextKey,
+                PrefersLeft = true,
+                ShouldShow = () => SpecialEventsController.GetProgress(item) != null,
+                OpenWindow = () => UISpecialEventPopup.Open(item),
+                SecondsLeft = () => SpecialEventsController.SecondsLeft(item),
+                PresentCount = () => SpecialEventsController.GetNextGift(item) != null ? 1 : 0,
+                NewsCount = () => SpecialEventsController.IsNew(item) ? 1 : 0,
+            }),
+        ];
 
     public override void QueueAnnouncements() => UIGameWindow.Instance!.Run(Announce());
 
@@ -35,7 +39,8 @@ public sealed class TimedEventsFeature : Feature
         {
             yield return Wait.Until(static () => SpecialEventsController.UnseenEvent != null);
             yield return Wait.For(UIGameWindow.Instance!.Run(UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
-            if (UIGameWindow.IsMapVisible && SpecialEventsController.UnseenEvent is { } item) UISpecialEventPopup.Open(item);
+            if (UIGameWindow.IsMapVisible && SpecialEventsController.UnseenEvent is { } item)
+                UISpecialEventPopup.Open(item);
         }
     }
 }

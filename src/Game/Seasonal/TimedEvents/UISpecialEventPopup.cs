@@ -47,8 +47,10 @@ public sealed class UISpecialEventPopup : UIPopupWindow
     void ShowParts()
     {
         parts.DestroyChildren();
-        if (SpecialEventsController.GetProgress(item) is not { } progress) return;
-        foreach (var part in item.parts) parts.Add(part.CreateView(progress));
+        if (SpecialEventsController.GetProgress(item) is not { } progress)
+            return;
+        foreach (var part in item.parts)
+            parts.Add(part.CreateView(progress));
     }
 
     IEnumerator<Wait> GiveReachedGifts()
@@ -57,12 +59,15 @@ public sealed class UISpecialEventPopup : UIPopupWindow
         while (SpecialEventsController.GetNextGift(item) is { } gift)
         {
             bool isTaken = false;
-            UIMainController.Window<UIOpenGiftBoxPopup>()
+            UIMainController
+                .Window<UIOpenGiftBoxPopup>()
                 .Open(gift.Give(SpecialEventsController.GetProgress(item)!), SkeletalTitle.TitleType.Rewards, gift.pack.box, () => isTaken = true);
             yield return Wait.Until(() => isTaken);
-            if (SpecialEventsController.GetProgress(item) != null) ShowParts();
+            if (SpecialEventsController.GetProgress(item) != null)
+                ShowParts();
         }
         // The player has got all gifts, so the window has nothing more to show.
-        if (SpecialEventsController.GetProgress(item) == null) CloseWindow();
+        if (SpecialEventsController.GetProgress(item) == null)
+            CloseWindow();
     }
 }

@@ -8,19 +8,38 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// </summary>
 sealed class IconTournamentView : SceneObject, IFilling
 {
-    const float TokenSide = 58, SignWidth = 84, SignHeight = 50, CountSeconds = .6f;
+    const float TokenSide = 58,
+        SignWidth = 84,
+        SignHeight = 50,
+        CountSeconds = .6f;
 
     readonly Tournament tournament;
     readonly KitIcon token;
-    readonly Image sign = new("kit/banner-small") { Anchor = Anchor.TopLeft, Position = new(14, -10), Width = SignWidth, Height = SignHeight };
-    readonly Label rank = new("", Styles.SmallButton with { Size = 30 }) { Anchor = Anchor.Fill, Width = -20, Height = -8 };
+    readonly Image sign = new("kit/banner-small")
+    {
+        Anchor = Anchor.TopLeft,
+        Position = new(14, -10),
+        Width = SignWidth,
+        Height = SignHeight,
+    };
+    readonly Label rank = new("", Styles.SmallButton with { Size = 30 })
+    {
+        Anchor = Anchor.Fill,
+        Width = -20,
+        Height = -8,
+    };
     int shownRank = -1;
 
     public IconTournamentView(Tournament tournament)
     {
         this.tournament = tournament;
         Anchor = Anchor.Fill;
-        token = new(tournament.Icon, TokenSide) { Anchor = Anchor.BottomLeft, X = 8, Y = 34 };
+        token = new(tournament.Icon, TokenSide)
+        {
+            Anchor = Anchor.BottomLeft,
+            X = 8,
+            Y = 34,
+        };
         sign.Add(rank);
         Add(token, sign);
     }
@@ -37,7 +56,8 @@ sealed class IconTournamentView : SceneObject, IFilling
 
     protected override void OnUpdate()
     {
-        if (shownRank != tournament.Rank && !IsFilling) AnimateRank();
+        if (shownRank != tournament.Rank && !IsFilling)
+            AnimateRank();
     }
 
     void Show(int to)
@@ -50,7 +70,8 @@ sealed class IconTournamentView : SceneObject, IFilling
     // Counts through the ranks in between, so that the player sees how many others they have passed.
     void AnimateRank()
     {
-        int from = shownRank, to = tournament.Rank;
+        int from = shownRank,
+            to = tournament.Rank;
         shownRank = to;
         if (from <= to || to < 0)
         {
@@ -68,12 +89,24 @@ sealed class IconTournamentView : SceneObject, IFilling
         {
             yield return Wait.Until(() => tournament.Counter.PendingCount > 0 && tournament.IsEnrolled && UIGameWindow.IsQuiet);
             IsFilling = true;
-            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, tournament.Counter.PendingCount, tournament.Counter.IsDoubled)));
+            yield return Wait.For(
+                Run(
+                    UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(
+                        UIGameWindow.Instance!,
+                        token,
+                        tournament.Counter.PendingCount,
+                        tournament.Counter.IsDoubled
+                    )
+                )
+            );
             var rewards = tournament.Collect();
             IsFilling = false;
-            if (tournament.IsRunning && rewards.Count > 0) UIMainController.Window<UIEventPreWarmPopup>().ShowWelcome(rewards);
+            if (tournament.IsRunning && rewards.Count > 0)
+                UIMainController.Window<UIEventPreWarmPopup>().ShowWelcome(rewards);
             // The tournament has ended in the meantime, so the gift comes without a welcome.
-            else foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward);
+            else
+                foreach (var reward in rewards)
+                    UIAnimationAssistant.main.Fly(reward);
         }
     }
 }

@@ -15,7 +15,8 @@ public sealed class Tournament
     public delegate ref SocialEventState SavedState();
 
     /// <summary>Seconds until the server is asked again after an answer that did not help: at first, and at most. The pause doubles each time.</summary>
-    const int MinRetryDelay = 10, MaxRetryDelay = 600;
+    const int MinRetryDelay = 10,
+        MaxRetryDelay = 600;
 
     readonly RemoteTriggerType enrolRequest;
     readonly Func<TournamentData.Part> data;
@@ -127,9 +128,12 @@ public sealed class Tournament
     /// </summary>
     public void OpenWindow()
     {
-        if (HasResult) data().seen = data().ends;
-        if (HasResult || (IsEnrolled && (data().hasBegun || enrolRequest == RemoteTriggerType.EnrollClanTour))) StandingsWindow().OpenWindow();
-        else OpenIntroduction();
+        if (HasResult)
+            data().seen = data().ends;
+        if (HasResult || (IsEnrolled && (data().hasBegun || enrolRequest == RemoteTriggerType.EnrollClanTour)))
+            StandingsWindow().OpenWindow();
+        else
+            OpenIntroduction();
     }
 
     public void OpenIntroduction()
@@ -148,7 +152,12 @@ public sealed class Tournament
     {
         while (true)
         {
-            yield return Wait.Until(() => IsOpen && claiming is not { IsDone: false } && App.Clock.RealNow >= retryAt && (IsStale || (isOutdated && GameServer.Instance!.IsServerUpToDate)));
+            yield return Wait.Until(() =>
+                IsOpen
+                && claiming is not { IsDone: false }
+                && App.Clock.RealNow >= retryAt
+                && (IsStale || (isOutdated && GameServer.Instance!.IsServerUpToDate))
+            );
             isOutdated = false;
             var asking = SendRequest(enrolRequest + 2);
             yield return Wait.For(asking);
@@ -159,7 +168,8 @@ public sealed class Tournament
         }
     }
 
-    GameServerRequest<RemoteTriggerS> SendRequest(RemoteTriggerType requestType) => GameServer.Instance!.CommonRemoteTrigger(requestType).OnSuccess(ApplyResponse);
+    GameServerRequest<RemoteTriggerS> SendRequest(RemoteTriggerType requestType) =>
+        GameServer.Instance!.CommonRemoteTrigger(requestType).OnSuccess(ApplyResponse);
 
     void ApplyResponse(RemoteTriggerS response)
     {
@@ -174,7 +184,8 @@ public sealed class Tournament
         }
         else
         {
-            if (response.tagbool && !part.isEnrolled) (part.hasBegun, part.seenRank) = (false, -1);
+            if (response.tagbool && !part.isEnrolled)
+                (part.hasBegun, part.seenRank) = (false, -1);
             part.isEnrolled = response.tagbool;
             part.rank = response.Rank;
         }

@@ -5,7 +5,9 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// <summary>The prizes of a round by place: content/settings/TournamentPrizes.json. The game server reads the same file.</summary>
 public sealed class TournamentPrizes
 {
-    public string[] players = [], clans = [], members = [];
+    public string[] players = [],
+        clans = [],
+        members = [];
 
     public static TournamentPrizes Current => ResourceManager.GetSettings<TournamentPrizes>();
 

@@ -9,7 +9,15 @@ public static class TournamentServerRequests
     extension(GameServer server)
     {
         /// <summary>Takes part in a tournament, asks for its state, or takes its prize.</summary>
-        public GameServerRequest<RemoteTriggerS> CommonRemoteTrigger(RemoteTriggerType trigger) => server.Ask<RemoteTriggerS>("social.remotetrigger",
-            new JsonObject { ["triggertype"] = (int)trigger, ["myusertag"] = AppUtils.GetUserTag(), ["someoneusertag"] = "" });
+        public GameServerRequest<RemoteTriggerS> CommonRemoteTrigger(RemoteTriggerType trigger) =>
+            server.Ask<RemoteTriggerS>(
+                "social.remotetrigger",
+                new JsonObject
+                {
+                    ["triggertype"] = (int)trigger,
+                    ["myusertag"] = AppUtils.GetUserTag(),
+                    ["someoneusertag"] = "",
+                }
+            );
     }
 }

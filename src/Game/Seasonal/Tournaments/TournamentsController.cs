@@ -20,20 +20,34 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
 
     public TournamentsController() => tournaments = [Star, Clan];
 
-    public Tournament Star { get; } = new(RemoteTriggerType.EnrollStarTour, Symbols.Star, () => Data.star,
-        () => ref StorageController.Progress.StarEventTour, settings => settings.StarTourAttendLevelLeast)
-    {
-        StandingsWindow = UIMainController.Window<UIEventStarTournament>, IntroductionWindow = UIMainController.Window<UIEventPreWarmPopup>,
-        WelcomeGift = static () => WelcomeGift,
-        PrizeOf = static place => TournamentPrizes.GetPrize(Prizes.players, place),
-    };
+    public Tournament Star { get; } =
+        new(
+            RemoteTriggerType.EnrollStarTour,
+            Symbols.Star,
+            () => Data.star,
+            () => ref StorageController.Progress.StarEventTour,
+            settings => settings.StarTourAttendLevelLeast
+        )
+        {
+            StandingsWindow = UIMainController.Window<UIEventStarTournament>,
+            IntroductionWindow = UIMainController.Window<UIEventPreWarmPopup>,
+            WelcomeGift = static () => WelcomeGift,
+            PrizeOf = static place => TournamentPrizes.GetPrize(Prizes.players, place),
+        };
 
-    public Tournament Clan { get; } = new(RemoteTriggerType.EnrollClanTour, Symbols.Defense, () => Data.clan,
-        () => ref StorageController.Progress.ClanEventTour, settings => settings.ClanTourAttendLevelLeast)
-    {
-        StandingsWindow = UIMainController.Window<UIEventClanTournament>, IntroductionWindow = UIMainController.Window<UIEventClanPreWarmPopup>,
-        PrizeOf = static place => TournamentPrizes.GetPrize(Prizes.clans, place),
-    };
+    public Tournament Clan { get; } =
+        new(
+            RemoteTriggerType.EnrollClanTour,
+            Symbols.Defense,
+            () => Data.clan,
+            () => ref StorageController.Progress.ClanEventTour,
+            settings => settings.ClanTourAttendLevelLeast
+        )
+        {
+            StandingsWindow = UIMainController.Window<UIEventClanTournament>,
+            IntroductionWindow = UIMainController.Window<UIEventClanPreWarmPopup>,
+            PrizeOf = static place => TournamentPrizes.GetPrize(Prizes.clans, place),
+        };
 
     /// <summary>The tournament that the map shows. Null if there is none.</summary>
     public Tournament? ShownTournament => tournaments.FirstOrDefault(static one => one.HasResult) ?? tournaments.FirstOrDefault(static one => one.IsRunning);
@@ -52,18 +66,21 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
 
     protected override void Init()
     {
-        foreach (var tournament in tournaments) MachineStatistics.Instance!.SymbolCounters.Add(tournament.Counter);
+        foreach (var tournament in tournaments)
+            MachineStatistics.Instance!.SymbolCounters.Add(tournament.Counter);
     }
 
     protected override void OnStart()
     {
-        foreach (var tournament in tournaments) Run(tournament.KeepStateFresh());
+        foreach (var tournament in tournaments)
+            Run(tournament.KeepStateFresh());
         Run(ShowVictories());
         // A server that has lost its latest records may no longer know that the player takes part.
         GameServer.Instance!.LoggedIn += () => Array.ForEach(tournaments, static one => one.RefreshState());
         OwnProfile.Instance!.Changed += () =>
         {
-            if (clanTag != (clanTag = OwnProfile.Instance.Profile.clantag)) Clan.RefreshState();
+            if (clanTag != (clanTag = OwnProfile.Instance.Profile.clantag))
+                Clan.RefreshState();
         };
     }
 
@@ -75,7 +92,8 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         {
             yield return Wait.Until(() => GameServer.Instance!.IsOnline && tournaments.Any(static one => one.HasUnseenVictory));
             yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
-            if (UIGameWindow.MayInterruptNow && GameServer.Instance!.IsOnline) Array.Find(tournaments, static one => one.HasUnseenVictory)?.OpenWindow();
+            if (UIGameWindow.MayInterruptNow && GameServer.Instance!.IsOnline)
+                Array.Find(tournaments, static one => one.HasUnseenVictory)?.OpenWindow();
         }
     }
 }

@@ -6,37 +6,45 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// <summary>The weekly tournaments: one for players, and one for clans.</summary>
 public sealed class TournamentsFeature : Feature
 {
-    const string StarIcon = "HUD.Icon.StarTour", ClanIcon = "HUD.Icon.ClanTour";
+    const string StarIcon = "HUD.Icon.StarTour",
+        ClanIcon = "HUD.Icon.ClanTour";
 
     public override SavePart[] SaveParts => [SavePart.Of<TournamentData>("tournamentData")];
 
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UIEventPreWarmPopup>("EventPreWarmPopup"), WindowTemplate.Of<UIEventStarTournament>("EventStarTournamentPopup"),
-        WindowTemplate.Of<UIEventClanPreWarmPopup>("EventClanPreWarmPopup"), WindowTemplate.Of<UIEventClanTournament>("EventClanTournamentPopup"),
-    ];
+        [
+            WindowTemplate.Of<UIEventPreWarmPopup>("EventPreWarmPopup"),
+            WindowTemplate.Of<UIEventStarTournament>("EventStarTournamentPopup"),
+            WindowTemplate.Of<UIEventClanPreWarmPopup>("EventClanPreWarmPopup"),
+            WindowTemplate.Of<UIEventClanTournament>("EventClanTournamentPopup"),
+        ];
 
     public override Action[] Managers => [TournamentsController.EnsureCreated];
 
     public override MapIcon[] Icons =>
-    [
-        IconOf(TournamentsController.Instance!.Star, "icons/tournament", StarIcon),
-        IconOf(TournamentsController.Instance!.Clan, "icons/clan-tournament", ClanIcon),
-    ];
+        [
+            IconOf(TournamentsController.Instance!.Star, "icons/tournament", StarIcon),
+            IconOf(TournamentsController.Instance!.Clan, "icons/clan-tournament", ClanIcon),
+        ];
 
     public override TooltipData[] Tooltips =>
-    [
-        new BubbleTooltip("Tooltip.StarTour", StarIcon, _ => TournamentsController.Instance!.Star.IsNew),
-        new BubbleTooltip("Tooltip.ClanTour", ClanIcon, _ => TournamentsController.Instance!.Clan.IsNew),
-    ];
+        [
+            new BubbleTooltip("Tooltip.StarTour", StarIcon, _ => TournamentsController.Instance!.Star.IsNew),
+            new BubbleTooltip("Tooltip.ClanTour", ClanIcon, _ => TournamentsController.Instance!.Clan.IsNew),
+        ];
 
-    static MapIcon IconOf(Tournament tournament, string icon, string textKey) => new(icon, textKey)
-    {
-        PrefersLeft = true, Importance = Importance.High, OpensAbove = tournament.OpensAbove, OpenWindow = tournament.OpenWindow,
-        // The tournaments take turns, so the map shows only one of them.
-        ShouldShow = () => !GameController.Instance!.IsFeatureOpen(tournament.OpensAbove) || TournamentsController.Instance!.ShownTournament == tournament,
-        SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null,
-        PresentCount = () => tournament.Prize != null ? 1 : 0, NewsCount = () => tournament.IsNew || (tournament.HasResult && tournament.Prize == null) ? 1 : 0,
-        Children = [new IconTournamentView(tournament)],
-    };
+    static MapIcon IconOf(Tournament tournament, string icon, string textKey) =>
+        new(icon, textKey)
+        {
+            PrefersLeft = true,
+            Importance = Importance.High,
+            OpensAbove = tournament.OpensAbove,
+            OpenWindow = tournament.OpenWindow,
+            // The tournaments take turns, so the map shows only one of them.
+            ShouldShow = () => !GameController.Instance!.IsFeatureOpen(tournament.OpensAbove) || TournamentsController.Instance!.ShownTournament == tournament,
+            SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null,
+            PresentCount = () => tournament.Prize != null ? 1 : 0,
+            NewsCount = () => tournament.IsNew || (tournament.HasResult && tournament.Prize == null) ? 1 : 0,
+            Children = [new IconTournamentView(tournament)],
+        };
 }

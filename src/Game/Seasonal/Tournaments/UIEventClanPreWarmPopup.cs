@@ -20,7 +20,8 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
         // Asks the server, because others may have joined the clan since the player last saw it.
         if (!TournamentsController.IsClanMeetEnrollRequirement && OwnProfile.Instance!.Profile.clantag is not "" and var clan)
             yield return Wait.For(Run(WaitForResponse(GameServer.Instance!.RequestClanInfo(clan))));
-        if (!IsWindowVisible()) yield break;
+        if (!IsWindowVisible())
+            yield break;
         if (TournamentsController.IsClanMeetEnrollRequirement)
         {
             base.Enrol();
@@ -28,11 +29,15 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
         }
         CloseWindow();
         string reason = OwnProfile.Instance!.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember";
-        UIAlertWindowPopup.Ask(new()
-        {
-            TitleText = Language.Get("event.InformationTitle"),
-            DescriptionText = Language.Get(reason, TournamentsController.MinClanMembers),
-            ShowButtonDenied = false, ButtonAcceptText = Language.Get("Button.OK"),
-        }, _ => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan));
+        UIAlertWindowPopup.Ask(
+            new()
+            {
+                TitleText = Language.Get("event.InformationTitle"),
+                DescriptionText = Language.Get(reason, TournamentsController.MinClanMembers),
+                ShowButtonDenied = false,
+                ButtonAcceptText = Language.Get("Button.OK"),
+            },
+            _ => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan)
+        );
     }
 }

@@ -29,13 +29,35 @@ public sealed class UIEventClanTournament : UITournamentPopup
 
     protected internal override void Layout()
     {
-        var members = new RequestedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(PopupPanel.ContentWidth, ListHeight) { KeepsUpdating = true, EmptyMessage = ("Ranks.Empty", "icons/friends") };
-        members.Request(() => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
-            answer => [.. answer.arrfriendinfo.Select((member, place) =>
-                new Ranked<FriendInfoS>(place, member, HasLost ? null : TournamentPrizes.GetPrize(TournamentPrizes.Current.members, place), Tournament.Icon))]);
-        clans = tabs.Add("event.Clans", Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
-            () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament), answer => answer.arrclaninfo,
-            clan => clan.IsMine, static (stand, clans) => stand.Show(clans)));
+        var members = new RequestedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(PopupPanel.ContentWidth, ListHeight)
+        {
+            KeepsUpdating = true,
+            EmptyMessage = ("Ranks.Empty", "icons/friends"),
+        };
+        members.Request(
+            () => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
+            answer =>
+                [
+                    .. answer.arrfriendinfo.Select(
+                        (member, place) =>
+                            new Ranked<FriendInfoS>(
+                                place,
+                                member,
+                                HasLost ? null : TournamentPrizes.GetPrize(TournamentPrizes.Current.members, place),
+                                Tournament.Icon
+                            )
+                    ),
+                ]
+        );
+        clans = tabs.Add(
+            "event.Clans",
+            Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
+                () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament),
+                answer => answer.arrclaninfo,
+                clan => clan.IsMine,
+                static (stand, clans) => stand.Show(clans)
+            )
+        );
         tabs.Add("event.Members", members);
         Show("event.ClanTitle", tabs.Pages).Frame.Add(tabs);
     }

@@ -12,7 +12,9 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// </summary>
 public class UIEventPreWarmPopup : UIPopupWindow
 {
-    const float ButtonWidth = 460, BarWidth = 420, WelcomeSeconds = 2;
+    const float ButtonWidth = 460,
+        BarWidth = 420,
+        WelcomeSeconds = 2;
 
     readonly WinnersStand stand = new();
     readonly Caption description = PopupPanel.Paragraph();
@@ -47,11 +49,14 @@ public class UIEventPreWarmPopup : UIPopupWindow
         base.OpenWindow();
         firstSymbolBar.SetData(1, 1, needAnimation: true);
         var pack = Tournament.WelcomeGift!();
-        InvokeHelper.Invoke(() =>
-        {
-            CloseWindow();
-            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, pack.box, textKey: pack.text);
-        }, WelcomeSeconds);
+        InvokeHelper.Invoke(
+            () =>
+            {
+                CloseWindow();
+                UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, pack.box, textKey: pack.text);
+            },
+            WelcomeSeconds
+        );
     }
 
     protected override void CreateWindow()
@@ -84,13 +89,21 @@ public class UIEventPreWarmPopup : UIPopupWindow
     // The round may end while the window is open.
     void OnTournamentChanged()
     {
-        if (IsWindowVisible() && go.Active) ShowState();
+        if (IsWindowVisible() && go.Active)
+            ShowState();
     }
 
     void ShowState()
     {
         bool waits = Tournament.IsWaitingForFirst;
-        SetTexts(waits ? "EnrolledDone" : Tournament.IsRunning ? "EventDesc" : "EventNext", CanEnrol ? "event.Attend" : waits ? "Button.Play" : "Button.OK");
+        SetTexts(
+            waits ? "EnrolledDone"
+                : Tournament.IsRunning ? "EventDesc"
+                : "EventNext",
+            CanEnrol ? "event.Attend"
+                : waits ? "Button.Play"
+                : "Button.OK"
+        );
     }
 
     void SetTexts(string text, string button)
@@ -111,7 +124,8 @@ public class UIEventPreWarmPopup : UIPopupWindow
         }
         bool plays = Tournament.IsWaitingForFirst;
         CloseWindow();
-        if (plays) UIGameWindow.Instance!.OnSlotMachineButtonClick();
+        if (plays)
+            UIGameWindow.Instance!.OnSlotMachineButtonClick();
     }
 
     // When the player takes part, the window tells them where to begin.
@@ -119,8 +133,11 @@ public class UIEventPreWarmPopup : UIPopupWindow
     {
         var enrolling = Tournament.Enrol();
         yield return Wait.For(Run(WaitForResponse(enrolling)));
-        if (!IsWindowVisible()) yield break;
-        if (enrolling.Result != null) OpenWindow();
-        else UILostConnectionPopup.OfferRetry(this, TakePart);
+        if (!IsWindowVisible())
+            yield break;
+        if (enrolling.Result != null)
+            OpenWindow();
+        else
+            UILostConnectionPopup.OfferRetry(this, TakePart);
     }
 }

@@ -9,7 +9,14 @@ public sealed class UIEventStarTournament : UITournamentPopup
 {
     protected override Tournament Tournament => TournamentsController.Instance!.Star;
 
-    protected internal override void Layout() => Show("event.StarTitle", Standings<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
-        () => GameServer.Instance!.RequestPersonalRankList(ListType.StarTournamentPlayer), answer => answer.arrfriendinfo,
-        player => player.IsMe, static (stand, players) => stand.Show(players)));
+    protected internal override void Layout() =>
+        Show(
+            "event.StarTitle",
+            Standings<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
+                () => GameServer.Instance!.RequestPersonalRankList(ListType.StarTournamentPlayer),
+                answer => answer.arrfriendinfo,
+                player => player.IsMe,
+                static (stand, players) => stand.Show(players)
+            )
+        );
 }

@@ -14,12 +14,21 @@ public abstract class UITournamentPopup : UIPopupWindow
 {
     protected const float ListHeight = 860;
 
-    const float ButtonWidth = 330, PictureSide = 118, WordsWidth = 260;
+    const float ButtonWidth = 330,
+        PictureSide = 118,
+        WordsWidth = 260;
 
     readonly SceneObject picture = new("Picture") { Width = PictureSide, Height = PictureSide };
     readonly Caption time = new() { Width = WordsWidth };
-    readonly Caption outcome = new("", Styles.Body with { Size = 36 }) { Name = "Outcome", Width = WordsWidth, Height = PictureSide, Wrap = true };
-    readonly KitButton play = new(ButtonColour.Orange, "Button.Play", ButtonWidth), take = new(ButtonColour.Green, "", ButtonWidth) { Name = "Take" };
+    readonly Caption outcome = new("", Styles.Body with { Size = 36 })
+    {
+        Name = "Outcome",
+        Width = WordsWidth,
+        Height = PictureSide,
+        Wrap = true,
+    };
+    readonly KitButton play = new(ButtonColour.Orange, "Button.Play", ButtonWidth),
+        take = new(ButtonColour.Green, "", ButtonWidth) { Name = "Take" };
 
     /// <summary>The place of the player, or of their clan, in the list. The first is 0; −1 if it is not known yet.</summary>
     int place = -1;
@@ -66,55 +75,81 @@ public abstract class UITournamentPopup : UIPopupWindow
     protected PopupPanel Show(string titleKey, SceneObject content)
     {
         var foot = new Row(20) { Children = [picture, time, outcome, play, take] };
-        var panel = new PopupPanel(titleKey) { Gap = 18, Padding = new(80, 78, 80, 62), Children = [content, foot] };
+        var panel = new PopupPanel(titleKey)
+        {
+            Gap = 18,
+            Padding = new(80, 78, 80, 62),
+            Children = [content, foot],
+        };
         panel.PutBehind(Stand, WinnersStand.BottomY);
-        panel.Frame.Add(new KitIconButton(ButtonColour.Blue, "icons/help") { Anchor = Anchor.TopLeft, Position = new(26, -26), WhenClicked = () => Tournament.OpenIntroduction() });
+        panel.Frame.Add(
+            new KitIconButton(ButtonColour.Blue, "icons/help")
+            {
+                Anchor = Anchor.TopLeft,
+                Position = new(26, -26),
+                WhenClicked = () => Tournament.OpenIntroduction(),
+            }
+        );
         Show(panel);
         return panel;
     }
 
     protected RequestedList<TRow, Ranked<TWho>> Standings<TRow, TWho, TAnswer>(
-        Func<GameServerRequest<TAnswer>> question, Func<TAnswer, List<TWho>> all, Predicate<TWho> isOwn, Action<WinnersStand, IEnumerable<TWho>> showWinners)
+        Func<GameServerRequest<TAnswer>> question,
+        Func<TAnswer, List<TWho>> all,
+        Predicate<TWho> isOwn,
+        Action<WinnersStand, IEnumerable<TWho>> showWinners
+    )
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
-        var list = new RequestedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight) { KeepsUpdating = true, EmptyMessage = ("Ranks.Empty", "icons/tournament") };
+        var list = new RequestedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight)
+        {
+            KeepsUpdating = true,
+            EmptyMessage = ("Ranks.Empty", "icons/tournament"),
+        };
         list.Rows.StartsAt = _ => place;
         requestLists += Ask;
         Ask();
         return list;
 
         void Ask() => list.Request(question, answer =>
-        {
-            var standings = all(answer);
-            Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place), Tournament.Icon))];
-            showWinners(Stand, standings);
-            bool isFirstLook = place < 0;
-            // After the round, the player may be in another clan than before, so the rank from the server counts, not their clan in the list.
-            place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
-            // If the player falls to a lower place while looking, that place counts as seen. If they rise, they see their row climb the next time.
-            if (!isFirstLook) Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
-            else if (place >= 0) Run(Climb(list, ranking, place, whenFirst: () => celebration = Add(new VictoryCelebration(stand => showWinners(stand, standings)))));
-            return ranking;
-        });
+            {
+                var standings = all(answer);
+                Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place), Tournament.Icon))];
+                showWinners(Stand, standings);
+                bool isFirstLook = place < 0;
+                // After the round, the player may be in another clan than before, so the rank from the server counts, not their clan in the list.
+                place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
+                // If the player falls to a lower place while looking, that place counts as seen. If they rise, they see their row climb the next time.
+                if (!isFirstLook)
+                    Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
+                else if (place >= 0)
+                    Run(Climb(list, ranking, place, whenFirst: () => celebration = Add(new VictoryCelebration(stand => showWinners(stand, standings)))));
+                return ranking;
+            });
     }
 
     // Lets the player's row climb to its place. If the round has ended and the place is the first, it is celebrated.
     IEnumerator<Wait> Climb<TRow, TWho>(RequestedList<TRow, Ranked<TWho>> list, Ranked<TWho>[] ranking, int to, Action whenFirst)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
     {
-        int last = ranking.Length - 1, from = Tournament.SeenRank < 0 ? last : Math.Min(Tournament.SeenRank, last);
+        int last = ranking.Length - 1,
+            from = Tournament.SeenRank < 0 ? last : Math.Min(Tournament.SeenRank, last);
         Tournament.SeenRank = to;
         yield return Wait.Frame;
-        if (to < from) yield return Wait.For(list.Add(new RankClimb<TRow, TWho>(list.Rows, ranking, from, to)).Play());
-        if (showsResult && to == 0) whenFirst();
+        if (to < from)
+            yield return Wait.For(list.Add(new RankClimb<TRow, TWho>(list.Rows, ranking, from, to)).Play());
+        if (showsResult && to == 0)
+            whenFirst();
     }
 
     // If the round ends while the window is open, the lists are requested again, because others may have passed the player.
     void OnTournamentChanged()
     {
         ShowBottomRow();
-        if (!IsWindowVisible() || showsResult || !Tournament.HasResult) return;
+        if (!IsWindowVisible() || showsResult || !Tournament.HasResult)
+            return;
         (showsResult, place) = (true, -1);
         requestLists.Raise();
     }

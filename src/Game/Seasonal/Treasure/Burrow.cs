@@ -12,18 +12,44 @@ namespace Hopreel.Game.Seasonal.Treasure;
 sealed class Burrow : SceneObject
 {
     const int Layers = 4;
-    const float LayerHeight = 1000, LayersRise = 40, SpaceBelowLast = 230, GrassY = -Tunnel.Surface + 26, SkyHeight = Tunnel.Surface + 60, HillY = -Tunnel.Surface + 52, TurfHeight = 130;
-    const float MoleScale = .66f, MoleFoot = -84, LampWidth = 820, LampY = 60, LampOpacity = .4f;
+    const float LayerHeight = 1000,
+        LayersRise = 40,
+        SpaceBelowLast = 230,
+        GrassY = -Tunnel.Surface + 26,
+        SkyHeight = Tunnel.Surface + 60,
+        HillY = -Tunnel.Surface + 52,
+        TurfHeight = 130;
+    const float MoleScale = .66f,
+        MoleFoot = -84,
+        LampWidth = 820,
+        LampY = 60,
+        LampOpacity = .4f;
 
     /// <summary>Seconds for the mole's joy over a treasure, and for digging to the next one.</summary>
-    const float JoySeconds = 1.3f, DigSeconds = 1.3f;
+    const float JoySeconds = 1.3f,
+        DigSeconds = 1.3f;
 
     static readonly SKColor lampLight = new(0xff, 0xb0, 0x4a);
 
-    readonly SceneObject sky = new("Sky") { Anchor = Anchor.TopWide, Pivot = new(.5f, 1), Height = SkyHeight, ClipRadius = 0 };
-    readonly SceneObject earth = new("Earth") { Anchor = Anchor.Fill, CullsChildren = true }, treasures = new("Treasures") { Anchor = Anchor.Fill, CullsChildren = true };
+    readonly SceneObject sky = new("Sky")
+    {
+        Anchor = Anchor.TopWide,
+        Pivot = new(.5f, 1),
+        Height = SkyHeight,
+        ClipRadius = 0,
+    };
+    readonly SceneObject earth = new("Earth") { Anchor = Anchor.Fill, CullsChildren = true },
+        treasures = new("Treasures") { Anchor = Anchor.Fill, CullsChildren = true };
+
     // A <c>Fairground</c>, so that it gets the same seasonal decorations as the map.
-    readonly SceneObject turf = new("Turf") { Anchor = Anchor.TopWide, Y = GrassY, Height = TurfHeight, ClipRadius = 0, Children = [new Fairground([new() { name = "treasure/turf" }])] };
+    readonly SceneObject turf = new("Turf")
+    {
+        Anchor = Anchor.TopWide,
+        Y = GrassY,
+        Height = TurfHeight,
+        ClipRadius = 0,
+        Children = [new Fairground([new() { name = "treasure/turf" }])],
+    };
     readonly Tunnel tunnel = new();
     readonly Skeleton mole = new("mole") { Y = MoleFoot, Scale = MoleScale };
     readonly SceneObject guide = new("Guide") { Anchor = Anchor.Top };
@@ -33,8 +59,28 @@ sealed class Burrow : SceneObject
     {
         Anchor = Anchor.TopWide;
         sky.Add(new Fairground(EndlessTreasurePresetSettings.Current.surface));
-        mole.Add(new Button { Name = "Mole", Anchor = Anchor.Fill, Silent = true, WhenClicked = Chat });
-        guide.Add(new Image("kit/glow") { Y = LampY, Width = LampWidth, Height = LampWidth, Glow = true, Tint = lampLight, Opacity = LampOpacity }, clods, mole);
+        mole.Add(
+            new Button
+            {
+                Name = "Mole",
+                Anchor = Anchor.Fill,
+                Silent = true,
+                WhenClicked = Chat,
+            }
+        );
+        guide.Add(
+            new Image("kit/glow")
+            {
+                Y = LampY,
+                Width = LampWidth,
+                Height = LampWidth,
+                Glow = true,
+                Tint = lampLight,
+                Opacity = LampOpacity,
+            },
+            clods,
+            mole
+        );
         Add(sky, earth, tunnel, new Image("treasure/heap") { Anchor = Anchor.Top, Y = HillY }, turf, treasures, guide);
     }
 
@@ -93,7 +139,8 @@ sealed class Burrow : SceneObject
     /// </summary>
     public void HintAtFreeTreasures()
     {
-        if (NextTreasure.CostsMoney) UIGameWindow.Instance!.ShowBubble(mole, ShopFeature.SellsForMoney ? "Treasure.MoreToCome" : "Treasure.StaysShut");
+        if (NextTreasure.CostsMoney)
+            UIGameWindow.Instance!.ShowBubble(mole, ShopFeature.SellsForMoney ? "Treasure.MoreToCome" : "Treasure.StaysShut");
     }
 
     void Chat()
@@ -125,6 +172,13 @@ sealed class Burrow : SceneObject
         tunnel.LastIndex = Hunt.LastVisibleIndex;
         Height = SpaceBelowLast - Tunnel.GetPoint(tunnel.LastIndex).Y;
         for (int layer = earth.Children.Count; layer * LayerHeight < Height - Tunnel.Surface; layer++)
-            earth.Add(new Image($"treasure/earth-{Math.Min(layer + 1, Layers)}") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = LayersRise - Tunnel.Surface - layer * LayerHeight });
+            earth.Add(
+                new Image($"treasure/earth-{Math.Min(layer + 1, Layers)}")
+                {
+                    Anchor = Anchor.Top,
+                    Pivot = new(.5f, 1),
+                    Y = LayersRise - Tunnel.Surface - layer * LayerHeight,
+                }
+            );
     }
 }

@@ -36,7 +36,8 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     /// <summary>Gives the player a free treasure, as pending rewards. Returns an empty list if it is not the next one, or has to be bought.</summary>
     public List<PendingReward> Claim(int index)
     {
-        if (index != NextIndex || !IsFreeTreasureReady) return [];
+        if (index != NextIndex || !IsFreeTreasureReady)
+            return [];
         var reward = GetStep(index).reward;
         Finish(GetStepIndex(index));
         return reward.RecordAsPending();
@@ -45,9 +46,12 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     /// <summary>Lets the player buy the next treasure, or tells them that it cannot be bought now.</summary>
     public void Buy(int index)
     {
-        if (index != NextIndex) return;
-        if (ProductAt(index) is { } product) IapController.Instance!.BuyProductID(product);
-        else UILostConnectionPopup.Tell(IapController.UnavailableMessage);
+        if (index != NextIndex)
+            return;
+        if (ProductAt(index) is { } product)
+            IapController.Instance!.BuyProductID(product);
+        else
+            UILostConnectionPopup.Tell(IapController.UnavailableMessage);
     }
 
     /// <summary>
@@ -60,7 +64,8 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     /// <summary>Notes that the player has seen the hunt. Returns true if it is the first time this week.</summary>
     public bool MarkAsSeen()
     {
-        if (Data.IsShownToday) return false;
+        if (Data.IsShownToday)
+            return false;
         Data.IsShownToday = true;
         StorageController.Instance!.SaveAll();
         return true;
@@ -76,7 +81,8 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
 
     static int GetStepIndex(int index)
     {
-        int steps = Settings.steps.Count, repeated = Math.Clamp(Settings.repeated, 1, steps);
+        int steps = Settings.steps.Count,
+            repeated = Math.Clamp(Settings.repeated, 1, steps);
         return index < steps ? index : steps - repeated + (index - steps) % repeated;
     }
 
@@ -86,19 +92,22 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         ref int nextIndex = ref Data.TreasureToday.currentRewardIndex;
         // Also skips treasures that were bought already: a purchase that arrives late may have brought one before its turn.
         while (Data.claimed.ElementAtOrDefault(GetStepIndex(nextIndex)) == 1)
-            if (++nextIndex >= Settings.steps.Count) Mark(GetStepIndex(nextIndex), false);
+            if (++nextIndex >= Settings.steps.Count)
+                Mark(GetStepIndex(nextIndex), false);
         AnalyticsController.Track(new TreasureFound(step + 1));
     }
 
     static void Mark(int step, bool isTaken)
     {
-        while (Data.claimed.Count <= step) Data.claimed.Add(0);
+        while (Data.claimed.Count <= step)
+            Data.claimed.Add(0);
         Data.claimed[step] = isTaken ? 1 : 0;
     }
 
     void CheckWeek()
     {
-        if (!DateTimeUtils.TryStartNewWeek(ref Data.CurrentEndlessTreasureEndingTime)) return;
+        if (!DateTimeUtils.TryStartNewWeek(ref Data.CurrentEndlessTreasureEndingTime))
+            return;
         Data.claimed.Clear();
         (Data.TreasureToday, Data.IsShownToday) = (default, false);
         HuntBegan.Raise();
@@ -108,7 +117,8 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     void OnPurchase(IAPProduct product)
     {
         int step = Settings.steps.FindIndex(step => step.productID == product.Key);
-        if (step < 0) return;
+        if (step < 0)
+            return;
         // A purchase that arrives late counts for the current week.
         CheckWeek();
         Finish(step);

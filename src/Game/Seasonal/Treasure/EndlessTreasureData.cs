@@ -28,7 +28,8 @@ public sealed class EndlessTreasureData : BaseData
     public struct CurrentTreasureConfigure
     {
         /// <inheritdoc cref="SavedRecord"/>
-        [JsonExtensionData] public UnknownFields? unknown;
+        [JsonExtensionData]
+        public UnknownFields? unknown;
 
         public int currentRewardIndex;
     }

@@ -11,13 +11,28 @@ namespace Hopreel.Game.Seasonal.Treasure;
 sealed class EndlessTreasureRewardItem : SceneObject
 {
     /// <summary>Seconds until the lid of the chest opens, and within which all pictures of one kind of gift start to fly.</summary>
-    const float OpeningSeconds = .53f, LaunchSeconds = .4f;
+    const float OpeningSeconds = .53f,
+        LaunchSeconds = .4f;
 
     /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
     const int MaxFlyingPictures = 6;
 
-    const float FlagScale = 1.3f, FootY = -92, ChestScale = .82f, GoodsSide = 170, Side = 230, HeapY = FootY + 34;
-    const float BesideDistance = 222, ThingsY = 66, PriceY = -80, PriceWidth = 216, BesideScale = .88f, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 78, SmallGoodsGap = 36;
+    const float FlagScale = 1.3f,
+        FootY = -92,
+        ChestScale = .82f,
+        GoodsSide = 170,
+        Side = 230,
+        HeapY = FootY + 34;
+    const float BesideDistance = 222,
+        ThingsY = 66,
+        PriceY = -80,
+        PriceWidth = 216,
+        BesideScale = .88f,
+        TakeWidth = 270,
+        LockSide = 62,
+        LockX = 10,
+        SmallGoodsSide = 78,
+        SmallGoodsGap = 36;
 
     static readonly string[] flags = ["world/flag-gold", "world/flag-teal", "world/flag-red", "world/flag-violet"];
 
@@ -36,12 +51,28 @@ sealed class EndlessTreasureRewardItem : SceneObject
         (Index, step) = (index, Hunt.GetStep(index));
         (Anchor, Y, Height) = (Anchor.TopWide, Tunnel.GetPoint(index).Y, Tunnel.Pitch);
         float x = Tunnel.SideOf(index) * Tunnel.TreasureDistance;
-        treasure = new Button { Name = $"Treasure {index + 1}", X = x, Size = new(Side), Silent = true, WhenClicked = whenTapped };
+        treasure = new Button
+        {
+            Name = $"Treasure {index + 1}",
+            X = x,
+            Size = new(Side),
+            Silent = true,
+            WhenClicked = whenTapped,
+        };
         heap.Position = new(x, HeapY);
         take.Clicked += whenTapped;
-        price.Add(new KitIcon("icons/lock", LockSide) { Anchor = Anchor.Left, X = LockX, Y = 6 });
+        price.Add(
+            new KitIcon("icons/lock", LockSide)
+            {
+                Anchor = Anchor.Left,
+                X = LockX,
+                Y = 6,
+            }
+        );
         price.Words.X = LockSide / 3;
-        if (CostsMoney) foreach (var caption in (Caption[])[take.Word, price.Words]) caption.SetText(() => product?.GetPrice() ?? "…");
+        if (CostsMoney)
+            foreach (var caption in (Caption[])[take.Word, price.Words])
+                caption.SetText(() => product?.GetPrice() ?? "…");
         Add(treasure, heap, new SceneObject("Beside") { X = -Tunnel.SideOf(index) * BesideDistance, Children = [things, take, price] });
     }
 
@@ -57,15 +88,20 @@ sealed class EndlessTreasureRewardItem : SceneObject
     public void Show(int nextIndex)
     {
         this.nextIndex = nextIndex;
-        bool isTurn = nextIndex == Index, isGone = nextIndex > Index, staysShut = CostsMoney && !ShopFeature.SellsForMoney;
+        bool isTurn = nextIndex == Index,
+            isGone = nextIndex > Index,
+            staysShut = CostsMoney && !ShopFeature.SellsForMoney;
         (heap.Active, take.Active, price.Active) = (nextIndex < Index, isTurn && !staysShut, CostsMoney && !staysShut && nextIndex < Index);
         treasure.Touchable = !isGone;
         treasure.DestroyChildren();
         things.DestroyChildren();
         chest = null;
-        if (step.beside != "") things.Add(new SceneObject { Scale = BesideScale, Children = [new Image(step.beside) { Components = [new TapReaction("bubble")] }] });
-        if (isGone) treasure.Add(new SceneObject { Scale = FlagScale, Children = [new Image(flags[Index % flags.Length]) { Components = [new Waving()] }] });
-        else ShowTreasure(isTurn);
+        if (step.beside != "")
+            things.Add(new SceneObject { Scale = BesideScale, Children = [new Image(step.beside) { Components = [new TapReaction("bubble")] }] });
+        if (isGone)
+            treasure.Add(new SceneObject { Scale = FlagScale, Children = [new Image(flags[Index % flags.Length]) { Components = [new Waving()] }] });
+        else
+            ShowTreasure(isTurn);
     }
 
     /// <summary>Shows how the mole uncovers the treasure.</summary>
@@ -81,10 +117,12 @@ sealed class EndlessTreasureRewardItem : SceneObject
     public void Give(List<PendingReward> rewards)
     {
         var from = treasure.WorldPosition;
-        foreach (var reward in rewards) reward.IsFlying = true;
+        foreach (var reward in rewards)
+            reward.IsFlying = true;
         App.After(chest == null ? 0 : OpeningSeconds, () =>
         {
-            foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds, MaxFlyingPictures);
+            foreach (var reward in rewards)
+                UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds, MaxFlyingPictures);
         });
     }
 
@@ -113,7 +151,8 @@ sealed class EndlessTreasureRewardItem : SceneObject
     {
         take.Interactable = !CostsMoney || product != null;
         // The price arrives with the game server's offers.
-        if (!CostsMoney || product != null || (product = Hunt.ProductAt(Index)) == null) return;
+        if (!CostsMoney || product != null || (product = Hunt.ProductAt(Index)) == null)
+            return;
         Show(nextIndex);
         take.Word.OnLanguageSwitch();
         price.Words.OnLanguageSwitch();
@@ -125,16 +164,21 @@ sealed class EndlessTreasureRewardItem : SceneObject
         string box = CostsMoney ? StoreProductsData.Current.BoxOf(step.productID) : step.reward.box;
         if (box == "")
         {
-            foreach (var gift in gifts) treasure.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
+            foreach (var gift in gifts)
+                treasure.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
             return;
         }
         chest = treasure.Add(GiftPack.CreateBox(box));
         (chest.Y, chest.Scale) = (FootY, ChestScale);
         chest.Player.Play(isTurn ? "jump" : "loop");
-        if (gifts.Count > 0) things.Add(new Row(SmallGoodsGap)
-        {
-            Picture = App.Art.Get("kit/tooltip"), Padding = new(54, 26, 54, 58),
-            Children = [.. gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, SmallGoodsSide))],
-        });
+        if (gifts.Count > 0)
+            things.Add(
+                new Row(SmallGoodsGap)
+                {
+                    Picture = App.Art.Get("kit/tooltip"),
+                    Padding = new(54, 26, 54, 58),
+                    Children = [.. gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, SmallGoodsSide))],
+                }
+            );
     }
 }

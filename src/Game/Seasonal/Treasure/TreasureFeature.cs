@@ -17,14 +17,16 @@ public sealed class TreasureFeature : Feature
     public override Action[] Managers => [EndlessTreasureController.EnsureCreated];
 
     public override MapIcon[] Icons =>
-    [
-        new("icons/treasure-map", Icon)
-        {
-            PrefersLeft = true, Importance = Importance.High, OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel,
-            OpenWindow = () => UIMainController.Open<UIEndlessTreasurePopup>(),
-            PresentCount = () => EndlessTreasureController.Instance!.IsFreeTreasureReady ? 1 : 0,
-        },
-    ];
+        [
+            new("icons/treasure-map", Icon)
+            {
+                PrefersLeft = true,
+                Importance = Importance.High,
+                OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel,
+                OpenWindow = () => UIMainController.Open<UIEndlessTreasurePopup>(),
+                PresentCount = () => EndlessTreasureController.Instance!.IsFreeTreasureReady ? 1 : 0,
+            },
+        ];
 
     public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Treasure", Icon, _ => EndlessTreasureController.Instance!.IsOpen)];
 }

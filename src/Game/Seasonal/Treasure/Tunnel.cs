@@ -6,12 +6,21 @@ namespace Hopreel.Game.Seasonal.Treasure;
 sealed class Tunnel : SceneObject
 {
     /// <summary>How far the grass is below the upper edge, the first treasure below the grass, and each other treasure below the one before.</summary>
-    public const float Surface = 470, FirstTreasureDepth = 270, Pitch = 340;
+    public const float Surface = 470,
+        FirstTreasureDepth = 270,
+        Pitch = 340;
 
     /// <summary>Distance of the treasures, and of the tunnel beside them, from the middle. Treasures lie to the right and to the left in turn.</summary>
-    public const float TreasureDistance = 280, TunnelDistance = 64;
+    public const float TreasureDistance = 280,
+        TunnelDistance = 64;
 
-    const float TunnelWidth = 150, NicheWidth = 210, Outline = 16, Wall = 26, DotRadius = 8, DotGap = .11f, Smoothness = .08f;
+    const float TunnelWidth = 150,
+        NicheWidth = 210,
+        Outline = 16,
+        Wall = 26,
+        DotRadius = 8,
+        DotGap = .11f,
+        Smoothness = .08f;
 
     static readonly SKColor dots = new(0xff, 0xe2, 0xa8, 0x90);
 
@@ -33,32 +42,43 @@ sealed class Tunnel : SceneObject
     {
         const float bend = .55f;
         int above = (int)MathF.Floor(index);
-        Vector2 start = GetTreasurePoint(above), end = GetTreasurePoint(above + 1), down = new(0, (end.Y - start.Y) * bend);
+        Vector2 start = GetTreasurePoint(above),
+            end = GetTreasurePoint(above + 1),
+            down = new(0, (end.Y - start.Y) * bend);
         return Bezier.At(index - above, start, start + down, end - down, end);
     }
 
     protected override void Draw(Painter painter)
     {
         var seen = painter.Canvas.LocalClipBounds;
-        float from = Math.Max(-1, GetIndexAt(seen.Top) - 1), to = Math.Min(LastIndex, GetIndexAt(seen.Bottom) + 1), end = Math.Min(to, DugTo);
-        if (end > from) DrawDug(painter, from, end);
+        float from = Math.Max(-1, GetIndexAt(seen.Top) - 1),
+            to = Math.Min(LastIndex, GetIndexAt(seen.Bottom) + 1),
+            end = Math.Min(to, DugTo);
+        if (end > from)
+            DrawDug(painter, from, end);
         for (float index = Math.Max(from, DugTo + 2 * DotGap); index < to; index += DotGap)
-            if (GetPoint(index) is var dot) painter.Canvas.DrawCircle(dot.X, -dot.Y, DotRadius, painter.Fill(dots));
+            if (GetPoint(index) is var dot)
+                painter.Canvas.DrawCircle(dot.X, -dot.Y, DotRadius, painter.Fill(dots));
     }
 
-    static Vector2 GetTreasurePoint(int index) => index < 0 ? new(0, -Surface) : new(SideOf(index) * TunnelDistance, -Surface - FirstTreasureDepth - index * Pitch);
+    static Vector2 GetTreasurePoint(int index) =>
+        index < 0 ? new(0, -Surface) : new(SideOf(index) * TunnelDistance, -Surface - FirstTreasureDepth - index * Pitch);
 
     static float GetIndexAt(float y) => (y - Surface - FirstTreasureDepth) / Pitch;
 
     void DrawDug(Painter painter, float from, float to)
     {
-        using SKPathBuilder way = new(), niches = new();
+        using SKPathBuilder way = new(),
+            niches = new();
         for (float index = from; ; index = Math.Min(to, index + Smoothness))
         {
             var point = GetPoint(index);
-            if (index == from) way.MoveTo(point.X, -point.Y);
-            else way.LineTo(point.X, -point.Y);
-            if (index == to) break;
+            if (index == from)
+                way.MoveTo(point.X, -point.Y);
+            else
+                way.LineTo(point.X, -point.Y);
+            if (index == to)
+                break;
         }
         for (int index = Math.Max(0, (int)MathF.Ceiling(from)); index <= to; index++)
         {
@@ -66,7 +86,8 @@ sealed class Tunnel : SceneObject
             niches.MoveTo(stop.X, -stop.Y);
             niches.LineTo(SideOf(index) * TreasureDistance, -stop.Y);
         }
-        using SKPath wayDown = way.Detach(), aside = niches.Detach();
+        using SKPath wayDown = way.Detach(),
+            aside = niches.Detach();
         foreach (var (colour, narrower) in layers)
         {
             var paint = painter.Fill(colour);

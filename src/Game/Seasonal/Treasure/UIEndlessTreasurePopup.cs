@@ -5,13 +5,26 @@ namespace Hopreel.Game.Seasonal.Treasure;
 /// <summary>The window of the treasure hunt: a shaft into the ground below the fair, where a mole digs for treasures.</summary>
 public sealed class UIEndlessTreasurePopup : UIPopupWindow
 {
-    const float ShaftWidth = 980, ShaftHeight = 1500, ShaftY = -84, Timber = 56, Corner = 50, RibbonY = -4, TimeY = 8, TimeWidth = 300, ClockSide = 62;
+    const float ShaftWidth = 980,
+        ShaftHeight = 1500,
+        ShaftY = -84,
+        Timber = 56,
+        Corner = 50,
+        RibbonY = -4,
+        TimeY = 8,
+        TimeWidth = 300,
+        ClockSide = 62;
 
     /// <summary>Seconds in which the view moves up from the deepest treasure, when the player first sees the hunt of a new week.</summary>
     const float MoveUpSeconds = 2.8f;
 
     readonly Burrow burrow = new();
-    readonly ScrollView shaft = new() { Anchor = Anchor.Fill, Width = -Timber, Height = -Timber };
+    readonly ScrollView shaft = new()
+    {
+        Anchor = Anchor.Fill,
+        Width = -Timber,
+        Height = -Timber,
+    };
     int windowsBelow;
 
     static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
@@ -30,17 +43,35 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         shaft.Viewport.ClipRadius = Corner;
         shaft.Content = burrow;
         var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
-        var frame = Add(new SceneObject("Shaft")
-        {
-            Width = ShaftWidth, Height = ShaftHeight, Y = ShaftY,
-            Children =
-            [
-                shaft, new Image("treasure/frame") { Anchor = Anchor.Fill },
-                new Ribbon("Treasure.Title") { Anchor = Anchor.Top, Y = RibbonY },
-                new Button("kit/button-close") { Name = PopupPanel.CloseName, Anchor = Anchor.TopRight, Position = new(-26, -26), WhenClicked = CloseWindow },
-            ],
-        });
-        var time = frame.Add(new Plate { Anchor = Anchor.Bottom, Y = TimeY, Width = TimeWidth });
+        var frame = Add(
+            new SceneObject("Shaft")
+            {
+                Width = ShaftWidth,
+                Height = ShaftHeight,
+                Y = ShaftY,
+                Children =
+                [
+                    shaft,
+                    new Image("treasure/frame") { Anchor = Anchor.Fill },
+                    new Ribbon("Treasure.Title") { Anchor = Anchor.Top, Y = RibbonY },
+                    new Button("kit/button-close")
+                    {
+                        Name = PopupPanel.CloseName,
+                        Anchor = Anchor.TopRight,
+                        Position = new(-26, -26),
+                        WhenClicked = CloseWindow,
+                    },
+                ],
+            }
+        );
+        var time = frame.Add(
+            new Plate
+            {
+                Anchor = Anchor.Bottom,
+                Y = TimeY,
+                Width = TimeWidth,
+            }
+        );
         time.Words.AddComponent(new Countdown(() => Hunt.SecondsLeft));
         time.Add(new KitIcon("icons/clock", ClockSide) { Anchor = Anchor.Left });
         Add(UICurrencyController.CreateForWindow());
@@ -58,7 +89,8 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
 
     void OnHuntBegan()
     {
-        if (!IsWindowVisible()) return;
+        if (!IsWindowVisible())
+            return;
         // The mole's speech bubble was about the old hunt.
         UIGameWindow.Instance!.DisableAllBubbleTips();
         ShowHunt();
@@ -75,11 +107,13 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
     // The mole also digs on after a purchase, once the shop's windows in front of this one are closed.
     IEnumerator<Wait> FollowMole()
     {
-        if (Hunt.MarkAsSeen()) yield return Wait.For(Run(MoveViewUp()));
+        if (Hunt.MarkAsSeen())
+            yield return Wait.For(Run(MoveViewUp()));
         while (true)
         {
             yield return Wait.Until(() => IsInFront);
-            if (burrow.MoleIndex == Hunt.NextIndex) burrow.HintAtFreeTreasures();
+            if (burrow.MoleIndex == Hunt.NextIndex)
+                burrow.HintAtFreeTreasures();
             yield return Wait.Until(() => burrow.MoleIndex < Hunt.NextIndex && IsInFront);
             yield return Wait.For(Run(burrow.DigToNext(treasure => shaft.ScrollTo(treasure, smooth: true))));
         }
@@ -99,8 +133,11 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
 
     void Take(EndlessTreasureRewardItem treasure)
     {
-        if (treasure.Index > burrow.MoleIndex) burrow.ShowNotYet(treasure);
-        else if (Hunt.Claim(treasure.Index) is { Count: > 0 } rewards) treasure.Give(rewards);
-        else Hunt.Buy(treasure.Index);
+        if (treasure.Index > burrow.MoleIndex)
+            burrow.ShowNotYet(treasure);
+        else if (Hunt.Claim(treasure.Index) is { Count: > 0 } rewards)
+            treasure.Give(rewards);
+        else
+            Hunt.Buy(treasure.Index);
     }
 }

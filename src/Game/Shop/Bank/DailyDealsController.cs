@@ -15,8 +15,10 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     {
         get
         {
-            if (FreeItem is { } gift) yield return gift;
-            foreach (var item in PickForToday(settings.littleItems, count: 1).Concat(PickForToday(settings.discountItems, settings.discountsADay))) yield return item;
+            if (FreeItem is { } gift)
+                yield return gift;
+            foreach (var item in PickForToday(settings.littleItems, count: 1).Concat(PickForToday(settings.discountItems, settings.discountsADay)))
+                yield return item;
         }
     }
 
@@ -34,7 +36,8 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         {
             var (level, day) = (GameController.Instance!.HighestLevel, DateTimeUtils.UnixTimeToDateTime(Data.day).DayOfWeek);
             foreach (var item in settings.freeItems)
-                if (level >= item.minLevel && (item.days.Count == 0 || item.days.Contains(day))) return item;
+                if (level >= item.minLevel && (item.days.Count == 0 || item.days.Contains(day)))
+                    return item;
             return null;
         }
     }
@@ -52,9 +55,12 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     /// </summary>
     public bool TryPay(ShopItem item)
     {
-        if (IsTaken(item) || item.SecondsLeft == 0 || !GameController.Instance!.TrySpendCoins(item.Price)) return false;
-        if (item.ornament != null) Data.ornaments.Add(item.name);
-        else if (!settings.items.Contains(item)) Data.taken.Add(item.name);
+        if (IsTaken(item) || item.SecondsLeft == 0 || !GameController.Instance!.TrySpendCoins(item.Price))
+            return false;
+        if (item.ornament != null)
+            Data.ornaments.Add(item.name);
+        else if (!settings.items.Contains(item))
+            Data.taken.Add(item.name);
         return true;
     }
 
@@ -67,7 +73,9 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     protected override void OnUpdate()
     {
         int before = Data.day;
-        if (DateTimeUtils.TryStartNewDay(ref Data.day)) Data.taken.Clear();
-        if (Data.day != before) DayChanged.Raise();
+        if (DateTimeUtils.TryStartNewDay(ref Data.day))
+            Data.taken.Clear();
+        if (Data.day != before)
+            DayChanged.Raise();
     }
 }

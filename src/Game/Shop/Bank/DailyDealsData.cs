@@ -7,5 +7,6 @@ namespace Hopreel.Game.Shop.Bank;
 public sealed class DailyDealsData : BaseData
 {
     public int day;
-    public List<string> taken = [], ornaments = [];
+    public List<string> taken = [],
+        ornaments = [];
 }

@@ -6,7 +6,8 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>Shows the ornaments that the player has bought in their places at the fair. A new one comes down while the player is watching.</summary>
 sealed class FairOrnaments() : SceneObject("Ornaments")
 {
-    const float FallHeight = 420, FallSeconds = .7f;
+    const float FallHeight = 420,
+        FallSeconds = .7f;
 
     readonly List<ShopItem> all = ResourceManager.GetSettings<ShopSettings>().ornaments;
 
@@ -18,11 +19,13 @@ sealed class FairOrnaments() : SceneObject("Ornaments")
     {
         yield return Wait.For(App.Art.Preload(all.Where(item => Owned.Contains(item.name)).Select(item => item.ornament!.name)));
         int put = 0;
-        while (put < Owned.Count) AddOrnament(Owned[put++]);
+        while (put < Owned.Count)
+            AddOrnament(Owned[put++]);
         while (true)
         {
             yield return Wait.Until(() => put < Owned.Count && UIGameWindow.IsMapVisible);
-            if (AddOrnament(Owned[put++]) is { } piece) yield return Wait.For(Run(ComeDown(piece)));
+            if (AddOrnament(Owned[put++]) is { } piece)
+                yield return Wait.For(Run(ComeDown(piece)));
         }
     }
 

@@ -6,12 +6,21 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>A small banner for an offer, visible until the offer ends: its scene, and its name on the curtain beside it. A tap opens the offer.</summary>
 sealed class OfferBanner : SceneObject
 {
-    const float BannerHeight = 198, Edge = 12, EdgeRadius = 34;
+    const float BannerHeight = 198,
+        Edge = 12,
+        EdgeRadius = 34;
 
     /// <summary>Position and size of the scene, and how much of it each curtain covers.</summary>
-    const float SceneX = -150, SceneScale = .62f, LeftCurtain = .14f, RightCurtain = .84f;
+    const float SceneX = -150,
+        SceneScale = .62f,
+        LeftCurtain = .14f,
+        RightCurtain = .84f;
 
-    const float WordsX = -178, WordsWidth = 264, TitleHeight = 66, BurstSide = 100, PlateX = 190;
+    const float WordsX = -178,
+        WordsWidth = 264,
+        TitleHeight = 66,
+        BurstSide = 100,
+        PlateX = 190;
 
     readonly SpecialOffer offer;
 
@@ -24,28 +33,66 @@ sealed class OfferBanner : SceneObject
         Add(
             new SceneObject("House")
             {
-                Anchor = Anchor.Fill, Width = -2 * Edge, Height = -2 * Edge, ClipRadius = EdgeRadius,
+                Anchor = Anchor.Fill,
+                Width = -2 * Edge,
+                Height = -2 * Edge,
+                ClipRadius = EdgeRadius,
                 Children =
                 [
                     new Fairground(look.scene) { X = SceneX, Scale = SceneScale },
-                    new Image(curtain) { Anchor = Anchor.TopLeft, Pivot = new(0, 1), ScaleX = LeftCurtain },
-                    new Image(curtain) { Anchor = Anchor.TopRight, Pivot = new(0, 1), ScaleX = -RightCurtain },
+                    new Image(curtain)
+                    {
+                        Anchor = Anchor.TopLeft,
+                        Pivot = new(0, 1),
+                        ScaleX = LeftCurtain,
+                    },
+                    new Image(curtain)
+                    {
+                        Anchor = Anchor.TopRight,
+                        Pivot = new(0, 1),
+                        ScaleX = -RightCurtain,
+                    },
                 ],
             },
             new Image("offers/stage") { Anchor = Anchor.Fill },
             // In front of the characters of the scene, so that the button gets their taps.
-            new Button { Name = $"Banner {offer.Id}", Anchor = Anchor.Fill, Silent = true, WhenClicked = Open },
+            new Button
+            {
+                Name = $"Banner {offer.Id}",
+                Anchor = Anchor.Fill,
+                Silent = true,
+                WhenClicked = Open,
+            },
             new Column(gap: 4)
             {
-                Anchor = Anchor.Right, X = WordsX,
+                Anchor = Anchor.Right,
+                X = WordsX,
                 Children =
                 [
                     new Caption(look.titleTextKey, Styles.Gold) { Width = WordsWidth, Height = TitleHeight },
                     new KitSmallButton(ButtonColour.Blue, "Offer.Look", 220) { WhenClicked = Open },
                 ],
-            });
-        if (offer.Percent > 0) Add(new Burst($"−{offer.Percent}%", BurstSide) { Anchor = Anchor.TopLeft, X = 56, Y = -48 });
-        if (offer.SecondsLeft != null) Add(new Plate { Anchor = Anchor.BottomLeft, X = PlateX, Y = 36 }).Words.AddComponent(new Countdown(() => offer.SecondsLeft));
+            }
+        );
+        if (offer.Percent > 0)
+            Add(
+                new Burst($"−{offer.Percent}%", BurstSide)
+                {
+                    Anchor = Anchor.TopLeft,
+                    X = 56,
+                    Y = -48,
+                }
+            );
+        if (offer.SecondsLeft != null)
+            Add(
+                new Plate
+                {
+                    Anchor = Anchor.BottomLeft,
+                    X = PlateX,
+                    Y = 36,
+                }
+            )
+                .Words.AddComponent(new Countdown(() => offer.SecondsLeft));
     }
 
     protected override void OnUpdate() => Active = offer.SecondsLeft != 0;

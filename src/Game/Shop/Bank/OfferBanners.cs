@@ -5,13 +5,19 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>Shows banners for all current offers in one place of the shop, one after another.</summary>
 sealed class OfferBanners : SceneObject
 {
-    const float SecondsPerBanner = 5, DotsY = 13;
+    const float SecondsPerBanner = 5,
+        DotsY = 13;
 
     readonly PagedView pages;
 
     public OfferBanners(IEnumerable<SpecialOffer> offers)
     {
-        pages = new() { Anchor = Anchor.Fill, AutoTurnSeconds = SecondsPerBanner, Children = [.. offers.Select(offer => new OfferBanner(offer))] };
+        pages = new()
+        {
+            Anchor = Anchor.Fill,
+            AutoTurnSeconds = SecondsPerBanner,
+            Children = [.. offers.Select(offer => new OfferBanner(offer))],
+        };
         Size = pages.Children[0].Size;
         Add(pages, new KitDots(pages) { Anchor = Anchor.Bottom, Y = DotsY });
     }

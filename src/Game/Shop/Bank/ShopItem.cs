@@ -37,7 +37,8 @@ public sealed class ShopItem
     /// <summary>Seconds until the item is no longer sold; 0 if it is not sold now. Null if it is always sold.</summary>
     public int? SecondsLeft =>
         months.Length == 0 ? null
-        : months.Contains(DateTimeUtils.UnixTimeToDateTime(GameServerTimer.GetServerTime()).Month) ? DateTimeUtils.GetNextMonthStartingTime() - GameServerTimer.GetServerTime()
+        : months.Contains(DateTimeUtils.UnixTimeToDateTime(GameServerTimer.GetServerTime()).Month)
+            ? DateTimeUtils.GetNextMonthStartingTime() - GameServerTimer.GetServerTime()
         : 0;
 
     public int Price => price - price * discount / 100;

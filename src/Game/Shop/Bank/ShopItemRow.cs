@@ -5,7 +5,10 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>A row of the shop: an item, and a button with its price that buys it. Goods without a box fly from here to the player's counters.</summary>
 sealed class ShopItemRow : ShopRow
 {
-    const float CoinSide = 52, CoinX = -72, CoinY = 9, GoodsSide = 76;
+    const float CoinSide = 52,
+        CoinX = -72,
+        CoinY = 9,
+        GoodsSide = 76;
 
     static readonly TextStyle boxName = Styles.Body with { Size = 30 };
 
@@ -25,7 +28,11 @@ sealed class ShopItemRow : ShopRow
             { icon: not "", pack.gifts: [var gift, ..] } => new GoodsIcon(gift.Goods, gift.Count, PictureSide) { Picture = App.Art.Get(item.icon) },
             _ => new PackIcon(item.pack, PictureSide),
         };
-        buy = new(ButtonColour.Green, "Shop.Free", ButtonWidth) { Name = item.name, WhenClicked = () => CoinPurchase.Begin(item.Price, Language.Get(item.name), Buy) };
+        buy = new(ButtonColour.Green, "Shop.Free", ButtonWidth)
+        {
+            Name = item.name,
+            WhenClicked = () => CoinPurchase.Begin(item.Price, Language.Get(item.name), Buy),
+        };
         buy.Add(coin);
         coin.Active = item.price > 0;
         if (item.price > 0)
@@ -34,12 +41,18 @@ sealed class ShopItemRow : ShopRow
             buy.Word.X = CoinSide / 2;
             buy.Word.Width -= CoinSide;
         }
-        if (item.pack.gifts.Count == 0 || item.pack.box == "" || item.pack.draws > 0) Show(picture, item.discount, buy, Words(item.name), IsTaken ? null : TimeLeft(() => item.SecondsLeft));
+        if (item.pack.gifts.Count == 0 || item.pack.box == "" || item.pack.draws > 0)
+            Show(picture, item.discount, buy, Words(item.name), IsTaken ? null : TimeLeft(() => item.SecondsLeft));
         else
         {
             // The row shows what is in a box, unless the contents are drawn at random.
-            var words = Show(picture, item.discount, buy, new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
-                new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] });
+            var words = Show(
+                picture,
+                item.discount,
+                buy,
+                new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
+                new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] }
+            );
             (words.Gap, words.Padding) = (6, new(0, 0, 0, 8));
         }
     }
@@ -48,7 +61,8 @@ sealed class ShopItemRow : ShopRow
 
     protected override void OnUpdate()
     {
-        if (IsTaken && buy.Interactable) (buy.Word.Key, buy.Word.X, coin.Active, IsOwn) = ("Offer.Taken", 0, false, false);
+        if (IsTaken && buy.Interactable)
+            (buy.Word.Key, buy.Word.X, coin.Active, IsOwn) = ("Offer.Taken", 0, false, false);
         buy.Interactable = !IsTaken && item.SecondsLeft != 0;
         buy.IsPayable = GameController.Instance!.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins);
     }
@@ -58,16 +72,22 @@ sealed class ShopItemRow : ShopRow
         if (!DailyDealsController.Instance!.TryPay(item))
         {
             // The sale of the item may have ended while the player was asked whether to buy it.
-            if (item.SecondsLeft == 0) UIInformationWindowPopup.Tell("Shop.Missed");
-            else if (!IsTaken) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance!.GetCoins(), Language.Get(item.name));
+            if (item.SecondsLeft == 0)
+                UIInformationWindowPopup.Tell("Shop.Missed");
+            else if (!IsTaken)
+                UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance!.GetCoins(), Language.Get(item.name));
             return;
         }
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));
         AudioManager.PlayUISound("purchase");
         thank();
         // Closes the shop, so that the player sees the ornament come down to its place.
-        if (item.ornament != null) GetInParents<UIBankShopPopup>()!.CloseWindow();
-        else if (item.pack.box != "") UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
-        else foreach (var reward in item.pack.RecordAsPending()) UIAnimationAssistant.main.Fly(reward, picture.WorldPosition);
+        if (item.ornament != null)
+            GetInParents<UIBankShopPopup>()!.CloseWindow();
+        else if (item.pack.box != "")
+            UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
+        else
+            foreach (var reward in item.pack.RecordAsPending())
+                UIAnimationAssistant.main.Fly(reward, picture.WorldPosition);
     }
 }

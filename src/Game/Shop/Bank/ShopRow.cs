@@ -3,13 +3,24 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>Base of the shop's rows: a picture, a few words, and a button on the right.</summary>
 abstract class ShopRow : KitRow
 {
-    protected const float PictureSide = 124, NameWidth = 260, ButtonWidth = 244;
+    protected const float PictureSide = 124,
+        NameWidth = 260,
+        ButtonWidth = 244;
 
-    const float RowHeight = 158, PartsGap = 14, BurstSide = 84;
+    const float RowHeight = 158,
+        PartsGap = 14,
+        BurstSide = 84;
 
-    protected ShopRow() : base(PopupPanel.ContentWidth, RowHeight) => Gap = PartsGap;
+    protected ShopRow()
+        : base(PopupPanel.ContentWidth, RowHeight) => Gap = PartsGap;
 
-    protected static Caption Words(string textKey) => new(textKey) { Width = NameWidth, Wrap = true, Align = Anchor.Left };
+    protected static Caption Words(string textKey) =>
+        new(textKey)
+        {
+            Width = NameWidth,
+            Wrap = true,
+            Align = Anchor.Left,
+        };
 
     /// <summary>Returns a countdown, or null if there is no end.</summary>
     protected static Caption? TimeLeft(Func<int?> seconds) => seconds() == null ? null : new("", Styles.Small) { Components = [new Countdown(seconds)] };
@@ -22,8 +33,17 @@ abstract class ShopRow : KitRow
         DestroyChildren();
         var column = new Column(gap: 2) { Width = NameWidth, Align = Anchor.Left };
         foreach (var line in words)
-            if (line != null) column.Add(line);
-        if (percent > 0) picture.Add(new Burst($"−{percent}%", BurstSide) { Anchor = Anchor.TopLeft, X = 8, Y = -16 });
+            if (line != null)
+                column.Add(line);
+        if (percent > 0)
+            picture.Add(
+                new Burst($"−{percent}%", BurstSide)
+                {
+                    Anchor = Anchor.TopLeft,
+                    X = 8,
+                    Y = -16,
+                }
+            );
         Add(picture, column, new Spacer(), button);
         return column;
     }

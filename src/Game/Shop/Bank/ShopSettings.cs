@@ -27,7 +27,8 @@ public sealed class ShopSettings : IJsonOnDeserialized
     // gets for free what should cost something.
     void IJsonOnDeserialized.OnDeserialized()
     {
-        foreach (var shelf in (List<ShopItem>[])[items, ornaments, littleItems, discountItems]) shelf.RemoveAll(static item => item.price <= 0 || !item.HasGoods);
+        foreach (var shelf in (List<ShopItem>[])[items, ornaments, littleItems, discountItems])
+            shelf.RemoveAll(static item => item.price <= 0 || !item.HasGoods);
         freeItems.RemoveAll(static item => !item.HasGoods);
     }
 }

@@ -11,22 +11,35 @@ namespace Hopreel.Game.Shop.Bank;
 public sealed class UIBankShopPopup : UIPopupWindow
 {
     /// <summary>Seconds from one row to the next, and for each row to appear.</summary>
-    const float RowDelay = .15f, GrowSeconds = .2f;
+    const float RowDelay = .15f,
+        GrowSeconds = .2f;
 
     /// <summary>Seconds until a store that does not answer is asked again.</summary>
     const float StoreRetrySeconds = 2;
 
     /// <summary>How many rows are shown at first of what costs money, and how many of these are packs.</summary>
-    const int FirstRows = 4, FirstPacks = 2;
+    const int FirstRows = 4,
+        FirstPacks = 2;
 
-    const float PanelY = -222, ListHeight = 846, TabWidth = 184, FootHeight = 76, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
+    const float PanelY = -222,
+        ListHeight = 846,
+        TabWidth = 184,
+        FootHeight = 76,
+        AwningY = 376,
+        PostX = 372,
+        PostY = 180,
+        SignY = 414,
+        BearY = -76;
 
     /// <summary>Places whose offers have no icon on the map, so that the shop shows them.</summary>
     static readonly SpecialOfferLocation[] shopLocations = [SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives];
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
     readonly KitTabs tabs = new(TabWidth);
-    readonly KitTab goodsTab, dealsTab, fairTab, coinsTab;
+    readonly KitTab goodsTab,
+        dealsTab,
+        fairTab,
+        coinsTab;
     readonly Row foot = new(14) { Height = FootHeight };
     readonly FairCharacter shopkeeper = new("bear", "idle", "wave");
 
@@ -63,27 +76,34 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         base.ShowWindowImmediately();
         ShowItems();
-        foreach (var row in Deals.Deals.Select(Row).Append(new ShopActRow()).Concat(Store.ProductsStorage.BankProducts.Take(1).Select(Row))) list.Rows.Add(row);
+        foreach (var row in Deals.Deals.Select(Row).Append(new ShopActRow()).Concat(Store.ProductsStorage.BankProducts.Take(1).Select(Row)))
+            list.Rows.Add(row);
     }
 
     protected internal override void Layout()
     {
         var panel = new PopupPanel("HUD.Icon.Shop")
         {
-            Y = PanelY, Gap = 16, Padding = new(80, 70, 80, 66),
+            Y = PanelY,
+            Gap = 16,
+            Padding = new(80, 70, 80, 66),
             Children = [list, foot],
         };
         // The stall is drawn behind the panel, and the shop's sign in front of the awning.
-        panel.Frame.Insert(0, new SceneObject("Stall")
-        {
-            Anchor = Anchor.Top,
-            Children =
-            [
-                new Image("shop/post") { X = -PostX, Y = PostY }, new Image("shop/post") { X = PostX, Y = PostY },
-                new Skeleton("bear") { Y = BearY, Components = [shopkeeper] },
-                new Image("shop/awning") { Y = AwningY },
-            ],
-        });
+        panel.Frame.Insert(
+            0,
+            new SceneObject("Stall")
+            {
+                Anchor = Anchor.Top,
+                Children =
+                [
+                    new Image("shop/post") { X = -PostX, Y = PostY },
+                    new Image("shop/post") { X = PostX, Y = PostY },
+                    new Skeleton("bear") { Y = BearY, Components = [shopkeeper] },
+                    new Image("shop/awning") { Y = AwningY },
+                ],
+            }
+        );
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(tabs);
         Show(panel);
@@ -93,7 +113,12 @@ public sealed class UIBankShopPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        foreach (var tab in tabs.Children.Cast<KitTab>()) tab.Changed += isOn => { if (isOn) ShowItems(); };
+        foreach (var tab in tabs.Children.Cast<KitTab>())
+            tab.Changed += isOn =>
+            {
+                if (isOn)
+                    ShowItems();
+            };
         var (offers, store) = (Deals, Store);
         offers.DayChanged += OnDayChanged;
         store.ProductPurchased += OnPurchase;
@@ -104,21 +129,25 @@ public sealed class UIBankShopPopup : UIPopupWindow
         });
     }
 
-    static string GetNoActsText() => StorageController.Part<IAPData>().IAPHistory.IsDepositor()
-        ? Language.Get("Shop.Thanks")
-        : Language.Get("Shop.NoActs", Store.ProductsStorage.BankProducts.First(product => IAPHistory.MakesDepositor(product.PriceUSD)).GetPrice());
+    static string GetNoActsText() =>
+        StorageController.Part<IAPData>().IAPHistory.IsDepositor()
+            ? Language.Get("Shop.Thanks")
+            : Language.Get("Shop.NoActs", Store.ProductsStorage.BankProducts.First(product => IAPHistory.MakesDepositor(product.PriceUSD)).GetPrice());
 
     void OpenAt(KitTab tab)
     {
         base.OpenWindow();
         AudioManager.PlayDefaultUISound(AudioClipType.Shop);
-        if (tab.IsOn) ShowItems();
-        else tab.IsOn = true;
+        if (tab.IsOn)
+            ShowItems();
+        else
+            tab.IsOn = true;
     }
 
     void OnDayChanged()
     {
-        if (dealsTab.IsOn) ShowItems();
+        if (dealsTab.IsOn)
+            ShowItems();
     }
 
     // Closes, because the purchased goods are shown on the map.
@@ -126,15 +155,25 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     void ShowItems()
     {
-        if (!IsWindowVisible()) return;
+        if (!IsWindowVisible())
+            return;
         StopRoutines();
         list.Rows.DestroyChildren();
         foot.DestroyChildren();
         var settings = ResourceManager.GetSettings<ShopSettings>();
-        if (fairTab.IsOn) foot.Add(new Caption("Shop.ForGood", Styles.Body with { Size = 34 }));
-        else if (!coinsTab.IsOn) foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
-        Run(coinsTab.IsOn ? ShowProducts() : ShowRows(
-            goodsTab.IsOn ? settings.items.Select(Row) : fairTab.IsOn ? Deals.VisibleOrnaments.Select(Row) : Deals.Deals.Select(Row).Append(new ShopActRow())));
+        if (fairTab.IsOn)
+            foot.Add(new Caption("Shop.ForGood", Styles.Body with { Size = 34 }));
+        else if (!coinsTab.IsOn)
+            foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
+        Run(
+            coinsTab.IsOn
+                ? ShowProducts()
+                : ShowRows(
+                    goodsTab.IsOn ? settings.items.Select(Row)
+                    : fairTab.IsOn ? Deals.VisibleOrnaments.Select(Row)
+                    : Deals.Deals.Select(Row).Append(new ShopActRow())
+                )
+        );
     }
 
     SceneObject Row(ShopItem item) => new ShopItemRow(item, shopkeeper.Act);
@@ -149,19 +188,31 @@ public sealed class UIBankShopPopup : UIPopupWindow
         {
             var message = IapController.UnavailableMessage;
             list.Rows.Add(new SceneObject { Height = 200 }, new KitIcon(message.Icon, 200), PopupPanel.Paragraph(message.TextKey));
-            while (!Store.TryInitializePaymentSystem()) yield return Wait.Seconds(StoreRetrySeconds);
+            while (!Store.TryInitializePaymentSystem())
+                yield return Wait.Seconds(StoreRetrySeconds);
             list.Rows.DestroyChildren();
         }
         if (!ResourceManager.GetGeneralSettings().DisableWatchAD)
-            foot.Add(new KitIcon("icons/no-ads", 54), new Caption(GetNoActsText, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
+            foot.Add(
+                new KitIcon("icons/no-ads", 54),
+                new Caption(GetNoActsText, Styles.Body with { Size = 34 })
+                {
+                    Width = 640,
+                    Wrap = true,
+                    Align = Anchor.Left,
+                }
+            );
         var offers = SpecialOffersController.Instance!;
         SpecialOffer[] banners = [.. offers.OnMap.Concat(shopLocations.SelectMany(offers.GetShownOffers)).Where(offer => offer.IsPayable)];
-        if (banners.Length > 0) yield return Wait.For(Run(ShowRows([new OfferBanners(banners)])));
-        int firstPacks = banners.Length > 0 ? 1 : FirstPacks, firstProducts = FirstRows - FirstPacks;
+        if (banners.Length > 0)
+            yield return Wait.For(Run(ShowRows([new OfferBanners(banners)])));
+        int firstPacks = banners.Length > 0 ? 1 : FirstPacks,
+            firstProducts = FirstRows - FirstPacks;
         var packs = offers.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();
         var products = Store.ProductsStorage.BankProducts.Where(product => product.IsProductInitialized).ToList();
         yield return Wait.For(Run(ShowRows(packs.Take(firstPacks).Select(Row).Concat(products.Take(firstProducts).Select(Row)))));
-        if (packs.Count <= firstPacks && products.Count <= firstProducts) yield break;
+        if (packs.Count <= firstPacks && products.Count <= firstProducts)
+            yield break;
 
         var more = new KitSmallButton(ButtonColour.Blue, "Shop.More", 300);
         bool isAsked = false;

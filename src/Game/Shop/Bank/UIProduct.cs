@@ -20,7 +20,8 @@ sealed class UIProduct : ShopRow
 
     protected override void OnUpdate()
     {
-        if (offer?.Offer.SecondsLeft == 0) Show();
+        if (offer?.Offer.SecondsLeft == 0)
+            Show();
         buy.IsPayable = IsPayable;
     }
 
@@ -32,25 +33,36 @@ sealed class UIProduct : ShopRow
         buy.Interactable = !product.IsOwned;
         var coins = new Caption(() => Language.FormatNumber(product.CoinsReward), Styles.Gold) { Width = NameWidth, Align = Anchor.Left };
         var picture = product.CreatePicture(PictureSide);
-        if (offer == null) Show(picture, percent: 0, buy, coins, GetRecommendation() is { } recommendation ? new Caption(recommendation, Styles.Small) : null);
+        if (offer == null)
+            Show(picture, percent: 0, buy, coins, GetRecommendation() is { } recommendation ? new Caption(recommendation, Styles.Small) : null);
         else
         {
-            Show(picture, offer.Percent, buy, coins,
-                new Caption(() => Language.Get("Shop.Instead", offer.OldPriceText), Styles.Small), TimeLeft(() => offer.Offer.SecondsLeft));
+            Show(
+                picture,
+                offer.Percent,
+                buy,
+                coins,
+                new Caption(() => Language.Get("Shop.Instead", offer.OldPriceText), Styles.Small),
+                TimeLeft(() => offer.Offer.SecondsLeft)
+            );
         }
     }
 
     void Buy()
     {
-        if (offer != null) offer.Use();
-        else IapController.Instance!.BuyProductID(product);
+        if (offer != null)
+            offer.Use();
+        else
+            IapController.Instance!.BuyProductID(product);
     }
 
     // Recommends a product only if the recommendation is true and the player can pay for the product.
     string? GetRecommendation()
     {
-        if (!IsPayable) return null;
-        if (product.Key == StoreProductsData.Current.bearsFavourite) return "Shop.Favourite";
+        if (!IsPayable)
+            return null;
+        if (product.Key == StoreProductsData.Current.bearsFavourite)
+            return "Shop.Favourite";
         var sold = IapController.Instance!.ProductsStorage.BankProducts.Where(other => other.IsProductInitialized);
         return product == sold.MaxBy(other => other.CoinsReward / ((float?)OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;
     }

@@ -9,8 +9,11 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 {
     const string Box = "giftbox_2";
 
-    [JsonPropertyName("price")] public int Price;
-    [JsonPropertyName("previousPrice")] public int PreviousPrice;
+    [JsonPropertyName("price")]
+    public int Price;
+
+    [JsonPropertyName("previousPrice")]
+    public int PreviousPrice;
 
     public override string HistoryKey => $"offer {Offer.Id}";
 
@@ -24,11 +27,13 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 
     protected override bool SellsOnce => base.SellsOnce || Price == 0;
 
-    public override void Use(Action? whenBought = null) => CoinPurchase.Begin(Price, Language.Get(SpecialOfferSO.Of(Offer)!.titleTextKey), () => Buy(whenBought));
+    public override void Use(Action? whenBought = null) =>
+        CoinPurchase.Begin(Price, Language.Get(SpecialOfferSO.Of(Offer)!.titleTextKey), () => Buy(whenBought));
 
     void Buy(Action? whenBought)
     {
-        if (IsSoldOut) return;
+        if (IsSoldOut)
+            return;
         if (!GameController.Instance!.TrySpendCoins(Price))
         {
             // Shows the player where to get coins. The offer is visible again when the shop closes.
@@ -38,7 +43,9 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
         StorageController.Part<IAPData>().IAPHistory.AddCoinPurchase(HistoryKey, Offer.OfferVersion);
         AnalyticsController.Track(new CoinsSpent(Price, "offer", Offer.Id));
         AudioManager.PlayUISound("purchase");
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. RewardsList.Select(gift => gift.RecordAsPending())], SkeletalTitle.TitleType.Congratulaions, Box);
+        UIMainController
+            .Window<UIOpenGiftBoxPopup>()
+            .Open([.. RewardsList.Select(gift => gift.RecordAsPending())], SkeletalTitle.TitleType.Congratulaions, Box);
         whenBought?.Invoke();
     }
 }

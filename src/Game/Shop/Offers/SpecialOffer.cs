@@ -16,35 +16,76 @@ public sealed class SpecialOffer
     /// </summary>
     public static readonly SuppliedPerKey<SpecialOfferLocation, Func<int>> SecondsOfUse = new();
 
-    [JsonPropertyName("id")] public string Id = "";
-    [JsonPropertyName("asset")] public string AssetName = "";
-    [JsonPropertyName("location")] public SpecialOfferLocation Location;
-    [JsonPropertyName("percent")] public int Percent;
-    [JsonPropertyName("priority")] public int Priority;
+    [JsonPropertyName("id")]
+    public string Id = "";
+
+    [JsonPropertyName("asset")]
+    public string AssetName = "";
+
+    [JsonPropertyName("location")]
+    public SpecialOfferLocation Location;
+
+    [JsonPropertyName("percent")]
+    public int Percent;
+
+    [JsonPropertyName("priority")]
+    public int Priority;
 
     /// <summary>Increased when the same offer is made again, so that players can buy it once more.</summary>
-    [JsonPropertyName("reset")] public int OfferVersion;
+    [JsonPropertyName("reset")]
+    public int OfferVersion;
 
-    [JsonPropertyName("lvl")] public int MinLevel;
-    [JsonPropertyName("lvlmax")] public int MaxLevel;
-    [JsonPropertyName("regday")] public int DaysAfterFirstLaunchMin;
-    [JsonPropertyName("regdaymax")] public int DaysAfterFirstLaunchMax;
-    [JsonPropertyName("mdwp")] public int DaysWithoutPurchase;
-    [JsonPropertyName("dwpfl")] public int DaysWithoutPurchaseFromLaunch;
-    [JsonPropertyName("wastedMoney")] public int MinWastedMoney;
-    [JsonPropertyName("wastedMoneyTo")] public int MaxWastedMoney;
-    [JsonPropertyName("purchasedOffer")] public string PurchasedOffer = "";
-    [JsonPropertyName("autoCycleStart")] public int AutoCycleStart;
-    [JsonPropertyName("autoCycleLast")] public int AutoCycleLast;
+    [JsonPropertyName("lvl")]
+    public int MinLevel;
 
-    [JsonInclude] string type = "", purchase = "";
-    [JsonInclude] JsonElement start = default, end = default;
-    [JsonInclude] List<string> segments = [];
-    [JsonInclude] List<StoreSpecialOfferMiniPack> group = [];
+    [JsonPropertyName("lvlmax")]
+    public int MaxLevel;
+
+    [JsonPropertyName("regday")]
+    public int DaysAfterFirstLaunchMin;
+
+    [JsonPropertyName("regdaymax")]
+    public int DaysAfterFirstLaunchMax;
+
+    [JsonPropertyName("mdwp")]
+    public int DaysWithoutPurchase;
+
+    [JsonPropertyName("dwpfl")]
+    public int DaysWithoutPurchaseFromLaunch;
+
+    [JsonPropertyName("wastedMoney")]
+    public int MinWastedMoney;
+
+    [JsonPropertyName("wastedMoneyTo")]
+    public int MaxWastedMoney;
+
+    [JsonPropertyName("purchasedOffer")]
+    public string PurchasedOffer = "";
+
+    [JsonPropertyName("autoCycleStart")]
+    public int AutoCycleStart;
+
+    [JsonPropertyName("autoCycleLast")]
+    public int AutoCycleLast;
+
+    [JsonInclude]
+    string type = "",
+        purchase = "";
+
+    [JsonInclude]
+    JsonElement start = default,
+        end = default;
+
+    [JsonInclude]
+    List<string> segments = [];
+
+    [JsonInclude]
+    List<StoreSpecialOfferMiniPack> group = [];
     IReadOnlyList<OfferSegment> linkedSegments = [];
 
     /// <summary>What the offer sells: one pack, or several.</summary>
-    [JsonIgnore] public IReadOnlyList<SpecialOfferMiniPack> Packs { get; private set; } = [];
+    [JsonIgnore]
+    public IReadOnlyList<SpecialOfferMiniPack> Packs { get; private set; } = [];
 
     /// <summary>Whether each player can buy each pack only once.</summary>
     public bool SellsOnce => purchase == "one-time" || group.Count > 0;
@@ -55,20 +96,26 @@ public sealed class SpecialOffer
         get
         {
             long left = long.MaxValue;
-            if (ParseSeconds(end) is > 0 and var endTime) left = endTime - DateTimeUtils.GetCurrentTime();
-            else if (AutoCycleStart > 0 && AutoCycleLast > 0) left = SecondsLeftThisWeek();
+            if (ParseSeconds(end) is > 0 and var endTime)
+                left = endTime - DateTimeUtils.GetCurrentTime();
+            else if (AutoCycleStart > 0 && AutoCycleLast > 0)
+                left = SecondsLeftThisWeek();
             // The last day is included.
             if (DaysAfterFirstLaunchMax > 0)
                 left = Math.Min(left, (DaysAfterFirstLaunchMax + 1L) * DateTimeUtils.SECONDS_IN_DAY - History.GetSecondsFromFirstLaunch());
-            if (Location == SpecialOfferLocation.TravelDeal) left = Math.Min(left, History.TDEndTime - DateTimeUtils.GetCurrentTime());
+            if (Location == SpecialOfferLocation.TravelDeal)
+                left = Math.Min(left, History.TDEndTime - DateTimeUtils.GetCurrentTime());
             return left == long.MaxValue ? null : (int)Math.Clamp(left, 0, int.MaxValue);
         }
     }
 
     /// <summary>Whether the player can get the offer now.</summary>
     public bool IsAvailable =>
-        SecondsLeft != 0 && DateTimeUtils.GetCurrentTime() >= ParseSeconds(start) && IsForPlayer()
-        && Packs.All(pack => pack.IsInitialized) && !Packs.All(pack => pack.IsSoldOut);
+        SecondsLeft != 0
+        && DateTimeUtils.GetCurrentTime() >= ParseSeconds(start)
+        && IsForPlayer()
+        && Packs.All(pack => pack.IsInitialized)
+        && !Packs.All(pack => pack.IsSoldOut);
 
     /// <summary>Whether the player can pay for any of its packs now. Only then may the game show the offer by itself.</summary>
     public bool IsPayable => Packs.Any(pack => pack is { IsSoldOut: false, IsPayable: true });
@@ -105,7 +152,8 @@ public sealed class SpecialOffer
             "coins" => [FieldJson.Read<GameSpecialOfferMiniPack>(text)],
             _ => [FieldJson.Read<StoreSpecialOfferMiniPack>(text)],
         };
-        foreach (var pack in offer.Packs) pack.Offer = offer;
+        foreach (var pack in offer.Packs)
+            pack.Offer = offer;
         offer.linkedSegments = [.. segments.Where(segment => offer.segments.Contains(segment.Id))];
         return offer;
     }
@@ -113,11 +161,16 @@ public sealed class SpecialOffer
     bool IsForPlayer()
     {
         var history = History;
-        int level = GameController.Instance!.HighestLevel, spent = history.GetTotalMoneySpentCeil();
-        int days = history.GetDaysFromFirstLaunch(), withoutPurchase = history.GetDaysWithoutPurchase();
-        return level > MinLevel && (MaxLevel <= MinLevel || level <= MaxLevel)
-            && spent >= MinWastedMoney && (MaxWastedMoney <= 0 || spent <= MaxWastedMoney)
-            && days >= DaysAfterFirstLaunchMin && withoutPurchase >= DaysWithoutPurchase
+        int level = GameController.Instance!.HighestLevel,
+            spent = history.GetTotalMoneySpentCeil();
+        int days = history.GetDaysFromFirstLaunch(),
+            withoutPurchase = history.GetDaysWithoutPurchase();
+        return level > MinLevel
+            && (MaxLevel <= MinLevel || level <= MaxLevel)
+            && spent >= MinWastedMoney
+            && (MaxWastedMoney <= 0 || spent <= MaxWastedMoney)
+            && days >= DaysAfterFirstLaunchMin
+            && withoutPurchase >= DaysWithoutPurchase
             && (DaysWithoutPurchaseFromLaunch <= 0 || (!history.IsDepositor() && withoutPurchase >= DaysWithoutPurchaseFromLaunch))
             && (PurchasedOffer == "" || history.IsProductPurchased(PurchasedOffer))
             && (segments.Count == 0 || linkedSegments.Any(segment => segment.Includes(history)))

@@ -6,7 +6,9 @@ namespace Hopreel.Game.Shop.Offers;
 [JsonConverter(typeof(JsonStringEnumConverter<SpecialOfferLocation>))]
 public enum SpecialOfferLocation
 {
-    None, Default, Game,
+    None,
+    Default,
+    Game,
 
     /// <summary>Sells a product of the shop for less.</summary>
     Bank = 4,
@@ -33,5 +35,8 @@ public enum SpecialOfferLocation
     /// <summary>Sold by a traveller, who stays at the fair for one day.</summary>
     TravelDeal,
 
-    EndlessTreasure, ET, TeamGift, TG,
+    EndlessTreasure,
+    ET,
+    TeamGift,
+    TG,
 }

@@ -7,11 +7,14 @@ namespace Hopreel.Game.Shop.Offers;
 public abstract class SpecialOfferMiniPack
 {
     /// <summary>The discount; 0 for none.</summary>
-    [JsonPropertyName("percent")] public int Percent;
+    [JsonPropertyName("percent")]
+    public int Percent;
 
-    [JsonInclude, JsonPropertyName("rewards")] public List<StoreGift> RewardsList { get; private set; } = [];
+    [JsonInclude, JsonPropertyName("rewards")]
+    public List<StoreGift> RewardsList { get; private set; } = [];
 
-    [JsonIgnore] public SpecialOffer Offer { get; internal set; } = null!;
+    [JsonIgnore]
+    public SpecialOffer Offer { get; internal set; } = null!;
 
     /// <summary>Whether the pack is ready to be bought. A pack for money needs the store's answer first.</summary>
     public abstract bool IsInitialized { get; }

@@ -6,7 +6,8 @@ public sealed class SpecialOfferSO
     /// <summary>Name of the window that shows the offer. If no feature has a window of that name, the game does not show the offer.</summary>
     public string popupName = "SpecialOfferPopup";
 
-    public string titleTextKey = "", descriptionTextKey = "";
+    public string titleTextKey = "",
+        descriptionTextKey = "";
 
     /// <summary>The offer's icon on the map.</summary>
     public string icon = "icons/offer";

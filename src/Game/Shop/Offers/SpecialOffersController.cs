@@ -20,13 +20,13 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>
     /// Seconds without any other news on the map before an offer opens by itself, and seconds after the first start in which none does.
     /// </summary>
-    const int MinQuietSeconds = 6, NewcomerSeconds = 900;
+    const int MinQuietSeconds = 6,
+        NewcomerSeconds = 900;
 
     /// <summary>Preference that stores from when on an offer may open by itself again.</summary>
     const string NextOpeningKey = "salepoplast";
 
-    static readonly SpecialOfferLocation[] mapLocations =
-        [SpecialOfferLocation.Discount, SpecialOfferLocation.TravelDeal, SpecialOfferLocation.TeamGift];
+    static readonly SpecialOfferLocation[] mapLocations = [SpecialOfferLocation.Discount, SpecialOfferLocation.TravelDeal, SpecialOfferLocation.TeamGift];
 
     readonly Dictionary<string, SpecialOffer> offers = [];
     readonly List<MapIcon> icons = [];
@@ -35,7 +35,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     readonly int randomChoice = App.Random.Range(0, int.MaxValue);
 
     UIGameWindow? hud;
-    int openedCount, quietSeconds;
+    int openedCount,
+        quietSeconds;
     bool soldForMoney = ShopFeature.SellsForMoney;
 
     /// <summary>The offers that have an icon on the map, the most important first.</summary>
@@ -70,7 +71,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     /// <summary>The pack of an offer that now sells this product of the shop for less. Null if there is none.</summary>
     public StoreSpecialOfferMiniPack? GetBankSpecialOffer(string productKey) =>
-        GetOffers(SpecialOfferLocation.Bank).SelectMany(offer => offer.Packs).OfType<StoreSpecialOfferMiniPack>()
+        GetOffers(SpecialOfferLocation.Bank)
+            .SelectMany(offer => offer.Packs)
+            .OfType<StoreSpecialOfferMiniPack>()
             .FirstOrDefault(pack => pack.PreviousProductKey == productKey);
 
     /// <inheritdoc cref="SpecialOffer.DaysLeft"/>
@@ -80,7 +83,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>Opens the window of an offer. Returns false if no feature has a window for it.</summary>
     public bool ShowSpecialOffer(SpecialOffer offer)
     {
-        if (FindLook(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window) return false;
+        if (FindLook(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window)
+            return false;
         (window as UIBaseSpecialOfferPopup)?.SetData(offer, look);
         window.OpenWindow();
         openedCount++;
@@ -100,10 +104,17 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
                 offers.Add(offer.Id, offer);
             }
         }
-        catch (Exception e) { App.Log.Warn($"Of the game server's offers, only the first {offers.Count} can be read: {e.Message}"); }
+        catch (Exception e)
+        {
+            App.Log.Warn($"Of the game server's offers, only the first {offers.Count} can be read: {e.Message}");
+        }
         // If an offer needs a window that no feature has, its products are not for sale at all, not even through the store's own pages.
         IapController.Instance!.AddOfferProducts(
-            offers.Values.Where(offer => SpecialOfferSO.Of(offer) == null || FindLook(offer) != null).SelectMany(offer => offer.Packs).OfType<ISpecialOfferProduct>());
+            offers
+                .Values.Where(offer => SpecialOfferSO.Of(offer) == null || FindLook(offer) != null)
+                .SelectMany(offer => offer.Packs)
+                .OfType<ISpecialOfferProduct>()
+        );
         UpdateMapIcons();
     }
 
@@ -143,9 +154,15 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         {
             UpdateMapIcons();
             quietSeconds = UIGameWindow.MayInterruptNow ? quietSeconds + 1 : 0;
-            if (openedCount < RemoteConfig.Current.RT_SALES_POP_MAX && HasPlayed && quietSeconds >= MinQuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
-                && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey) && !HasBoughtToday
-                && OnMap.FirstOrDefault(offer => offer.IsPayable && !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)
+            if (
+                openedCount < RemoteConfig.Current.RT_SALES_POP_MAX
+                && HasPlayed
+                && quietSeconds >= MinQuietSeconds
+                && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
+                && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey)
+                && !HasBoughtToday
+                && OnMap.FirstOrDefault(offer => offer.IsPayable && !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news
+            )
                 ShowSpecialOffer(news);
             yield return Wait.Seconds(1);
         }
@@ -156,15 +173,20 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         (bool before, soldForMoney) = (soldForMoney, ShopFeature.SellsForMoney);
         // The game server may allow sales for money only after the game has started.
-        if (soldForMoney && !before) IapController.Instance!.TryInitializePaymentSystem();
+        if (soldForMoney && !before)
+            IapController.Instance!.TryInitializePaymentSystem();
         bool isOn = soldForMoney && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
         SpecialOffer[] best = isOn ? [.. mapLocations.Select(FindBestOffer).OfType<SpecialOffer>()] : [];
-        if (best.SequenceEqual(OnMap) && hud == UIGameWindow.Instance) return;
+        if (best.SequenceEqual(OnMap) && hud == UIGameWindow.Instance)
+            return;
         (OnMap, hud) = (best, UIGameWindow.Instance);
-        foreach (var icon in icons) icon.Destroy();
+        foreach (var icon in icons)
+            icon.Destroy();
         icons.Clear();
         // Each new icon is placed above the others, so the most important one comes last.
-        if (hud != null) foreach (var offer in best.Reverse()) ShowIcon(hud, offer);
+        if (hud != null)
+            foreach (var offer in best.Reverse())
+                ShowIcon(hud, offer);
     }
 
     SpecialOffer? FindBestOffer(SpecialOfferLocation location)
@@ -181,11 +203,21 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         var look = FindLook(offer)!;
         var icon = new MapIcon(look.icon, look.iconTextKey)
         {
-            Name = $"Offer {offer.Id}", OpenWindow = () => ShowSpecialOffer(offer), SecondsLeft = () => offer.SecondsLeft,
+            Name = $"Offer {offer.Id}",
+            OpenWindow = () => ShowSpecialOffer(offer),
+            SecondsLeft = () => offer.SecondsLeft,
             // Hidden until the player has tried the machine: before that, nobody buys anything for it.
             ShouldShow = () => GameController.Instance!.GetSpinCount() > 0,
         };
-        if (offer.Percent > 0) icon.Add(new Burst($"−{offer.Percent}%", BurstSide) { Anchor = Anchor.TopRight, X = -4, Y = -32 });
+        if (offer.Percent > 0)
+            icon.Add(
+                new Burst($"−{offer.Percent}%", BurstSide)
+                {
+                    Anchor = Anchor.TopRight,
+                    X = -4,
+                    Y = -32,
+                }
+            );
         hud.Icons.AddTemporary(icon);
         icons.Add(icon);
     }

@@ -6,7 +6,9 @@ namespace Hopreel.Game.Shop.Offers;
 /// <summary>A pack of an offer that costs money.</summary>
 public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOfferProduct
 {
-    [JsonInclude] Keys productKey = new(), previousProductKey = new();
+    [JsonInclude]
+    Keys productKey = new(),
+        previousProductKey = new();
 
     public string ProductKey => productKey.key;
 
@@ -34,7 +36,8 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
 
     public override void Use(Action? whenBought = null)
     {
-        if (!IsSoldOut && Product is { } product) IapController.Instance!.BuyProductID(product);
+        if (!IsSoldOut && Product is { } product)
+            IapController.Instance!.BuyProductID(product);
     }
 
     static IAPProduct? Find(string key) => IapController.Instance!.ProductsStorage.GetItemByProductKey(key);
@@ -42,7 +45,10 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
     /// <summary>The keys of a product in the game and in the store, and its price in dollars.</summary>
     sealed class Keys
     {
-        public string key = "", android = "";
-        [JsonPropertyName("$android")] public decimal price = 0;
+        public string key = "",
+            android = "";
+
+        [JsonPropertyName("$android")]
+        public decimal price = 0;
     }
 }

@@ -34,7 +34,8 @@ public abstract class UIBaseSpecialOfferPopup : UIPopupWindow
 
     protected override void OnUpdate()
     {
-        if (isOver || Offer?.SecondsLeft != 0) return;
+        if (isOver || Offer?.SecondsLeft != 0)
+            return;
         isOver = true;
         End();
     }

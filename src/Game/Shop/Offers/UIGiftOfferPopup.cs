@@ -6,13 +6,27 @@ namespace Hopreel.Game.Shop.Offers;
 public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
 {
     const int FriendCount = 6;
-    const float SceneHeight = 430, FriendSide = 128, ArcRadius = 450, ArcGap = 116, ArcY = 44, BoxScale = 1.15f, LightWidth = 620;
+    const float SceneHeight = 430,
+        FriendSide = 128,
+        ArcRadius = 450,
+        ArcGap = 116,
+        ArcY = 44,
+        BoxScale = 1.15f,
+        LightWidth = 620;
 
     /// <summary>Height of a hop, seconds for it, and seconds until the next clan member hops.</summary>
-    const float HopHeight = 46, HopSeconds = .16f, SecondsBetweenHops = .07f;
+    const float HopHeight = 46,
+        HopSeconds = .16f,
+        SecondsBetweenHops = .07f;
 
     readonly Skeleton box = GiftPack.CreateBox("giftbox2_3");
-    readonly ArcRow friends = new(-28) { Radius = ArcRadius, GroupSize = FriendCount / 2, GroupGap = ArcGap, Y = ArcY };
+    readonly ArcRow friends = new(-28)
+    {
+        Radius = ArcRadius,
+        GroupSize = FriendCount / 2,
+        GroupGap = ArcGap,
+        Y = ArcY,
+    };
     readonly Caption text = PopupPanel.Paragraph();
     readonly Column packs = new();
     PopupPanel panel = null!;
@@ -27,28 +41,41 @@ public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
     protected internal override void Layout()
     {
         (box.Anchor, box.Scale) = (Anchor.Bottom, BoxScale);
-        box.Player.EventFired += signal => { if (signal == "land") Hop(); };
-        foreach (string face in Faces.All.Take(FriendCount)) friends.Add(new SceneObject { Size = new(FriendSide), Children = [new KitIcon(face, FriendSide)] });
-        Show(panel = new PopupPanel
+        box.Player.EventFired += signal =>
         {
-            Gap = 28,
-            Children =
-            [
-                new Button
-                {
-                    Name = "Box", Width = PopupPanel.ContentWidth, Height = SceneHeight, Silent = true, WhenClicked = Jump,
-                    Children = [Sparkle.Rays(LightWidth), friends, box],
-                },
-                text, packs,
-            ],
-        });
+            if (signal == "land")
+                Hop();
+        };
+        foreach (string face in Faces.All.Take(FriendCount))
+            friends.Add(new SceneObject { Size = new(FriendSide), Children = [new KitIcon(face, FriendSide)] });
+        Show(
+            panel = new PopupPanel
+            {
+                Gap = 28,
+                Children =
+                [
+                    new Button
+                    {
+                        Name = "Box",
+                        Width = PopupPanel.ContentWidth,
+                        Height = SceneHeight,
+                        Silent = true,
+                        WhenClicked = Jump,
+                        Children = [Sparkle.Rays(LightWidth), friends, box],
+                    },
+                    text,
+                    packs,
+                ],
+            }
+        );
     }
 
     protected override void ShowOffer(SpecialOffer offer, SpecialOfferSO look)
     {
         (panel.Ribbon.Title.Key, text.Key) = (look.titleTextKey, look.descriptionTextKey);
         packs.DestroyChildren();
-        foreach (var pack in offer.Packs) packs.Add(new SinglePackView(pack, CloseWindow));
+        foreach (var pack in offer.Packs)
+            packs.Add(new SinglePackView(pack, CloseWindow));
     }
 
     void Jump()
@@ -66,7 +93,11 @@ public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
             var friend = friends.Children[i].Children[0];
             friend.KillTweens();
             friend.Y = 0;
-            friend.MoveYTo(HopHeight, HopSeconds).Ease(Ease.OutQuad).Delay(i * SecondsBetweenHops).OnComplete(() => friend.MoveYTo(0, HopSeconds * 2).Ease(Ease.OutBounce));
+            friend
+                .MoveYTo(HopHeight, HopSeconds)
+                .Ease(Ease.OutQuad)
+                .Delay(i * SecondsBetweenHops)
+                .OnComplete(() => friend.MoveYTo(0, HopSeconds * 2).Ease(Ease.OutBounce));
         }
     }
 }

@@ -11,14 +11,16 @@ public sealed class UISaleBanner() : Column(gap: 16)
         DestroyChildren();
         var offer = SpecialOffersController.Instance!.GetOffers(location).FirstOrDefault(offer => offer.IsPayable);
         Active = offer != null;
-        foreach (var pack in offer?.Packs ?? []) Add(new UISpecialOfferElement(pack, CloseWindow));
+        foreach (var pack in offer?.Packs ?? [])
+            Add(new UISpecialOfferElement(pack, CloseWindow));
     }
 
     protected override void OnEnable() => IapController.Instance!.ProductPurchased += OnPurchase;
 
     protected override void OnDisable()
     {
-        if (IapController.Instance is { } store) store.ProductPurchased -= OnPurchase;
+        if (IapController.Instance is { } store)
+            store.ProductPurchased -= OnPurchase;
     }
 
     void OnPurchase(IAPProduct product) => CloseWindow();

@@ -3,20 +3,28 @@ namespace Hopreel.Game.Shop.Offers;
 /// <summary>A row for one of several packs of an offer.</summary>
 sealed class UISpecialOfferElement : KitRow
 {
-    const float RowHeight = 170, GoodsSide = 98, MaxGoodsWidth = 390, GoodsGap = .36f, PartsGap = 14, PriceWidth = 244, BurstSide = 92;
+    const float RowHeight = 170,
+        GoodsSide = 98,
+        MaxGoodsWidth = 390,
+        GoodsGap = .36f,
+        PartsGap = 14,
+        PriceWidth = 244,
+        BurstSide = 92;
 
     static readonly TextStyle oldPrice = Styles.Small with { Size = 33 };
 
     readonly SpecialOfferMiniPack pack;
     readonly KitSmallButton buy;
 
-    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action? whenBought = null) : base(PopupPanel.ContentWidth, RowHeight)
+    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action? whenBought = null)
+        : base(PopupPanel.ContentWidth, RowHeight)
     {
         (this.pack, Gap) = (pack, PartsGap);
         buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => pack.Use(whenBought) };
         Children =
         [
-            Goods(pack, Math.Min(GoodsSide, MaxGoodsWidth / pack.RewardsList.Count / (1 + GoodsGap))), new Spacer(),
+            Goods(pack, Math.Min(GoodsSide, MaxGoodsWidth / pack.RewardsList.Count / (1 + GoodsGap))),
+            new Spacer(),
             new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
             new Column(gap: -10) { Children = [buy, OldPrice(pack)] },
         ];

@@ -28,8 +28,11 @@ public sealed class UISpecialOfferPopup : UIBaseSpecialOfferPopup
         (packs.Interactable, time.Active) = (true, offer.SecondsLeft != null);
         stage.Show(look);
         packs.DestroyChildren();
-        if (offer.Packs is [var only]) packs.Add(new SinglePackView(only, CloseWindow));
-        else foreach (var pack in offer.Packs) packs.Add(new UISpecialOfferElement(pack, CloseWindow));
+        if (offer.Packs is [var only])
+            packs.Add(new SinglePackView(only, CloseWindow));
+        else
+            foreach (var pack in offer.Packs)
+                packs.Add(new UISpecialOfferElement(pack, CloseWindow));
     }
 
     protected override void End() => Run(CloseCurtain());

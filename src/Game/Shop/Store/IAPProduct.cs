@@ -7,12 +7,24 @@ namespace Hopreel.Game.Shop.Store;
 /// <summary>Something that costs money: a row of content/settings/StoreProductsData.json, or a product of one of the game server's offers.</summary>
 public sealed class IAPProduct
 {
-    [JsonInclude] string productKey = "", gpProductId = "";
-    [JsonInclude] List<StoreGift> rewards = [];
-    [JsonInclude] decimal price;
-    [JsonInclude] int offerVersion;
-    [JsonInclude] string previousKey = "";
-    [JsonInclude] bool isOffer;
+    [JsonInclude]
+    string productKey = "",
+        gpProductId = "";
+
+    [JsonInclude]
+    List<StoreGift> rewards = [];
+
+    [JsonInclude]
+    decimal price;
+
+    [JsonInclude]
+    int offerVersion;
+
+    [JsonInclude]
+    string previousKey = "";
+
+    [JsonInclude]
+    bool isOffer;
 
     public IAPProduct() { }
 
@@ -31,10 +43,12 @@ public sealed class IAPProduct
     public IReadOnlyList<StoreGift> RewardsList => rewards;
 
     /// <summary>Whether the product can be bought again or stays with the player for good.</summary>
-    [JsonInclude, JsonPropertyName("productType")] public ProductType Type { get; private set; }
+    [JsonInclude, JsonPropertyName("productType")]
+    public ProductType Type { get; private set; }
 
     /// <summary>When the player last began to buy the product, in the game server's time (seconds since 1970). 0 for never.</summary>
-    [JsonInclude] public int SoldAt { get; internal set; }
+    [JsonInclude]
+    public int SoldAt { get; internal set; }
 
     /// <summary>Whether the product stays with the player for good and they already have it.</summary>
     public bool IsOwned => Type == ProductType.NonConsumable && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(productKey);
@@ -50,7 +64,8 @@ public sealed class IAPProduct
     public string PreviousKey => previousKey;
 
     /// <summary>What the store knows about the product. Null until the store has answered, and if it does not sell the product.</summary>
-    [JsonIgnore] public StoreProduct? MobileProductData { get; set; }
+    [JsonIgnore]
+    public StoreProduct? MobileProductData { get; set; }
 
     /// <summary>Whether the store has answered and sells the product.</summary>
     public bool IsProductInitialized => MobileProductData != null;

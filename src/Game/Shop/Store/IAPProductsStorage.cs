@@ -31,6 +31,7 @@ public sealed class IAPProductsStorage
     void AddCompleteProducts(List<IAPProduct> sold)
     {
         foreach (var product in sold)
-            if (product is { RewardsList.Count: > 0, PriceUSD: > 0 }) AddNewProductItem(product);
+            if (product is { RewardsList.Count: > 0, PriceUSD: > 0 })
+                AddNewProductItem(product);
     }
 }

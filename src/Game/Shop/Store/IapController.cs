@@ -14,8 +14,11 @@ public sealed class IapController : SceneSingleton<IapController>
     static readonly PerRun<IStore> store = new(static () =>
     {
         var fair = new FairStore(
-            UIStoreSheet.Ask, StoreProductsData.Current.pocketMoney, static () => GameServerTimer.CanCountDays ? DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() : 0,
-            StoreProductsData.Current.storeFails);
+            UIStoreSheet.Ask,
+            StoreProductsData.Current.pocketMoney,
+            static () => GameServerTimer.CanCountDays ? DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() : 0,
+            StoreProductsData.Current.storeFails
+        );
         return SocialNetworkStore.Secret == "" ? fair : new SocialNetworkStore(fair);
     });
     static readonly PerRun<string> promoted = new(() => "");
@@ -69,18 +72,21 @@ public sealed class IapController : SceneSingleton<IapController>
     {
         StoreProduct[] unknown =
         [
-            .. ProductsStorage.Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
+            .. ProductsStorage
+                .Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
                 .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD", product.Type)),
         ];
         // If the game sells nothing for money, it asks for no prices. It still connects, because the store then reports earlier purchases.
-        if (unknown.Length > 0) Store.Connect(ShopFeature.SellsForMoney ? unknown : [], UpdatePrices);
+        if (unknown.Length > 0)
+            Store.Connect(ShopFeature.SellsForMoney ? unknown : [], UpdatePrices);
         return IsInitialized;
     }
 
     /// <summary>Adds the products of offers, so that they can be bought.</summary>
     public void AddOfferProducts(IEnumerable<ISpecialOfferProduct> offers)
     {
-        foreach (var offer in offers) ProductsStorage.AddNewProductItem(new(offer));
+        foreach (var offer in offers)
+            ProductsStorage.AddNewProductItem(new(offer));
         TryInitializePaymentSystem();
     }
 
@@ -89,7 +95,8 @@ public sealed class IapController : SceneSingleton<IapController>
     {
         var wait = UIMainController.Window<UIWaitBackground>();
         // Only one purchase at a time: there is only one payment window, and its answer would count for both.
-        if (wait.IsWindowVisible() || UIMainController.Window<UIStoreSheet>().IsWindowVisible()) return;
+        if (wait.IsWindowVisible() || UIMainController.Window<UIStoreSheet>().IsWindowVisible())
+            return;
         if (!IsInitialized || !product.IsProductInitialized)
         {
             ReportFailure(product, StoreFailure.NoConnection);
@@ -111,7 +118,8 @@ public sealed class IapController : SceneSingleton<IapController>
     /// </summary>
     public void SellPromoted()
     {
-        if (!GameServer.Instance!.IsPlayerOnMap || ProductsStorage.GetItemByProductKey(PromotedProductKey) is not { IsProductInitialized: true } chosen) return;
+        if (!GameServer.Instance!.IsPlayerOnMap || ProductsStorage.GetItemByProductKey(PromotedProductKey) is not { IsProductInitialized: true } chosen)
+            return;
         PromotedProductKey = "";
         BuyProductID(chosen);
     }
@@ -124,12 +132,14 @@ public sealed class IapController : SceneSingleton<IapController>
             deliveredElsewhere.UnionWith(paid);
             // The server's copy of the old save may lack the latest purchases, because the game was continued on another computer. The new save gets
             // these purchases.
-            foreach (var purchase in StorageController.Part<IAPData>().latest) bought.TryAdd(purchase.transaction, purchase);
+            foreach (var purchase in StorageController.Part<IAPData>().latest)
+                bought.TryAdd(purchase.transaction, purchase);
         };
         // The next save may have been stored before the latest purchases, so it gets them again.
         GameController.Instance!.SoftResetBegins += () =>
         {
-            if (bought.Count > 0 && !Store.RestoresPurchases) DeliverAndConfirm(bought.Values);
+            if (bought.Count > 0 && !Store.RestoresPurchases)
+                DeliverAndConfirm(bought.Values);
             StopRoutines();
         };
     }
@@ -145,7 +155,8 @@ public sealed class IapController : SceneSingleton<IapController>
     {
         foreach (var product in ProductsStorage.Products)
             product.MobileProductData = sold.FirstOrDefault(known => known.Id == product.StoreKey) ?? product.MobileProductData;
-        if (sold.Count > 0) PaymentSystemInitialized.Raise();
+        if (sold.Count > 0)
+            PaymentSystemInitialized.Raise();
         SellPromoted();
     }
 
@@ -164,19 +175,24 @@ public sealed class IapController : SceneSingleton<IapController>
     {
         bool isSafe = StorageController.Instance!.SaveDurably(() =>
         {
-            foreach (var purchase in purchases) GiveOnce(purchase);
+            foreach (var purchase in purchases)
+                GiveOnce(purchase);
         });
         foreach (var purchase in purchases)
-            if (isSafe || deliveredElsewhere.Contains(purchase.transaction)) Store.Confirm(purchase.transaction);
+            if (isSafe || deliveredElsewhere.Contains(purchase.transaction))
+                Store.Confirm(purchase.transaction);
     }
 
     void GiveOnce(StorePurchase purchase)
     {
         var (data, transaction) = (StorageController.Part<IAPData>(), purchase.transaction);
-        if (data.transactions.Contains(transaction) || ProductOf(purchase) is not { } product) return;
-        if (deliveredElsewhere.Contains(transaction) && product.Type != ProductType.NonConsumable) return;
+        if (data.transactions.Contains(transaction) || ProductOf(purchase) is not { } product)
+            return;
+        if (deliveredElsewhere.Contains(transaction) && product.Type != ProductType.NonConsumable)
+            return;
         data.transactions.Add(transaction);
-        if (GameServer.Instance!.IsServerUpToDate) data.latest.Clear();
+        if (GameServer.Instance!.IsServerUpToDate)
+            data.latest.Clear();
         data.latest.Add(purchase);
         bool onLevel = UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true;
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);
@@ -193,22 +209,29 @@ public sealed class IapController : SceneSingleton<IapController>
     IAPProduct? ProductOf(StorePurchase purchase)
     {
         var known = ProductsStorage.Products.FirstOrDefault(product => product.StoreKey == purchase.productId);
-        if (purchase.note == "") return known;
+        if (purchase.note == "")
+            return known;
         try
         {
             var product = FieldJson.Read<IAPProduct>(purchase.note);
             product.MobileProductData = known?.MobileProductData;
             return product;
         }
-        catch (JsonException) { return known; }
+        catch (JsonException)
+        {
+            return known;
+        }
     }
 
     // If the player is still waiting for the purchase, they see the goods at once. Otherwise they see them when they are back on the map.
     static IEnumerator<Wait> ShowRewards(List<PendingReward> rewards, string box)
     {
         var wait = UIMainController.Window<UIWaitBackground>();
-        if (wait.IsWindowVisible()) wait.CloseWindow();
-        else yield return Wait.Until(() => UIMainController.Instance.IsHomeInFront);
-        if (rewards.Count > 0) UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, box, offersExtraGift: false);
+        if (wait.IsWindowVisible())
+            wait.CloseWindow();
+        else
+            yield return Wait.Until(() => UIMainController.Instance.IsHomeInFront);
+        if (rewards.Count > 0)
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, box, offersExtraGift: false);
     }
 }

@@ -45,14 +45,18 @@ public sealed class SocialNetworkStore : IStore
     /// <summary>Answers only when the game is connected to a game server that accepts the network's payments.</summary>
     public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer)
     {
-        if (isAccepted) page.Connect(products, answer);
-        else pendingConnect = (products, answer);
+        if (isAccepted)
+            page.Connect(products, answer);
+        else
+            pendingConnect = (products, answer);
     }
 
     public void Buy(string productId, string note, Action<StoreFailure> fail)
     {
-        if (GameServer.Instance!.IsOnline) page.Buy(productId, note, fail);
-        else fail(StoreFailure.NoConnection);
+        if (GameServer.Instance!.IsOnline)
+            page.Buy(productId, note, fail);
+        else
+            fail(StoreFailure.NoConnection);
     }
 
     public bool CanPay(decimal price, int days) => page.CanPay(price, days);
@@ -74,10 +78,18 @@ public sealed class SocialNetworkStore : IStore
             string[] pieces = [.. payment.items.SelectMany(static item => Enumerable.Repeat(Path.GetFileNameWithoutExtension(item.product), item.quantity))];
             // Only the last item gets the ID of the payment itself. So a save that contains this ID contains all items.
             for (int left = pieces.Length - 1; left >= 0; left--)
-                Purchased.Raise(new() { transaction = left == 0 ? payment.id : $"{payment.id} {left}", productId = pieces[left], note = payment.note });
+                Purchased.Raise(
+                    new()
+                    {
+                        transaction = left == 0 ? payment.id : $"{payment.id} {left}",
+                        productId = pieces[left],
+                        note = payment.note,
+                    }
+                );
         }
         isAccepted = news.paypage;
-        if (!isAccepted) return;
+        if (!isAccepted)
+            return;
         // When connected, the page reports again all payments that the server has not received.
         var (products, answer) = pendingConnect ?? ([], static _ => { });
         pendingConnect = null;
@@ -87,17 +99,25 @@ public sealed class SocialNetworkStore : IStore
     void ReportToServer(StorePurchase paid)
     {
         // At each connection, the page reports again every product that the player owns for good.
-        if (reportedTransactions.Contains(paid.transaction)) return;
+        if (reportedTransactions.Contains(paid.transaction))
+            return;
         var payment = new JsonObject
         {
-            ["id"] = paid.transaction, ["status"] = "completed", ["request_id"] = AppUtils.GetUserTag(), ["note"] = paid.note,
-            ["items"] = new JsonArray(new JsonObject { ["product"] = $"{ResourceManager.GetGeneralSettings().GetBaseURL()}fb/{paid.productId}.html", ["quantity"] = 1 }),
+            ["id"] = paid.transaction,
+            ["status"] = "completed",
+            ["request_id"] = AppUtils.GetUserTag(),
+            ["note"] = paid.note,
+            ["items"] = new JsonArray(
+                new JsonObject { ["product"] = $"{ResourceManager.GetGeneralSettings().GetBaseURL()}fb/{paid.productId}.html", ["quantity"] = 1 }
+            ),
         };
-        GameServer.Instance!.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = Sign(payment, Secret) }).OnSuccess(_ =>
-        {
-            reportedTransactions.Add(paid.transaction);
-            page.Confirm(paid.transaction);
-            GameServer.Instance!.DelayedCheck(0);
-        });
+        GameServer
+            .Instance!.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = Sign(payment, Secret) })
+            .OnSuccess(_ =>
+            {
+                reportedTransactions.Add(paid.transaction);
+                page.Confirm(paid.transaction);
+                GameServer.Instance!.DelayedCheck(0);
+            });
     }
 }

@@ -10,7 +10,14 @@ namespace Hopreel.Game.Shop.Store;
 /// </summary>
 public sealed class UIStoreSheet : UIPopupWindow
 {
-    const float SheetWidth = 1040, ContentWidth = 840, BelowEdge = 70, PictureSide = 240, GoodsWidth = 330, InsteadHeight = 158, InsteadSide = 116, InsteadWords = 330;
+    const float SheetWidth = 1040,
+        ContentWidth = 840,
+        BelowEdge = 70,
+        PictureSide = 240,
+        GoodsWidth = 330,
+        InsteadHeight = 158,
+        InsteadSide = 116,
+        InsteadWords = 330;
 
     /// <summary>Seconds that the stamp is visible before the window closes.</summary>
     const float StampSeconds = .55f;
@@ -21,7 +28,14 @@ public sealed class UIStoreSheet : UIPopupWindow
     readonly Caption price = new("", Styles.Title);
     readonly Caption purse = new("", Styles.Body with { Size = 36 }) { Width = ContentWidth, Wrap = true };
     readonly SceneObject suggestion = new("Instead") { Width = ContentWidth, Height = InsteadHeight };
-    readonly Stamp stamp = new("shop/stamp") { Width = 220, Height = 220, Rotation = -12, Y = 14, Active = false };
+    readonly Stamp stamp = new("shop/stamp")
+    {
+        Width = 220,
+        Height = 220,
+        Rotation = -12,
+        Y = 14,
+        Active = false,
+    };
     readonly Row buttons = new(36);
     readonly KitButton buy = new(ButtonColour.Green, "Store.Buy", 440);
 
@@ -35,11 +49,14 @@ public sealed class UIStoreSheet : UIPopupWindow
         // The window that blocks the game during a purchase is closed while the player decides. It opens again if they buy.
         var wait = UIMainController.Window<UIWaitBackground>();
         wait.CloseWindow();
-        UIMainController.Window<UIStoreSheet>().Open(product, funds, buys =>
-        {
-            if (buys) wait.OpenWindow();
-            answer(buys);
-        });
+        UIMainController
+            .Window<UIStoreSheet>()
+            .Open(product, funds, buys =>
+            {
+                if (buys)
+                    wait.OpenWindow();
+                answer(buys);
+            });
     }
 
     protected internal override void Layout()
@@ -47,24 +64,35 @@ public sealed class UIStoreSheet : UIPopupWindow
         var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
         dusk.Tapped += TryCloseWindowByEscapeButton;
         price.Add(stamp);
-        buttons.Add(
-            new KitButton(ButtonColour.Blue, "Store.NotNow", 360) { WhenClicked = TryCloseWindowByEscapeButton },
-            buy);
+        buttons.Add(new KitButton(ButtonColour.Blue, "Store.NotNow", 360) { WhenClicked = TryCloseWindowByEscapeButton }, buy);
         buy.Clicked += () => Run(Pay());
-        var sheet = Add(new Column(30)
-        {
-            Name = "Sheet", Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Width = SheetWidth, Padding = new(0, 84, 0, 50),
-            Children =
-            [
-                new Image("kit/panel-popup") { Anchor = Anchor.Fill, Y = -BelowEdge / 2, Height = BelowEdge, Touchable = true, Components = [new LayoutElement { Ignore = true }] },
-                title,
-                new Row(50) { Children = [picture, goods] },
-                new Row { Width = ContentWidth, Children = [new Caption("Store.Price", Styles.Body with { Size = 46 }), new Spacer(), price] },
-                purse,
-                suggestion,
-                buttons,
-            ],
-        });
+        var sheet = Add(
+            new Column(30)
+            {
+                Name = "Sheet",
+                Anchor = Anchor.Bottom,
+                Pivot = new(.5f, 0),
+                Width = SheetWidth,
+                Padding = new(0, 84, 0, 50),
+                Children =
+                [
+                    new Image("kit/panel-popup")
+                    {
+                        Anchor = Anchor.Fill,
+                        Y = -BelowEdge / 2,
+                        Height = BelowEdge,
+                        Touchable = true,
+                        Components = [new LayoutElement { Ignore = true }],
+                    },
+                    title,
+                    new Row(50) { Children = [picture, goods] },
+                    new Row { Width = ContentWidth, Children = [new Caption("Store.Price", Styles.Body with { Size = 46 }), new Spacer(), price] },
+                    purse,
+                    suggestion,
+                    buttons,
+                ],
+            }
+        );
         WindowAnimation = new UISheetWindowAnimation(sheet, dusk);
     }
 
@@ -73,21 +101,26 @@ public sealed class UIStoreSheet : UIPopupWindow
         // Products of offers have no name. The player sees only their goods.
         string name = $"Store.{product.Key}";
         title.Active = Language.Has(name);
-        if (title.Active) title.Key = name;
+        if (title.Active)
+            title.Key = name;
         picture.DestroyChildren();
         picture.Add(product.CreatePicture(PictureSide));
         goods.DestroyChildren();
-        foreach (var gift in product.RewardsList) goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.FormatAmount(gift.Count);
+        foreach (var gift in product.RewardsList)
+            goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.FormatAmount(gift.Count);
         price.SetText(product.GetPrice);
         int days = funds.DaysUntil(product.Price);
-        bool isEnough = days == 0, comesTooLate = days > SpecialOffersController.Instance!.DaysLeft(product);
-        purse.SetText(() => isEnough
-            ? Language.Get("Store.Purse", Money(funds.Balance), Money(funds.PocketMoney.aDay), Money(funds.PocketMoney.most))
+        bool isEnough = days == 0,
+            comesTooLate = days > SpecialOffersController.Instance!.DaysLeft(product);
+        purse.SetText(() =>
+            isEnough ? Language.Get("Store.Purse", Money(funds.Balance), Money(funds.PocketMoney.aDay), Money(funds.PocketMoney.most))
             : comesTooLate ? Language.Get("Store.TooLate", Money(funds.Balance), Money(funds.PocketMoney.aDay))
-            : Language.Get("Store.TooDear", Money(funds.Balance), Money(funds.PocketMoney.aDay), Language.GetPluralized("Countdown.days", days)));
+            : Language.Get("Store.TooDear", Money(funds.Balance), Money(funds.PocketMoney.aDay), Language.GetPluralized("Countdown.days", days))
+        );
         suggestion.DestroyChildren();
         suggestion.Active = !isEnough;
-        if (!isEnough) suggestion.Add(Suggest(funds.Balance));
+        if (!isEnough)
+            suggestion.Add(Suggest(funds.Balance));
         (stamp.Active, buttons.Interactable, buy.Interactable) = (false, true, isEnough);
         PreventWindowEscape(false);
         OpenPopup(result => answer(result.CallbackType == PopupCallbackType.Accepted));
@@ -115,7 +148,21 @@ public sealed class UIStoreSheet : UIPopupWindow
                 CloseWindow(PopupCallbackType.Denied);
                 go();
             };
-            return new(ContentWidth, InsteadHeight) { Children = [picture, new Caption(textKey) { Width = InsteadWords, Wrap = true, Align = Anchor.Left }, new Spacer(), button] };
+            return new(ContentWidth, InsteadHeight)
+            {
+                Children =
+                [
+                    picture,
+                    new Caption(textKey)
+                    {
+                        Width = InsteadWords,
+                        Wrap = true,
+                        Align = Anchor.Left,
+                    },
+                    new Spacer(),
+                    button,
+                ],
+            };
         }
     }
 

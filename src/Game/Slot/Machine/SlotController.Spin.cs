@@ -14,7 +14,9 @@ public sealed partial class SlotController
     /// In seconds: how long the reels stand still before the result, how long winning
     /// symbols are shown before their reward, and how long a lost spin is shown.
     /// </summary>
-    const float RestTime = .25f, LineShowTime = .8f, LooseShowTime = 1;
+    const float RestTime = .25f,
+        LineShowTime = .8f,
+        LooseShowTime = 1;
 
     /// <summary>Seconds between the stops of two reels after the player has tapped to speed up the spin.</summary>
     const float HurriedStopInterval = .1f;
@@ -24,7 +26,8 @@ public sealed partial class SlotController
 
     int[] randsCache = [];
     List<WonLine> wonLines = [];
-    PendingReward? wonCoins, wonStars;
+    PendingReward? wonCoins,
+        wonStars;
     int wonFreeSpins;
     bool isTurning;
     double canHurryFrom;
@@ -42,8 +45,10 @@ public sealed partial class SlotController
     public int VisibleFreeSpins => controls.FreeSpins - (isTurning ? wonFreeSpins : 0);
 
     /// <summary>The played lines whose line reward (<see cref="LinePrize"/>) depends only on the last reel.</summary>
-    public IEnumerable<LineBehavior> UndecidedLines => winController.linesController.Lines.Take(controls.SelectedLinesCount).Where(line =>
-        settings.payTable.Exists(row => row.LineEvent is >= Symbols.Star and < Symbols.End && row.DependsOnLast(line.rayCasters)));
+    public IEnumerable<LineBehavior> UndecidedLines =>
+        winController
+            .linesController.Lines.Take(controls.SelectedLinesCount)
+            .Where(line => settings.payTable.Exists(row => row.LineEvent is >= Symbols.Star and < Symbols.End && row.DependsOnLast(line.rayCasters)));
 
     /// <summary>Whether the coins of the last spin are celebrated with a ribbon.</summary>
     public bool IsGreatWin => WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).TitleKey != null;
@@ -69,7 +74,8 @@ public sealed partial class SlotController
     /// <summary>Gives the player the coins of a pending reward, and shows them.</summary>
     public void GiveCoins(PendingReward? reward)
     {
-        if (reward is not { AmountLeft: > 0 and var coins }) return;
+        if (reward is not { AmountLeft: > 0 and var coins })
+            return;
         reward.GiveAll();
         ShowCoins(coins);
     }
@@ -79,14 +85,16 @@ public sealed partial class SlotController
     {
         MPlayer.WinCoins += coins;
         canHurryFrom = App.Clock.Now + WinStyle.Of(coins, settings, winController.LineBet).IgnoreTapsSeconds;
-        if (IsRunning) GoldWinShowEvent.Raise(coins);
+        if (IsRunning)
+            GoldWinShowEvent.Raise(coins);
     }
 
     /// <summary>Shows carrots that the player has received, and adds them to the total of the spin.</summary>
     public void ShowCarrots(int carrots)
     {
         MPlayer.WinCarrots += carrots;
-        if (IsRunning) CarrotWinShowEvent.Raise(carrots);
+        if (IsRunning)
+            CarrotWinShowEvent.Raise(carrots);
     }
 
     public void ResetWin()
@@ -104,24 +112,31 @@ public sealed partial class SlotController
         winController.SearchWinSymbols(randsCache, controls.SelectedLinesCount, controls.LineBet, DdaController.WildReel);
         int coins = winController.GetWinCoins();
         wonCoins = GameController.Instance!.AddPendingReward(Goods.Coins, coins);
-        if (winController.starWin is { FreeStars: > 0 and var stars }) wonStars = GameController.Instance.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), stars);
+        if (winController.starWin is { FreeStars: > 0 and var stars })
+            wonStars = GameController.Instance.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), stars);
         wonLines = [];
         foreach (var line in winController.linesController.Lines)
-            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol }) wonLines.Add(new(new(settings, symbol, controls.LineBet)));
+            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol })
+                wonLines.Add(new(new(settings, symbol, controls.LineBet)));
         wonFreeSpins = winController.Wins.Sum(win => win.FreeSpins);
         controls.AddFreeSpins(wonFreeSpins);
 
         MPlayer.Level.AddLevelProgress(winController.HasAnyWinn(), winController.TotalBet);
         statistic.Add(new(controls.TotalBet, coins, free));
         var statistics = MachineStatistics.Instance!;
-        foreach (var counter in statistics.SymbolCounters) counter.CountSpin(winController);
-        if (coins > 0) statistics.OnSpinWinCoin(coins);
-        if (!winController.HasAnyWinn()) statistics.OnSpinFailedCount();
+        foreach (var counter in statistics.SymbolCounters)
+            counter.CountSpin(winController);
+        if (coins > 0)
+            statistics.OnSpinWinCoin(coins);
+        if (!winController.HasAnyWinn())
+            statistics.OnSpinFailedCount();
         foreach (var line in wonLines)
         {
             statistics.OnLineWin(line.Prize.Symbol);
-            if (line.Prize.Goods == Goods.Carrots) statistics.OnAddCarrotsGift(line.Prize.Amount);
-            else statistics.OnLineCoins(line.Prize.Amount);
+            if (line.Prize.Goods == Goods.Carrots)
+                statistics.OnAddCarrotsGift(line.Prize.Amount);
+            else
+                statistics.OnLineCoins(line.Prize.Amount);
         }
     }
 
@@ -133,10 +148,12 @@ public sealed partial class SlotController
         MPlayer.WinCoins = MPlayer.WinCarrots = 0;
         StartSpinEvent.Raise();
         var audio = AudioManager.Instance!;
-        if (!audio.IsSpinLoopSoundOn()) audio.PlaySpinLoopSound();
+        if (!audio.IsSpinLoopSoundOn())
+            audio.PlaySpinLoopSound();
         audio.FadeInSpinLoopSound(.3f);
 
-        for (int i = 0; i < slotGroupsBeh.Length; i++) slotGroupsBeh[i].RecurRotation(i * settings.spinStartDelay);
+        for (int i = 0; i < slotGroupsBeh.Length; i++)
+            slotGroupsBeh[i].RecurRotation(i * settings.spinStartDelay);
         float turnSeconds = settings.mainRotateTime;
         if (endless)
         {
@@ -158,7 +175,8 @@ public sealed partial class SlotController
             SuspenseEvent.Raise(i);
             reel.StopSlowlyAt(randsCache[i], settings.breathTime);
             yield return Wait.Until(() => IsHurried || !reel.IsTurning);
-            if (reel.IsTurning) reel.TurnTo(randsCache[i]);
+            if (reel.IsTurning)
+                reel.TurnTo(randsCache[i]);
         }
         yield return Wait.Until(() => !slotGroupsBeh[^1].IsTurning);
 
@@ -185,8 +203,10 @@ public sealed partial class SlotController
         (IsHurried, canHurryFrom) = (false, App.Clock.Now + WinStyle.Of(winController, settings).IgnoreTapsSeconds);
         AnyWinShowEvent.Raise();
         foreach (var line in winController.linesController.Lines)
-            if (line.win != null) line.LineFlashing(true);
-        if (wonLines.Count > 0) yield return WaitUnlessHurried(LineShowTime);
+            if (line.win != null)
+                line.LineFlashing(true);
+        if (wonLines.Count > 0)
+            yield return WaitUnlessHurried(LineShowTime);
         bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots);
         // One reward after another, so that mini-games and the display of what they bring never overlap.
         while (wonLines.Count > 0)
@@ -194,14 +214,17 @@ public sealed partial class SlotController
             var line = wonLines[0];
             wonLines.RemoveAt(0);
             SlotEvents.OnEventHandleLine1Win(line);
-            if (!SlotEvents.MiniGameStarted) continue;
+            if (!SlotEvents.MiniGameStarted)
+                continue;
             yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-            if (wonLines.Count > 0) yield return WaitUnlessHurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
+            if (wonLines.Count > 0)
+                yield return WaitUnlessHurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
         }
         GiveCoins(wonCoins);
         GiveStars();
         yield return WaitUnlessHurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
-        if (IsHurried) WinShowHurryEvent.Raise();
+        if (IsHurried)
+            WinShowHurryEvent.Raise();
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
         completeCallBack();
@@ -219,7 +242,8 @@ public sealed partial class SlotController
     {
         // Does not spin behind another window, such as a question: the player would not see what the spin costs and wins.
         yield return Wait.Until(() => !IsCelebratingLevel && !(Object is UIBaseWindow window && UIMainController.Instance.IsBehind(window)));
-        if (controls.ShouldSpinAutomatically) ChangeState(preSpinState);
+        if (controls.ShouldSpinAutomatically)
+            ChangeState(preSpinState);
     }
 
     // Waits for some seconds, or only for `hurried` seconds if the player has tapped to speed up.
@@ -231,7 +255,8 @@ public sealed partial class SlotController
 
     void GiveStars()
     {
-        if (wonStars != null) UIAnimationAssistant.main.Fly(wonStars);
+        if (wonStars != null)
+            UIAnimationAssistant.main.Fly(wonStars);
         wonStars = null;
     }
 
@@ -240,18 +265,22 @@ public sealed partial class SlotController
     {
         if (isTurning)
         {
-            for (int i = 0; i < randsCache.Length; i++) slotGroupsBeh[i].JumpTo(randsCache[i]);
+            for (int i = 0; i < randsCache.Length; i++)
+                slotGroupsBeh[i].JumpTo(randsCache[i]);
             AudioManager.Instance!.StopSpinLoopSound();
             EndSpin();
         }
         foreach (var reward in wonLines.Select(line => line.Reward).Append(wonCoins).OfType<PendingReward>())
         {
-            if (reward.Goods == Goods.Coins) MPlayer.WinCoins += reward.AmountLeft;
-            else MPlayer.WinCarrots += reward.AmountLeft;
+            if (reward.Goods == Goods.Coins)
+                MPlayer.WinCoins += reward.AmountLeft;
+            else
+                MPlayer.WinCarrots += reward.AmountLeft;
             UIAnimationAssistant.main.Fly(reward);
         }
         GiveStars();
-        foreach (var reward in MPlayer.Level.Rewards) UIAnimationAssistant.main.Fly(reward);
+        foreach (var reward in MPlayer.Level.Rewards)
+            UIAnimationAssistant.main.Fly(reward);
         MPlayer.Level.Rewards.Clear();
         wonLines = [];
         ReelsSpin = false;

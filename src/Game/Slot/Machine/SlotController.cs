@@ -97,12 +97,14 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     public void Spin_Click()
     {
-        if (IsRunning) CurrentState?.Spin_Click();
+        if (IsRunning)
+            CurrentState?.Spin_Click();
     }
 
     public void Spin_LongPointerDown()
     {
-        if (IsRunning) CurrentState?.Spin_LongPointerDown();
+        if (IsRunning)
+            CurrentState?.Spin_LongPointerDown();
     }
 
     protected override void OnEnable()
@@ -114,7 +116,8 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     protected override void OnDisable()
     {
         // When the game quits, pending rewards stay in the save, and the next start gives them.
-        if (App.Current.HasQuit) return;
+        if (App.Current.HasQuit)
+            return;
         GameController.Instance!.Leaving -= controls.ResetAutoSpinsMode;
         controls.ResetAutoSpinsMode();
         FinishAtOnce();

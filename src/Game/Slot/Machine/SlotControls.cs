@@ -13,7 +13,8 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     int autoSpinsCounter;
 
-    readonly int lineCount = Math.Max(1, settings.CreateLines().Length), maxLineBet = Math.Max(1, settings.maxLineBet);
+    readonly int lineCount = Math.Max(1, settings.CreateLines().Length),
+        maxLineBet = Math.Max(1, settings.maxLineBet);
 
     /// <summary>Raised when the number of played lines has changed.</summary>
     public event Action? ChangeSelectedLinesEvent;
@@ -36,8 +37,10 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         set
         {
             int before = SelectedLinesCount;
-            if (CanChangeBet) Data.selectedLines = Math.Clamp(value, 1, lineCount);
-            if (SelectedLinesCount != before) ChangeSelectedLinesEvent.Raise();
+            if (CanChangeBet)
+                Data.selectedLines = Math.Clamp(value, 1, lineCount);
+            if (SelectedLinesCount != before)
+                ChangeSelectedLinesEvent.Raise();
         }
     }
 
@@ -47,7 +50,8 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         get => Math.Clamp(Data.lineBet, 1, maxLineBet);
         set
         {
-            if (CanChangeBet) Data.lineBet = Math.Clamp(value, 1, maxLineBet);
+            if (CanChangeBet)
+                Data.lineBet = Math.Clamp(value, 1, maxLineBet);
         }
     }
 
@@ -98,14 +102,16 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// <summary>Called when the player opens the machine. On the first visit of a day, lowers a bet that the player could not pay ten times.</summary>
     public void LowerBetOnNewDay()
     {
-        if (CanChangeBet && DateTimeUtils.TryStartNewDay(ref Data.day)) LowerBet();
+        if (CanChangeBet && DateTimeUtils.TryStartNewDay(ref Data.day))
+            LowerBet();
     }
 
     /// <param name="step">1 for the next higher number that the machine offers, −1 for the next lower one.</param>
     public void ChangeAutoSpinCount(int step)
     {
         int[] counts = settings.autoSpinCounts;
-        if (counts.Length > 0) AutoSpinCount = counts[Math.Clamp(Array.IndexOf(counts, AutoSpinCount) + step, 0, counts.Length - 1)];
+        if (counts.Length > 0)
+            AutoSpinCount = counts[Math.Clamp(Array.IndexOf(counts, AutoSpinCount) + step, 0, counts.Length - 1)];
     }
 
     /// <param name="startedSpins">How many automatic spins have started already.</param>
@@ -117,7 +123,8 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     public void ApplyBet()
     {
         player.AddCarrots(-TotalBet);
-        if (Auto) autoSpinsCounter++;
+        if (Auto)
+            autoSpinsCounter++;
         MachineStatistics.Instance!.OnBet(TotalBet, manual: !Auto);
     }
 
@@ -139,14 +146,16 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     void LowerBet()
     {
         int maxBet = player.Carrots / AffordableSpins;
-        if (TotalBet <= maxBet) return;
+        if (TotalBet <= maxBet)
+            return;
         LineBet = maxBet / SelectedLinesCount;
         SelectedLinesCount = Math.Min(SelectedLinesCount, maxBet);
     }
 
     void SetAuto(bool auto, int startedSpins = 0)
     {
-        if (Auto == auto) return;
+        if (Auto == auto)
+            return;
         (Auto, autoSpinsCounter) = (auto, startedSpins);
     }
 }

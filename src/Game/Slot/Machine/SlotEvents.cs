@@ -15,7 +15,8 @@ public sealed class SlotEvents(SlotController slot)
 
     public void OnEventHandleLine1Win(WonLine line)
     {
-        if (line.Prize.IsMiniGame && OpenMiniGame(line)) return;
+        if (line.Prize.IsMiniGame && OpenMiniGame(line))
+            return;
         if (line.Prize.Goods == Goods.Coins)
         {
             slot.GiveCoins(line.Reward);
@@ -27,12 +28,14 @@ public sealed class SlotEvents(SlotController slot)
 
     bool OpenMiniGame(WonLine line)
     {
-        if (UIMainController.Instance.LoadWindow(line.Prize.Symbol == Symbols.Attack ? "SLAttackPopup" : "SLRaidPopup") is not SLMiniGamePopup window) return false;
+        if (UIMainController.Instance.LoadWindow(line.Prize.Symbol == Symbols.Attack ? "SLAttackPopup" : "SLRaidPopup") is not SLMiniGamePopup window)
+            return false;
         MiniGameStarted = true;
         window.SetData(line, () =>
         {
             GameController.Instance!.InvokeSlotMachineBodyChanged(true);
-            if (line.Prize.Goods == Goods.Coins) slot.ShowCoins(window.WonAmount);
+            if (line.Prize.Goods == Goods.Coins)
+                slot.ShowCoins(window.WonAmount);
             else
             {
                 slot.ShowCarrots(window.WonAmount);

@@ -9,15 +9,19 @@ namespace Hopreel.Game.Slot.Machine;
 public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData strip, Component owner)
 {
     /// <summary>Number of tiles around the drum, and the angle between two of them.</summary>
-    public const int slotTilesCount = 30, anglePerTileDeg = 360 / slotTilesCount;
+    public const int slotTilesCount = 30,
+        anglePerTileDeg = 360 / slotTilesCount;
 
     /// <summary>Seconds for speeding up, seconds for braking, and the speed at which the reel reaches its stop, as a share of full speed.</summary>
-    const float SpeedUpTime = .15f, BrakingTime = .2f, LandingSpeed = .45f;
+    const float SpeedUpTime = .15f,
+        BrakingTime = .2f,
+        LandingSpeed = .45f;
 
     /// <summary>
     /// For a reel that approaches its stop slowly: how many tiles before the stop it comes to a halt, and in how many seconds it then drops into it.
     /// </summary>
-    const float HaltDistance = .5f, DropTime = .14f;
+    const float HaltDistance = .5f,
+        DropTime = .14f;
 
     static readonly Ease braking = new(time => time * (2 - (1 - LandingSpeed) * time) / (1 + LandingSpeed));
 
@@ -48,8 +52,11 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     public void RecurRotation(float delay)
     {
         IsTurning = true;
-        Turn(-PullBackDistance, settings.inRotTime, Ease.OutSine).Delay(delay).OnComplete(() =>
-            Turn(Speed * SpeedUpTime / 2, SpeedUpTime, Ease.InQuad).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop()));
+        Turn(-PullBackDistance, settings.inRotTime, Ease.OutSine)
+            .Delay(delay)
+            .OnComplete(() =>
+                Turn(Speed * SpeedUpTime / 2, SpeedUpTime, Ease.InQuad).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop())
+            );
     }
 
     /// <summary>Stops the reel. Its position jumps to just before the stop, which is not visible at full speed.</summary>
@@ -85,8 +92,8 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     {
         JumpTo(stop);
         Landed.Raise();
-        Turn(Overshoot, settings.outRotTime / 3, Ease.OutQuad).OnComplete(() =>
-            Turn(-Overshoot, settings.outRotTime * 2 / 3, Ease.OutBack).OnComplete(() => JumpTo(stop)));
+        Turn(Overshoot, settings.outRotTime / 3, Ease.OutQuad)
+            .OnComplete(() => Turn(-Overshoot, settings.outRotTime * 2 / 3, Ease.OutBack).OnComplete(() => JumpTo(stop)));
     }
 
     Tween Turn(float tiles, float seconds, Ease ease)

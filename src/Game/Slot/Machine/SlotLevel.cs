@@ -30,8 +30,10 @@ public sealed class SlotLevel
     public static GiftPack RewardOf(int level)
     {
         var rewards = ResourceManager.GetSettings<List<GiftPack>>("LevelRewards");
-        int at = level - 2, repeated = Math.Min(RepeatedLevels, rewards.Count);
-        if (at >= rewards.Count && repeated > 0) at = rewards.Count - repeated + (at - rewards.Count) % repeated;
+        int at = level - 2,
+            repeated = Math.Min(RepeatedLevels, rewards.Count);
+        if (at >= rewards.Count && repeated > 0)
+            at = rewards.Count - repeated + (at - rewards.Count) % repeated;
         return rewards.ElementAtOrDefault(at) ?? new();
     }
 
@@ -43,7 +45,8 @@ public sealed class SlotLevel
         while (Data.levelPoints >= PointsFor(Level + 1))
         {
             SetLevel(Level + 1);
-            if (Rewards.Count == 0) FirstNewLevel = Level;
+            if (Rewards.Count == 0)
+                FirstNewLevel = Level;
             AnalyticsController.Track(new SetLevel());
             var rewards = RewardOf(Level).RecordAsPending();
             MachineStatistics.Instance!.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.AmountLeft));
@@ -58,7 +61,8 @@ public sealed class SlotLevel
     {
         var progress = StorageController.Progress;
         data.levelPoints = progress.Spin * (Settings.winSpinLevelProgress + Settings.loseSpinLevelProgress) / 2;
-        while (data.levelPoints >= PointsFor(progress.Level + 1)) SetLevel(progress.Level + 1);
+        while (data.levelPoints >= PointsFor(progress.Level + 1))
+            SetLevel(progress.Level + 1);
     }
 
     /// <summary>Changes a save to that of a player who has just reached a level, with everything unlocked that opens there. For testing.</summary>
@@ -80,7 +84,8 @@ public sealed class SlotLevel
     public static float PointsFor(int level)
     {
         // Limits for wrong settings. Without them there could be no more levels, or endlessly many at once, which would hang the game.
-        float need = Math.Max(Settings.firstLevelNeed, 1), growth = Math.Max(Settings.levelGrowth, 1.001f);
+        float need = Math.Max(Settings.firstLevelNeed, 1),
+            growth = Math.Max(Settings.levelGrowth, 1.001f);
         return need * (MathF.Pow(growth, level - 1) - 1) / (growth - 1);
     }
 }

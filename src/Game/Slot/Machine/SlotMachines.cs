@@ -48,11 +48,24 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
     public static void Choose(string machine)
     {
         var data = Data;
-        if (machine == ChosenName) return;
+        if (machine == ChosenName)
+            return;
         // Each machine keeps its own free spins and bet, because free spins are played at the machine that gave them, with the bet that won them.
-        data.left[ChosenName] = new() { freeSpins = data.freeSpins, lines = data.selectedLines, lineBet = data.lineBet, day = data.day };
+        data.left[ChosenName] = new()
+        {
+            freeSpins = data.freeSpins,
+            lines = data.selectedLines,
+            lineBet = data.lineBet,
+            day = data.day,
+        };
         var savedBet = data.left.Remove(machine, out var left) ? left : new() { lines = int.MaxValue, lineBet = 1 };
-        (data.machine, data.freeSpins, data.selectedLines, data.lineBet, data.day) = (machine, savedBet.freeSpins, savedBet.lines, savedBet.lineBet, savedBet.day);
+        (data.machine, data.freeSpins, data.selectedLines, data.lineBet, data.day) = (
+            machine,
+            savedBet.freeSpins,
+            savedBet.lines,
+            savedBet.lineBet,
+            savedBet.day
+        );
         StorageController.Instance!.SaveAll();
         RebuildWindows();
     }
@@ -63,7 +76,8 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
     public static void RebuildWindows()
     {
         foreach (string name in windows)
-            if (UIMainController.Instance.GetWindow(name) is { } window) UIMainController.Instance.RemoveWindow(window);
+            if (UIMainController.Instance.GetWindow(name) is { } window)
+                UIMainController.Instance.RemoveWindow(window);
         InvokeHelper.Invoke(BuildWindow());
     }
 

@@ -22,7 +22,8 @@ sealed class HeartPrice(Action whenPaid) : Component
 
     void Pay()
     {
-        if (!Game.IsInfiniteLives) Game.RemoveOneHeart();
+        if (!Game.IsInfiniteLives)
+            Game.RemoveOneHeart();
         whenPaid();
     }
 }

@@ -9,15 +9,26 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// </summary>
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
-    const int Machines = 4, Spoons = 3;
-    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, BoxSide = 150;
-    const float OwnerY = 310, OwnerSide = 170, OwnerWidth = 236;
+    const int Machines = 4,
+        Spoons = 3;
+    const float ColumnGap = 430,
+        ShelfY = 110,
+        ShelfDrop = 77,
+        MachineHeight = 165,
+        MachineScale = 1.08f,
+        BoxSide = 150;
+    const float OwnerY = 310,
+        OwnerSide = 170,
+        OwnerWidth = 236;
 
     /// <summary>Seconds from the start of a blow until the spoon hits the machine, until the machine breaks, and until the spoon disappears.</summary>
-    const float HitTime = .2f, BreakTime = .62f, SpoonTime = .9f;
+    const float HitTime = .2f,
+        BreakTime = .62f,
+        SpoonTime = .9f;
 
     /// <summary>Seconds from the last blow until the remaining machine is opened, and from then until the player may go on.</summary>
-    const float RevealTime = .9f, LookTime = .7f;
+    const float RevealTime = .9f,
+        LookTime = .7f;
 
     static readonly string[] skins = ["default", "teal", "violet", "green"];
 
@@ -43,13 +54,21 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         }
         box.DestroyChildren();
         for (int i = 0; i < Spoons; i++)
-            box.Add(new SceneObject { Width = BoxSide, Height = BoxSide, Children = [new KitIcon("icons/woodenspoon", BoxSide)] });
+            box.Add(
+                new SceneObject
+                {
+                    Width = BoxSide,
+                    Height = BoxSide,
+                    Children = [new KitIcon("icons/woodenspoon", BoxSide)],
+                }
+            );
     }
 
     /// <summary>Smashes a machine, if a spoon is left. The animation of an earlier blow may still be running.</summary>
     public void HammerIt(int number)
     {
-        if (PicksLeft == 0 || !buttons[number].Interactable) return;
+        if (PicksLeft == 0 || !buttons[number].Interactable)
+            return;
         Pick(number);
         Hand.Active = buttons[number].Interactable = false;
         Run(Play(number, box.Children[PicksLeft], isLast: PicksLeft == 0));
@@ -62,7 +81,14 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         for (int i = 0; i < machines.Length; i++)
         {
             int number = i;
-            machines[i] = table.Add(new Skeleton("candymachine") { X = (i % 2 - .5f) * ColumnGap, Y = i < 2 ? ShelfY : CounterY, Scale = MachineScale });
+            machines[i] = table.Add(
+                new Skeleton("candymachine")
+                {
+                    X = (i % 2 - .5f) * ColumnGap,
+                    Y = i < 2 ? ShelfY : CounterY,
+                    Scale = MachineScale,
+                }
+            );
             machines[i].Player.Skin = skins[i];
             buttons[i] = AddFigureButton(machines[i], $"Machine {i}", () => HammerIt(number));
             AddPlate(machines[i], "icons/coins");
@@ -76,25 +102,34 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         swingingSpoons++;
         place.DestroyChildren();
         // The spoon strikes from the middle of the stall.
-        machine.Parent!.Add(new Skeleton("woodenspoon", "WoodenSpoonAttack")
-        {
-            Position = machine.Position + new Vector2(0, MachineHeight * MachineScale), ScaleX = machine.X < 0 ? 1 : -1,
-        }).DestroyAfter(SpoonTime);
+        machine
+            .Parent!.Add(
+                new Skeleton("woodenspoon", "WoodenSpoonAttack")
+                {
+                    Position = machine.Position + new Vector2(0, MachineHeight * MachineScale),
+                    ScaleX = machine.X < 0 ? 1 : -1,
+                }
+            )
+            .DestroyAfter(SpoonTime);
         yield return Wait.Seconds(HitTime);
         machine.Player.Play("hit");
         yield return Wait.Seconds(BreakTime - HitTime);
         Smash(number);
         int coins = HiddenAmounts[number];
         Reveal(number, missed: coins == 0);
-        if (coins > 0) PileUp(coins, machine, place);
-        else AudioManager.PlayUISound("lost");
+        if (coins > 0)
+            PileUp(coins, machine, place);
+        else
+            AudioManager.PlayUISound("lost");
         IsShowingPick = --swingingSpoons > 0;
-        if (!isLast) yield break;
+        if (!isLast)
+            yield break;
 
         yield return Wait.Seconds(RevealTime);
         for (int i = 0; i < machines.Length; i++)
         {
-            if (!buttons[i].Interactable) continue;
+            if (!buttons[i].Interactable)
+                continue;
             machines[i].Player.Play("hit");
             Reveal(i, missed: true);
         }
@@ -113,15 +148,18 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     // Drops the coins into the place in the box where the spoon was.
     static void PileUp(int coins, SceneObject machine, SceneObject place)
     {
-        const int coinsPerStep = 250, largest = 4;
+        const int coinsPerStep = 250,
+            largest = 4;
         const float flight = .45f;
         var pile = place.Add(new KitIcon($"icons/coin-pile-{Math.Min(1 + coins / coinsPerStep, largest)}", BoxSide) { WorldPosition = machine.WorldPosition });
         pile.Add(new Label(Language.FormatNumber(coins), Styles.Gold) { Y = -BoxSide * .36f });
         pile.ScaleFrom(.3f, flight).Ease(Ease.OutBack);
-        pile.MoveTo(0, 0, flight).Ease(Ease.InQuad).OnComplete(() =>
-        {
-            AudioManager.PlayDefaultUISound(AudioClipType.CoinsAdd);
-            place.Add(Sparkle.CoinSparkle());
-        });
+        pile.MoveTo(0, 0, flight)
+            .Ease(Ease.InQuad)
+            .OnComplete(() =>
+            {
+                AudioManager.PlayDefaultUISound(AudioClipType.CoinsAdd);
+                place.Add(Sparkle.CoinSparkle());
+            });
     }
 }

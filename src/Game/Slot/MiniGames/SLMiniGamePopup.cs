@@ -10,12 +10,19 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// </summary>
 public abstract partial class SLMiniGamePopup : UIPopupWindow
 {
-    const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92, MissedOpacity = .5f, ContinueY = -928;
+    const float RibbonY = 640,
+        StallY = -91,
+        PlateWidth = 220,
+        PlateHeight = 92,
+        MissedOpacity = .5f,
+        ContinueY = -928;
 
     /// <summary>
     /// Seconds without a pick until a hand shows what to tap, for new players and for experienced ones; and seconds that it points at each figure.
     /// </summary>
-    const float NewPlayerHintDelay = 2.5f, HintDelay = 9, HintInterval = 1.1f;
+    const float NewPlayerHintDelay = 2.5f,
+        HintDelay = 9,
+        HintInterval = 1.1f;
 
     /// <summary>After more mini-games than this, a player is experienced.</summary>
     const int GamesToLearn = 4;
@@ -26,7 +33,9 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// <summary>
     /// Heights on the stall: the counter on which the figures stand, the distance from there down to their plates, and the middle of the tray.
     /// </summary>
-    protected const float CounterY = -430, PlateDrop = 66, TrayY = -746;
+    protected const float CounterY = -430,
+        PlateDrop = 66,
+        TrayY = -746;
 
     readonly List<Button> figureButtons = [];
     readonly List<Label> plates = [];
@@ -63,7 +72,8 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         picks.Clear();
         offer?.Destroy();
         IsShowingPick = Hand.Active = tapToContinue.Active = false;
-        foreach (var plate in plates) (plate.Text, plate.Parent!.Opacity) = ("?", 1);
+        foreach (var plate in plates)
+            (plate.Text, plate.Parent!.Opacity) = ("?", 1);
         ribbon.Title.Key = TitleKey;
         WonAmount = line.Prize.Amount;
         GameController.Instance!.InvokeSlotMachineBodyChanged(false);
@@ -84,7 +94,8 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     // The Escape key does not close the window while a pick is being shown.
     public override void TryCloseWindowByEscapeButton()
     {
-        if (!IsShowingPick) base.TryCloseWindowByEscapeButton();
+        if (!IsShowingPick)
+            base.TryCloseWindowByEscapeButton();
     }
 
     /// <summary>
@@ -94,17 +105,20 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     {
         IsShowingPick = true;
         picks.Add(figure);
-        if (PicksLeft == 0) ribbon.Title.Key = $"{TitleKey}.Done";
+        if (PicksLeft == 0)
+            ribbon.Title.Key = $"{TitleKey}.Done";
         int before = WonAmount;
         WonAmount = picks.Sum(place => HiddenAmounts[place]) + line!.Prize.GetAmountOfRemainingPicks(picks);
-        if (line.Prize.Goods == Goods.Coins) MachineStatistics.Instance!.OnLineCoins(WonAmount - before);
+        if (line.Prize.Goods == Goods.Coins)
+            MachineStatistics.Instance!.OnLineCoins(WonAmount - before);
         line.Reward.SetAmount(WonAmount);
     }
 
     protected override void OnDisable()
     {
         // When the game quits, the pending reward stays in the save, and the next start gives it.
-        if (!App.Current.HasQuit) Finish();
+        if (!App.Current.HasQuit)
+            Finish();
     }
 
     protected internal override void Layout()
@@ -116,11 +130,15 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         // No opening sound, because the sound of the line that won the mini-game is still playing.
         WindowAnimation = new UITweenWindowAnimation(table, curtain) { OpenClipType = AudioClipType.None };
         FillStall(table);
-        tapToContinue = table.Add(new Button
-        {
-            Name = "Continue", Anchor = Anchor.Fill, WhenClicked = CloseWindow,
-            Children = [new Caption("Button.Continue", Styles.Gold) { Y = ContinueY, Components = [new Pulsing()] }],
-        });
+        tapToContinue = table.Add(
+            new Button
+            {
+                Name = "Continue",
+                Anchor = Anchor.Fill,
+                WhenClicked = CloseWindow,
+                Children = [new Caption("Button.Continue", Styles.Gold) { Y = ContinueY, Components = [new Pulsing()] }],
+            }
+        );
         table.Add(Hand);
     }
 
@@ -131,16 +149,44 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// <param name="icon">Icon of what the figure hides.</param>
     protected void AddPlate(SceneObject figure, string icon)
     {
-        var plate = figure.Parent!.Add(new Image("kit/pill-counter") { X = figure.X, Y = figure.Y - PlateDrop, Width = PlateWidth, Height = PlateHeight });
+        var plate = figure.Parent!.Add(
+            new Image("kit/pill-counter")
+            {
+                X = figure.X,
+                Y = figure.Y - PlateDrop,
+                Width = PlateWidth,
+                Height = PlateHeight,
+            }
+        );
         plate.Add(new KitIcon(icon, 62) { Anchor = Anchor.Left, X = 50 });
-        plates.Add(plate.Add(new Label("?", Styles.Gold) { Anchor = Anchor.Fill, X = 28, Width = -104, Height = -20 }));
+        plates.Add(
+            plate.Add(
+                new Label("?", Styles.Gold)
+                {
+                    Anchor = Anchor.Fill,
+                    X = 28,
+                    Width = -104,
+                    Height = -20,
+                }
+            )
+        );
     }
 
     /// <summary>Adds an invisible button that covers a figure and its plate.</summary>
     protected Button AddFigureButton(SceneObject target, string name, Action pick)
     {
         const float below = PlateDrop + PlateHeight / 2;
-        var button = target.Add(new Button { Name = name, Anchor = Anchor.Fill, Height = below, Y = -below / 2, Silent = true, WhenClicked = pick });
+        var button = target.Add(
+            new Button
+            {
+                Name = name,
+                Anchor = Anchor.Fill,
+                Height = below,
+                Y = -below / 2,
+                Silent = true,
+                WhenClicked = pick,
+            }
+        );
         figureButtons.Add(button);
         return button;
     }
@@ -148,7 +194,8 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// <summary>Plays an effect above a figure's foot. The effect removes itself.</summary>
     protected static void PlayEffect(SceneObject at, string effect, float height)
     {
-        if (!App.Templates.Has(effect) || App.Templates.Build(effect) is not { } burst) return;
+        if (!App.Templates.Has(effect) || App.Templates.Build(effect) is not { } burst)
+            return;
         at.Add(burst).LocalPosition = new(0, height);
         burst.DestroyAfter(.96f);
     }
@@ -172,7 +219,8 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
 
     void Finish()
     {
-        if (line is not { Reward: var reward }) return;
+        if (line is not { Reward: var reward })
+            return;
         line = null;
         IsShowingPick = true;
         StopRoutines();
@@ -185,7 +233,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     {
         var machine = MachineStatistics.Instance!.slotMachine;
         float pause = machine.raidx3 + machine.attackx3 > GamesToLearn ? HintDelay : NewPlayerHintDelay;
-        for (int picked = -1, at = -1; PicksLeft > 0;)
+        for (int picked = -1, at = -1; PicksLeft > 0; )
         {
             bool hesitates = picks.Count == picked;
             picked = picks.Count;

@@ -9,14 +9,27 @@ namespace Hopreel.Game.Slot.MiniGames;
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
     const int Rabbits = 3;
-    const float RabbitGap = 318, OwnerY = 330, OwnerSide = 240, OwnerWidth = 560, AmountX = 95, AmountWidth = 270, AmountHeight = 150;
+    const float RabbitGap = 318,
+        OwnerY = 330,
+        OwnerSide = 240,
+        OwnerWidth = 560,
+        AmountX = 95,
+        AmountWidth = 270,
+        AmountHeight = 150;
 
     /// <summary>Seconds within which the carrots start to fly, and seconds until the other rabbits show what they hide.</summary>
-    const float LaunchSeconds = .3f, RevealDelay = .7f;
+    const float LaunchSeconds = .3f,
+        RevealDelay = .7f;
 
     readonly StallOwner owner = new("SLRaidPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
     readonly KitIcon basket = new("icons/carrot-pile-3", 150) { Y = TrayY };
-    readonly Label amount = new("", Styles.Logo) { X = AmountX, Y = TrayY, Width = AmountWidth, Height = AmountHeight };
+    readonly Label amount = new("", Styles.Logo)
+    {
+        X = AmountX,
+        Y = TrayY,
+        Width = AmountWidth,
+        Height = AmountHeight,
+    };
     readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
     readonly Button[] buttons = new Button[Rabbits];
     Skeleton jumpingRabbit = null!;
@@ -39,7 +52,8 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     /// <summary>Picks a rabbit. Only the first pick counts.</summary>
     public void HandIt(int number)
     {
-        if (IsShowingPick) return;
+        if (IsShowingPick)
+            return;
         Pick(number);
         Run(Play(number));
     }
@@ -61,7 +75,8 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     IEnumerator<Wait> Play(int number)
     {
         var picked = rabbits[number];
-        foreach (var button in buttons) button.Interactable = false;
+        foreach (var button in buttons)
+            button.Interactable = false;
         // The jumping rabbit needs the space.
         owner.FadeTo(0, .5f);
         PointAt(picked);
@@ -84,13 +99,14 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         UIAnimationAssistant.main.Fly(Reward, buttons[number].WorldPosition, launchSeconds: LaunchSeconds);
         yield return Wait.Seconds(RevealDelay);
         for (int i = 0; i < rabbits.Length; i++)
-            if (i != number) Reveal(i, missed: true);
+            if (i != number)
+                Reveal(i, missed: true);
         int[] hidden = HiddenAmounts;
         yield return Wait.For(Run(OfferMissedPrizeAndClose(PlayType.OnSlotRaid, other =>
-        {
-            rabbits[other].PlayOnce("hatjump3");
-            ShowSum(WonAmount + hidden[other]);
-        })));
+                {
+                    rabbits[other].PlayOnce("hatjump3");
+                    ShowSum(WonAmount + hidden[other]);
+                })));
     }
 
     void ShowSum(int carrots)

@@ -7,7 +7,8 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// </summary>
 sealed class StallOwner : SceneObject
 {
-    const float NameGap = 54, NameHeight = 92;
+    const float NameGap = 54,
+        NameHeight = 92;
 
     readonly string textKey;
     readonly PlayerIcon face;
@@ -19,7 +20,16 @@ sealed class StallOwner : SceneObject
         this.textKey = textKey;
         (Name, Width, Height) = ("Owner", side, side);
         Add(face = new(side));
-        Add(name = new("", Styles.Gold) { Y = -side / 2 - NameGap, Width = nameWidth, Height = NameHeight, Wrap = true, LineSpacing = .9f });
+        Add(
+            name = new("", Styles.Gold)
+            {
+                Y = -side / 2 - NameGap,
+                Width = nameWidth,
+                Height = NameHeight,
+                Wrap = true,
+                LineSpacing = .9f,
+            }
+        );
     }
 
     /// <summary>Shows a random other player as the owner.</summary>
@@ -27,7 +37,8 @@ sealed class StallOwner : SceneObject
     {
         var met = RankingPlayers.Instance!.PickRandom();
         (Active, Opacity) = (met != null, 1);
-        if (met == null) return;
+        if (met == null)
+            return;
         name.Text = Language.Get(textKey, met.Info.DisplayName);
         face.Show(met.Info);
     }

@@ -8,10 +8,23 @@ public sealed class DdaController
 {
     public enum DDAPresetTaskType
     {
-        MoreNearWins, MoreTripleWins, MoreSmallWins, MoreSmallGolds, MoreSmallStar, NoWins, NoGolds,
+        MoreNearWins,
+        MoreTripleWins,
+        MoreSmallWins,
+        MoreSmallGolds,
+        MoreSmallStar,
+        NoWins,
+        NoGolds,
 
         // The kinds from here on are never drawn. They are for testing: turn EnableDDA off and set dDAPresetTaskType.
-        NoEnergy, TripleGolds, TripleStar, TripleEnergy, TripleRaid, TripleAttack, TripleDefense, RANDOM,
+        NoEnergy,
+        TripleGolds,
+        TripleStar,
+        TripleEnergy,
+        TripleRaid,
+        TripleAttack,
+        TripleDefense,
+        RANDOM,
     }
 
     /// <summary>
@@ -22,8 +35,7 @@ public sealed class DdaController
     static readonly float[] ddaPresetTaskWeight = [10, 30, 40, 10, 10, 5, 10];
 
     // The weights are for Gold, Bag, Star, Energy, Raid, Attack and Defense, in this order.
-    static readonly float[]
-        ddaTripleWinWeight = [60, 30, 20, 15, 12, 15, 20],
+    static readonly float[] ddaTripleWinWeight = [60, 30, 20, 15, 12, 15, 20],
         ddaSmallWinWeight = [60, 30, 6, 0, 0, 0, 0],
         ddaSmallGoldWeight = [40, 40, 0, 0, 0, 0, 0],
         ddaNoGoldWeight = [0, 0, 10, 10, 10, 10, 10],
@@ -48,7 +60,8 @@ public sealed class DdaController
     {
         (this.reels, this.plansSpins, this.wildShare) = (reels, plansSpins, wildShare);
         randSymb = new int[reels.Length];
-        if (plansSpins) CheckStrips();
+        if (plansSpins)
+            CheckStrips();
     }
 
     /// <summary>For testing: the symbol that every spin shows in the middle row of all reels. Null for normal spins.</summary>
@@ -84,14 +97,18 @@ public sealed class DdaController
         }
         if (!plansSpins)
         {
-            for (int i = 0; i < reels.Length; i++) randSymb[i] = RandFuncs.RndRange(0, reels[i].Length);
+            for (int i = 0; i < reels.Length; i++)
+                randSymb[i] = RandFuncs.RndRange(0, reels[i].Length);
             return randSymb;
         }
-        if (EnableDDA) dDAPresetTaskType = (DDAPresetTaskType)RandFuncs.Sample(ddaPresetTaskWeight);
-        if (IsLucky && dDAPresetTaskType == DDAPresetTaskType.MoreNearWins) dDAPresetTaskType = DDAPresetTaskType.MoreTripleWins;
+        if (EnableDDA)
+            dDAPresetTaskType = (DDAPresetTaskType)RandFuncs.Sample(ddaPresetTaskWeight);
+        if (IsLucky && dDAPresetTaskType == DDAPresetTaskType.MoreNearWins)
+            dDAPresetTaskType = DDAPresetTaskType.MoreTripleWins;
         TavDDAUpdate();
         // The last reel of a near win may be one position beyond the end of the strip.
-        for (int i = 0; i < reels.Length; i++) randSymb[i] = reels[i].Wrap(randSymb[i]);
+        for (int i = 0; i < reels.Length; i++)
+            randSymb[i] = reels[i].Wrap(randSymb[i]);
         return randSymb;
     }
 
@@ -99,24 +116,55 @@ public sealed class DdaController
     {
         // Always makes all three draws, even if this kind of spin does not use them.
         var any = (Symbols)App.Random.Range(0, (int)Symbols.End);
-        int a = RandFuncs.RndRange(0, 100), b = RandFuncs.RndRange(0, 100);
+        int a = RandFuncs.RndRange(0, 100),
+            b = RandFuncs.RndRange(0, 100);
         switch (dDAPresetTaskType)
         {
-            case DDAPresetTaskType.MoreNearWins: NearWin(any, below: b < 70); break;
-            case DDAPresetTaskType.MoreTripleWins: Triple(ddaTripleWinWeight); break;
-            case DDAPresetTaskType.MoreSmallWins: SmallWin(ddaSmallWinWeight, twice: b >= 70); break;
-            case DDAPresetTaskType.MoreSmallGolds: SmallWin(ddaSmallGoldWeight, twice: b >= 70); break;
-            case DDAPresetTaskType.MoreSmallStar: StarWin(twice: a >= 50); break;
-            case DDAPresetTaskType.NoWins: NoTriple(ddaNoSmallWinWeight); break;
-            case DDAPresetTaskType.NoGolds: NoTriple(ddaNoGoldWeight); break;
-            case DDAPresetTaskType.NoEnergy: SwitchTo(a < 50 ? DDAPresetTaskType.MoreSmallWins : DDAPresetTaskType.NoWins); break;
-            case DDAPresetTaskType.TripleGolds: Triple(ddaSmallGoldWeight); break;
-            case DDAPresetTaskType.TripleStar: Triple(Symbols.Star); break;
-            case DDAPresetTaskType.TripleEnergy: Triple(Symbols.Energy); break;
-            case DDAPresetTaskType.TripleRaid: Triple(Symbols.Raid); break;
-            case DDAPresetTaskType.TripleAttack: Triple(Symbols.Attack); break;
-            case DDAPresetTaskType.TripleDefense: Triple(Symbols.Defense); break;
-            default: SetStops(DrawStop(ddaRandomWeight), DrawStop(ddaRandomWeight), DrawStop(ddaRandomWeight)); break;
+            case DDAPresetTaskType.MoreNearWins:
+                NearWin(any, below: b < 70);
+                break;
+            case DDAPresetTaskType.MoreTripleWins:
+                Triple(ddaTripleWinWeight);
+                break;
+            case DDAPresetTaskType.MoreSmallWins:
+                SmallWin(ddaSmallWinWeight, twice: b >= 70);
+                break;
+            case DDAPresetTaskType.MoreSmallGolds:
+                SmallWin(ddaSmallGoldWeight, twice: b >= 70);
+                break;
+            case DDAPresetTaskType.MoreSmallStar:
+                StarWin(twice: a >= 50);
+                break;
+            case DDAPresetTaskType.NoWins:
+                NoTriple(ddaNoSmallWinWeight);
+                break;
+            case DDAPresetTaskType.NoGolds:
+                NoTriple(ddaNoGoldWeight);
+                break;
+            case DDAPresetTaskType.NoEnergy:
+                SwitchTo(a < 50 ? DDAPresetTaskType.MoreSmallWins : DDAPresetTaskType.NoWins);
+                break;
+            case DDAPresetTaskType.TripleGolds:
+                Triple(ddaSmallGoldWeight);
+                break;
+            case DDAPresetTaskType.TripleStar:
+                Triple(Symbols.Star);
+                break;
+            case DDAPresetTaskType.TripleEnergy:
+                Triple(Symbols.Energy);
+                break;
+            case DDAPresetTaskType.TripleRaid:
+                Triple(Symbols.Raid);
+                break;
+            case DDAPresetTaskType.TripleAttack:
+                Triple(Symbols.Attack);
+                break;
+            case DDAPresetTaskType.TripleDefense:
+                Triple(Symbols.Defense);
+                break;
+            default:
+                SetStops(DrawStop(ddaRandomWeight), DrawStop(ddaRandomWeight), DrawStop(ddaRandomWeight));
+                break;
         }
     }
 
@@ -124,23 +172,32 @@ public sealed class DdaController
     void NearWin(Symbols symbol, bool below)
     {
         int stop = getMidSymbolID(symbol);
-        if (stop == lastTrippleWinSymbol) stop = DrawStop(ddaRandomWeight);
+        if (stop == lastTrippleWinSymbol)
+            stop = DrawStop(ddaRandomWeight);
         SetAllStops(stop);
-        randSymb[^1] = (below ? stop - 1 : stop + 1) switch { -1 => 1, 7 => 5, var beside => beside };
+        randSymb[^1] = (below ? stop - 1 : stop + 1) switch
+        {
+            -1 => 1,
+            7 => 5,
+            var beside => beside,
+        };
     }
 
     void Triple(float[] weights)
     {
         int stop = DrawStop(weights);
-        if (stop == lastTrippleWinSymbol) stop = DrawStop(weights);
+        if (stop == lastTrippleWinSymbol)
+            stop = DrawStop(weights);
         SetAllStops(stop);
     }
 
     void Triple(Symbols symbol)
     {
         int stop = getMidSymbolID(symbol);
-        if (stop == lastTrippleWinSymbol) SwitchTo(DDAPresetTaskType.NoWins);
-        else SetAllStops(stop);
+        if (stop == lastTrippleWinSymbol)
+            SwitchTo(DDAPresetTaskType.NoWins);
+        else
+            SetAllStops(stop);
     }
 
     void SmallWin(float[] weights, bool twice)
@@ -162,7 +219,8 @@ public sealed class DdaController
 
     void NoTriple(float[] weights)
     {
-        Symbols one = DrawSymbol(weights), other;
+        Symbols one = DrawSymbol(weights),
+            other;
         do other = DrawSymbol(weights);
         while (other == one);
         int first = getMidSymbolID(one);
@@ -204,9 +262,11 @@ public sealed class DdaController
     void CheckStrips()
     {
         for (int reel = 0; reel < reels.Length; reel++)
-            for (int symbol = 0; symbol < middleStops.Length; symbol++)
-                foreach (int stop in (ReadOnlySpan<int>)[middleStops[symbol].Item1, middleStops[symbol].Item2])
-                    if (reels[reel].SymbolAt(stop, row: 1) is var shown && shown != (Symbols)symbol)
-                        App.Log.Error($"slot machine settings: strip {reel + 1} must have {(Symbols)symbol} at position {reels[reel].Wrap(stop + 1)} (from 0), not {shown}");
+        for (int symbol = 0; symbol < middleStops.Length; symbol++)
+            foreach (int stop in (ReadOnlySpan<int>)[middleStops[symbol].Item1, middleStops[symbol].Item2])
+                if (reels[reel].SymbolAt(stop, row: 1) is var shown && shown != (Symbols)symbol)
+                    App.Log.Error(
+                        $"slot machine settings: strip {reel + 1} must have {(Symbols)symbol} at position {reels[reel].Wrap(stop + 1)} (from 0), not {shown}"
+                    );
     }
 }

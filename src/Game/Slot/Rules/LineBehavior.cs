@@ -19,13 +19,19 @@ public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
     {
         PayLine? best = null;
         foreach (var row in payTable)
-            if (row.Matches(cells) && (best == null || row.pay > best.pay || row.freeStars > best.freeStars)) best = row;
+            if (row.Matches(cells) && (best == null || row.pay > best.pay || row.freeStars > best.freeStars))
+                best = row;
 
-        win = best == null ? null : new()
-        {
-            Cells = best.GetWinningCells(cells),
-            Pay = best.pay * lineBet, FreeSpins = best.freeSpins, WinEvent = best.LineEvent,
-        };
+        win =
+            best == null
+                ? null
+                : new()
+                {
+                    Cells = best.GetWinningCells(cells),
+                    Pay = best.pay * lineBet,
+                    FreeSpins = best.freeSpins,
+                    WinEvent = best.LineEvent,
+                };
     }
 
     public void ResetLineWinning() => win = null;

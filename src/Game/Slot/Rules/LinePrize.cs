@@ -18,7 +18,8 @@ public sealed class LinePrize
             Symbols.Attack => (Goods.Coins, Shuffled(settings.attackPrices), 3),
             _ => (Goods.Coins, (int[])[], 0),
         };
-        for (int i = 0; i < HiddenAmounts.Length; i++) HiddenAmounts[i] *= lineBet;
+        for (int i = 0; i < HiddenAmounts.Length; i++)
+            HiddenAmounts[i] *= lineBet;
     }
 
     public Symbols Symbol { get; }

@@ -14,6 +14,7 @@ public sealed class LinesController
 
     public void HideAllLines()
     {
-        foreach (var line in Lines) line.LineFlashing(false);
+        foreach (var line in Lines)
+            line.LineFlashing(false);
     }
 }

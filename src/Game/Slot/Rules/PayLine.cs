@@ -20,7 +20,8 @@ public sealed class PayLine
     public bool Matches(IReadOnlyList<RayCaster> cells)
     {
         for (int i = 0; i < cells.Count && i < line.Length; i++)
-            if (line[i] != Symbols.Any && !cells[i].Shows(line[i])) return false;
+            if (line[i] != Symbols.Any && !cells[i].Shows(line[i]))
+                return false;
         return true;
     }
 

@@ -10,17 +10,25 @@ public sealed record Payout(Symbols Symbol, int Count, string Icon, int MinAmoun
     /// <param name="lineBet">Carrots on each line.</param>
     public static IEnumerable<Payout> GetAll(SlotMachineSettings settings, int playedLines = int.MaxValue, int lineBet = 1)
     {
-        int lineCount = Math.Max(1, settings.CreateLines().Length), totalBet = Math.Min(playedLines, lineCount) * lineBet;
+        int lineCount = Math.Max(1, settings.CreateLines().Length),
+            totalBet = Math.Min(playedLines, lineCount) * lineBet;
         foreach (var pays in new[] { settings.goldPays, settings.bagPays, settings.scatterPays, settings.starPays })
-            foreach (var row in pays.rows.Where(_ => pays.use))
-                if (Fixed(pays.symbol, row.count, row.pay * totalBet / lineCount, row.freeSpins, row.freeStars * totalBet / lineCount) is { MaxAmount: > 0 } win) yield return win;
+        foreach (var row in pays.rows.Where(_ => pays.use))
+            if (Fixed(pays.symbol, row.count, row.pay * totalBet / lineCount, row.freeSpins, row.freeStars * totalBet / lineCount) is { MaxAmount: > 0 } win)
+                yield return win;
 
         foreach (var row in settings.payTable)
         {
             var symbol = row.line.FirstOrDefault(shown => shown != Symbols.Any, Symbols.End);
             int count = row.line.Count(shown => shown != Symbols.Any);
-            if (row.LineEvent is >= Symbols.Star and < Symbols.End) yield return OfLine(settings, row.LineEvent, lineBet) with { Symbol = symbol, Count = count };
-            else if (row.pay + row.freeSpins > 0) yield return Fixed(symbol, count, row.pay * lineBet, row.freeSpins);
+            if (row.LineEvent is >= Symbols.Star and < Symbols.End)
+                yield return OfLine(settings, row.LineEvent, lineBet) with
+                {
+                    Symbol = symbol,
+                    Count = count,
+                };
+            else if (row.pay + row.freeSpins > 0)
+                yield return Fixed(symbol, count, row.pay * lineBet, row.freeSpins);
         }
     }
 

@@ -5,8 +5,13 @@ public sealed class PayoutSimulation
 {
     readonly int[] lineRewards = new int[(int)Symbols.End];
     readonly long[] countedSymbols = new long[(int)Symbols.End + 1];
-    int spins, totalBet, paying, winning;
-    long coins, carrots, freeSpins;
+    int spins,
+        totalBet,
+        paying,
+        winning;
+    long coins,
+        carrots,
+        freeSpins;
 
     public double PayingShare => (double)paying / spins;
     public double WinningShare => (double)winning / spins;
@@ -40,18 +45,24 @@ public sealed class PayoutSimulation
     void AddSpin(SlotMachineSettings settings, WinController wins)
     {
         int won = wins.GetWinCoins();
-        if (won > 0) paying++;
-        if (wins.HasAnyWinn()) winning++;
+        if (won > 0)
+            paying++;
+        if (wins.HasAnyWinn())
+            winning++;
         coins += won;
-        for (var symbol = Symbols.Gold; symbol <= Symbols.End; symbol++) countedSymbols[(int)symbol] += wins.CountCollected(symbol);
+        for (var symbol = Symbols.Gold; symbol <= Symbols.End; symbol++)
+            countedSymbols[(int)symbol] += wins.CountCollected(symbol);
         freeSpins += wins.Wins.Sum(win => win.FreeSpins);
         foreach (var line in wins.linesController.Lines)
         {
-            if (line.win is not { WinEvent: < Symbols.End and var reward }) continue;
+            if (line.win is not { WinEvent: < Symbols.End and var reward })
+                continue;
             lineRewards[(int)reward]++;
             var prize = new LinePrize(settings, reward);
-            if (prize.Goods == Goods.Coins) coins += prize.Amount;
-            else carrots += prize.Amount;
+            if (prize.Goods == Goods.Coins)
+                coins += prize.Amount;
+            else
+                carrots += prize.Amount;
         }
     }
 }

@@ -20,8 +20,13 @@ public sealed class SlotMachineSettings
     /// <summary>Folder with the art that only this machine shows; empty if there is none.</summary>
     public string art = "";
 
-    public Symbols[][] strips = [.. Enumerable.Repeat<Symbols[]>(
-        [Symbols.Defense, Symbols.Gold, Symbols.Attack, Symbols.Star, Symbols.Bag, Symbols.Energy, Symbols.Gold, Symbols.Raid, Symbols.Bag], 3)];
+    public Symbols[][] strips =
+    [
+        .. Enumerable.Repeat<Symbols[]>(
+            [Symbols.Defense, Symbols.Gold, Symbols.Attack, Symbols.Star, Symbols.Bag, Symbols.Energy, Symbols.Gold, Symbols.Raid, Symbols.Bag],
+            3
+        ),
+    ];
 
     /// <summary>
     /// Whether the kind of each spin is planned by <see cref="DdaController"/>, for a good mix of wins. If false, each reel stops at random.
@@ -35,7 +40,10 @@ public sealed class SlotMachineSettings
     public int[] countedRows = [1];
 
     /// <summary>For each payline, the row that it crosses on each reel. 0 is the lowest.</summary>
-    public int[][] paylines = [[1, 1, 1]];
+    public int[][] paylines =
+    [
+        [1, 1, 1],
+    ];
 
     /// <summary>Whether every possible combination of rows is a payline, instead of those in <see cref="paylines"/>.</summary>
     public bool createAllPossibleLines;
@@ -46,8 +54,12 @@ public sealed class SlotMachineSettings
     /// <summary>The numbers of automatic spins that the player can choose from. If empty, automatic spins go on until the player stops them.</summary>
     public int[] autoSpinCounts = [];
 
-    public List<PayLine> payTable = [.. Enumerable.Range(0, (int)Symbols.End).Select(symbol =>
-        new PayLine { line = [(Symbols)symbol, (Symbols)symbol, (Symbols)symbol], LineEvent = (Symbols)symbol })];
+    public List<PayLine> payTable =
+    [
+        .. Enumerable
+            .Range(0, (int)Symbols.End)
+            .Select(symbol => new PayLine { line = [(Symbols)symbol, (Symbols)symbol, (Symbols)symbol], LineEvent = (Symbols)symbol }),
+    ];
 
     public PayByCount goldPays = new()
     {
@@ -61,10 +73,13 @@ public sealed class SlotMachineSettings
         rows = [new() { count = 1, pay = 100 }, new() { count = 2, pay = 300 }, new() { count = 3, pay = 1000 }],
     };
 
-    public PayByCount scatterPays = new() { use = false, symbol = Symbols.End }, starPays = new() { use = false, symbol = Symbols.Star };
+    public PayByCount scatterPays = new() { use = false, symbol = Symbols.End },
+        starPays = new() { use = false, symbol = Symbols.Star };
 
     /// <summary>Coins from which a win is shown as fine, great or greatest. See WinStyle.</summary>
-    public int fineWin = 300, greatWin = 800, greatestWin = 1000;
+    public int fineWin = 300,
+        greatWin = 800,
+        greatestWin = 1000;
 
     public int starCoins = 800;
     public int energyCarrots = 10;
@@ -72,27 +87,35 @@ public sealed class SlotMachineSettings
     public List<int> attackPrices = [0, 0, 100, 200, 300, 400, 550, 750];
 
     /// <summary>Level points for each carrot bet, for a spin that wins and for one that does not.</summary>
-    public float winSpinLevelProgress = 2, loseSpinLevelProgress = .5f;
+    public float winSpinLevelProgress = 2,
+        loseSpinLevelProgress = .5f;
 
     /// <summary>The level points needed for level 2, and the factor by which each further level needs more than the one before it.</summary>
-    public float firstLevelNeed = 14, levelGrowth = 1.155f;
+    public float firstLevelNeed = 14,
+        levelGrowth = 1.155f;
 
     /// <summary>Whether the reels turn until the player stops them.</summary>
     public bool manualStop;
 
-    public bool holdToAutoSpin = true, autoPlayFreeSpins = true;
+    public bool holdToAutoSpin = true,
+        autoPlayFreeSpins = true;
 
     /// <summary>Seconds between the start of one reel and the next.</summary>
     public float spinStartDelay = .05f;
 
     /// <summary>For how many seconds and degrees a reel moves back before it starts, and for how many it overshoots its stop.</summary>
-    public float inRotTime = .2f, inRotAngle = 6, outRotTime = .24f, outRotAngle = 3;
+    public float inRotTime = .2f,
+        inRotAngle = 6,
+        outRotTime = .24f,
+        outRotAngle = 3;
 
     /// <summary>
     /// Seconds that the first reel turns, and how much longer each further reel turns.
     /// Each time is extended at random by up to mainRotateTimeRandomize percent.
     /// </summary>
-    public float mainRotateTime = 1.3f, addRotateTime = .35f, mainRotateTimeRandomize = 5;
+    public float mainRotateTime = 1.3f,
+        addRotateTime = .35f,
+        mainRotateTimeRandomize = 5;
 
     /// <summary>Full turns of the strip while the first reel runs.</summary>
     public int spinSpeedMultiplier = 3;
@@ -105,7 +128,8 @@ public sealed class SlotMachineSettings
     /// <summary>Returns the settings of a machine by name. They may come from a content bundle.</summary>
     public static SlotMachineSettings Of(string name)
     {
-        if (loaded.Value.TryGetValue(name, out var settings)) return settings;
+        if (loaded.Value.TryGetValue(name, out var settings))
+            return settings;
         var added = AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetAllSettings<SlotMachineSettings>(name).FirstOrDefault() : null;
         return loaded.Value[name] = added ?? ResourceManager.GetSettings<SlotMachineSettings>(name);
     }
@@ -116,5 +140,12 @@ public sealed class SlotMachineSettings
 
     // All combinations of rows, from the top row to the lowest. The row on the last reel changes fastest.
     static IEnumerable<int[]> AllLines(int reels) =>
-        reels == 0 ? [[]] : from line in AllLines(reels - 1) from below in Enumerable.Range(1, VisibleRows) select (int[])[.. line, VisibleRows - below];
+        reels == 0
+            ?
+            [
+                [],
+            ]
+            : from line in AllLines(reels - 1)
+            from below in Enumerable.Range(1, VisibleRows)
+            select (int[])[.. line, VisibleRows - below];
 }

@@ -8,7 +8,13 @@ public enum Symbols
 {
     /// <summary>Only in the pay table: matches every symbol.</summary>
     Any = -1,
-    Gold, Bag, Star, Energy, Raid, Attack, Defense,
+    Gold,
+    Bag,
+    Star,
+    Energy,
+    Raid,
+    Attack,
+    Defense,
 
     /// <summary>The number of symbols. Used as a symbol, it means "none"; where symbols are counted, it stands for wins.</summary>
     End,

@@ -5,13 +5,17 @@ public sealed class WinController
 {
     readonly SlotMachineSettings settings;
     readonly ReelData[] reels;
-    readonly RayCaster[] cells, countedCells;
+    readonly RayCaster[] cells,
+        countedCells;
 
     public WinController(SlotMachineSettings settings, ReelData[] reels)
     {
         this.settings = settings;
         this.reels = reels;
-        cells = [.. from reel in Enumerable.Range(0, reels.Length) from row in Enumerable.Range(0, SlotMachineSettings.VisibleRows) select new RayCaster(reel, row)];
+        cells =
+        [
+            .. from reel in Enumerable.Range(0, reels.Length) from row in Enumerable.Range(0, SlotMachineSettings.VisibleRows) select new RayCaster(reel, row),
+        ];
         countedCells = [.. cells.Where(cell => settings.countedRows.Contains(cell.Row))];
         linesController = new(settings, cells);
     }
@@ -29,8 +33,7 @@ public sealed class WinController
     /// <summary>Total bet in carrots: <see cref="LineBet"/> times the number of lines played.</summary>
     public int TotalBet { get; private set; } = 1;
 
-    public IEnumerable<WinData> Wins =>
-        linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin, starWin]).OfType<WinData>();
+    public IEnumerable<WinData> Wins => linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin, starWin]).OfType<WinData>();
 
     /// <summary>Every cell that belongs to a win, without duplicates.</summary>
     public IEnumerable<RayCaster> WinningCells => Wins.SelectMany(win => win.Cells).Distinct();
@@ -43,8 +46,10 @@ public sealed class WinController
         ResetWin();
         int lineCount = Math.Max(1, linesController.Lines.Count);
         (LineBet, TotalBet) = (lineBet, lineBet * Math.Min(playedLines, lineCount));
-        foreach (var cell in cells) (cell.ID, cell.IsWild) = (reels[cell.Reel].SymbolAt(stops[cell.Reel], cell.Row), cell.Reel == wildReel);
-        foreach (var line in linesController.Lines.Take(playedLines)) line.FindWin(settings.payTable, lineBet);
+        foreach (var cell in cells)
+            (cell.ID, cell.IsWild) = (reels[cell.Reel].SymbolAt(stops[cell.Reel], cell.Row), cell.Reel == wildReel);
+        foreach (var line in linesController.Lines.Take(playedLines))
+            line.FindWin(settings.payTable, lineBet);
         scatterWin = settings.scatterPays.FindWin(countedCells, TotalBet, lineCount);
         goldWin = settings.goldPays.FindWin(countedCells, TotalBet, lineCount);
         bagWin = settings.bagPays.FindWin(countedCells, TotalBet, lineCount);
@@ -53,9 +58,11 @@ public sealed class WinController
 
     public bool HasAnyWinn()
     {
-        if ((scatterWin ?? goldWin ?? bagWin ?? starWin) != null) return true;
+        if ((scatterWin ?? goldWin ?? bagWin ?? starWin) != null)
+            return true;
         foreach (var line in linesController.Lines)
-            if (line.win != null) return true;
+            if (line.win != null)
+                return true;
         return false;
     }
 
@@ -63,7 +70,8 @@ public sealed class WinController
     public int GetWinCoins()
     {
         int coins = (scatterWin?.Pay ?? 0) + (goldWin?.Pay ?? 0) + (bagWin?.Pay ?? 0);
-        foreach (var line in linesController.Lines) coins += line.win?.Pay ?? 0;
+        foreach (var line in linesController.Lines)
+            coins += line.win?.Pay ?? 0;
         return coins;
     }
 
@@ -74,7 +82,8 @@ public sealed class WinController
     /// </summary>
     public int CountCollected(Symbols symbol, bool inAllRows = false)
     {
-        if (symbol == Symbols.End) return HasAnyWinn() ? TotalBet : 0;
+        if (symbol == Symbols.End)
+            return HasAnyWinn() ? TotalBet : 0;
         int lineCount = Math.Max(1, linesController.Lines.Count);
         var (whole, rest) = Math.DivRem((inAllRows ? cells : countedCells).Count(cell => cell.ID == symbol) * TotalBet, lineCount);
         // If not all lines are played, the result can be a fraction. It is rounded up or down at random, so that the average is right.
@@ -83,7 +92,8 @@ public sealed class WinController
 
     public void ResetWin()
     {
-        foreach (var line in linesController.Lines) line.ResetLineWinning();
+        foreach (var line in linesController.Lines)
+            line.ResetLineWinning();
         scatterWin = goldWin = bagWin = starWin = null;
     }
 }

@@ -9,12 +9,14 @@ namespace Hopreel.Game.Slot.Statistics;
 public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
 {
     /// <summary>How a visit to the machine ended.</summary>
-    public const int ScreenClosed = 2, LostFocus = 3;
+    public const int ScreenClosed = 2,
+        LostFocus = 3;
 
     /// <summary>
     /// In seconds. Leaving the game sooner than MinSessionSeconds after the login does not end a visit. Returning after MaxAbsenceSeconds begins a new one.
     /// </summary>
-    const int MinSessionSeconds = 6, MaxAbsenceSeconds = 60;
+    const int MinSessionSeconds = 6,
+        MaxAbsenceSeconds = 60;
 
     delegate void Change(ref SSlotMachine record);
 
@@ -53,17 +55,23 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     public void OnBet(int bet, bool manual)
     {
         bool first = slotMachineCurrentSession.spin == 0;
-        ChangeBothRecords((ref r) =>
-        {
-            r.carrotsBet += bet;
-            r.betSize = bet;
-            r.spin++;
-            if (first) r.playCount++;
-            if (manual) r.manualSpin++;
-        });
+        ChangeBothRecords(
+            (ref r) =>
+            {
+                r.carrotsBet += bet;
+                r.betSize = bet;
+                r.spin++;
+                if (first)
+                    r.playCount++;
+                if (manual)
+                    r.manualSpin++;
+            }
+        );
         int spins = StorageController.Progress.Spin = slotMachine.spin;
-        if (first) StorageController.Instance!.SaveAll();
-        if (spins < 10 || spins % 10 == 0) AnalyticsController.Click($"Spin-{spins}");
+        if (first)
+            StorageController.Instance!.SaveAll();
+        if (spins < 10 || spins % 10 == 0)
+            AnalyticsController.Click($"Spin-{spins}");
     }
 
     public void OnLackOfCarrots()
@@ -72,31 +80,45 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         AnalyticsController.Click($"NOSpin-{slotMachine.lackCarrotsCount}");
     }
 
-    public void OnSpinWinCoin(int coins) => ChangeBothRecords((ref r) =>
-    {
-        r.coinsSpin += coins;
-        r.win++;
-        r.sschainWin++;
-        r.sschainLost = 0;
-    });
+    public void OnSpinWinCoin(int coins) =>
+        ChangeBothRecords(
+            (ref r) =>
+            {
+                r.coinsSpin += coins;
+                r.win++;
+                r.sschainWin++;
+                r.sschainLost = 0;
+            }
+        );
 
     /// <summary>Adds coins from line rewards. Picks in a mini-game change what was counted for it before, so the number may be negative.</summary>
     public void OnLineCoins(int coins) => StorageController.Part<SlotsDataLT>().lineCoins += coins;
 
-    public void OnSpinFailedCount() => ChangeBothRecords((ref r) =>
-    {
-        r.sschainWin = 0;
-        r.sschainLost++;
-    });
+    public void OnSpinFailedCount() =>
+        ChangeBothRecords(
+            (ref r) =>
+            {
+                r.sschainWin = 0;
+                r.sschainLost++;
+            }
+        );
 
-    public void OnLineWin(Symbols symbol) => ChangeBothRecords((ref r) =>
-    {
-        if (symbol == Symbols.Star) r.heartx3++;
-        if (symbol == Symbols.Energy) r.energyx3++;
-        if (symbol == Symbols.Raid) r.raidx3++;
-        if (symbol == Symbols.Attack) r.attackx3++;
-        if (symbol == Symbols.Defense) r.defensex3++;
-    });
+    public void OnLineWin(Symbols symbol) =>
+        ChangeBothRecords(
+            (ref r) =>
+            {
+                if (symbol == Symbols.Star)
+                    r.heartx3++;
+                if (symbol == Symbols.Energy)
+                    r.energyx3++;
+                if (symbol == Symbols.Raid)
+                    r.raidx3++;
+                if (symbol == Symbols.Attack)
+                    r.attackx3++;
+                if (symbol == Symbols.Defense)
+                    r.defensex3++;
+            }
+        );
 
     /// <summary>Adds carrots won at the machine.</summary>
     public void OnAddCarrotsGift(int carrots) => ChangeBothRecords((ref r) => r.carrotsGift += carrots);
@@ -123,12 +145,14 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     void OnLeaving()
     {
         leftAt = DateTimeUtils.GetCurrentTime();
-        if (leftAt - StorageController.User.lastLoginTime >= MinSessionSeconds) LeftMachine(completed: false, LostFocus);
+        if (leftAt - StorageController.User.lastLoginTime >= MinSessionSeconds)
+            LeftMachine(completed: false, LostFocus);
     }
 
     void OnFocusChanged(bool isVisible)
     {
-        if (isVisible && DateTimeUtils.GetCurrentTime() - leftAt >= MaxAbsenceSeconds && App.Scenes.Active != SceneNames.Splash) StartMachine();
+        if (isVisible && DateTimeUtils.GetCurrentTime() - leftAt >= MaxAbsenceSeconds && App.Scenes.Active != SceneNames.Splash)
+            StartMachine();
     }
 
     void ChangeBothRecords(Change change)

@@ -10,7 +10,8 @@ public sealed class SlotStatistic
     public void Add(StatisticData spin)
     {
         statisticData.Enqueue(spin);
-        if (statisticData.Count > MaxSpins) statisticData.Dequeue();
+        if (statisticData.Count > MaxSpins)
+            statisticData.Dequeue();
     }
 
     public void PrintStatistic(int carrots)

@@ -5,7 +5,9 @@ namespace Hopreel.Game.Slot.Statistics;
 /// <summary>The slot machine's part of the save: totals, level points, the chosen machine, its bet and its free spins.</summary>
 public sealed class SlotsDataLT : SlotsData
 {
-    public int freeSpins, selectedLines = int.MaxValue, lineBet = 1;
+    public int freeSpins,
+        selectedLines = int.MaxValue,
+        lineBet = 1;
 
     /// <summary>The day on which the bet was last adjusted to the player's carrots: its midnight by the player's clock, in seconds since 1970.</summary>
     public int day;
@@ -24,12 +26,16 @@ public sealed class SlotsDataLT : SlotsData
 
     public struct SavedBet
     {
-        public int freeSpins, lines, lineBet, day;
+        public int freeSpins,
+            lines,
+            lineBet,
+            day;
     }
 
     public override void Apply()
     {
         base.Apply();
-        if (levelPoints < 0 || !float.IsFinite(levelPoints)) StorageController.Instance!.SaveAutomaticChange(() => SlotLevel.SetLevelFromEarlierSpins(this));
+        if (levelPoints < 0 || !float.IsFinite(levelPoints))
+            StorageController.Instance!.SaveAutomaticChange(() => SlotLevel.SetLevelFromEarlierSpins(this));
     }
 }

@@ -52,7 +52,8 @@ public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
     /// <summary>Counts the symbols of a spin. They count double while the player's effect for double collecting is running.</summary>
     public void CountSpin(WinController spin)
     {
-        if (!IsOn() || spin.CountCollected(symbol(), CountsAllRows) is var found && found == 0) return;
+        if (!IsOn() || spin.CountCollected(symbol(), CountsAllRows) is var found && found == 0)
+            return;
         bool doubles = GameController.Instance!.DoubleChip.IsRunning;
         IsDoubled = doubles && (IsDoubled || PendingCount == 0);
         Add(doubles ? 2 * found : found);

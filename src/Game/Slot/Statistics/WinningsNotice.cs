@@ -12,7 +12,8 @@ sealed class WinningsNotice() : Notice("icons/coin-pile-2"), ILocalize
     protected override void OnUpdate()
     {
         int won = MachineStatistics.Instance!.CoinsWon;
-        if (won == shownCoins) return;
+        if (won == shownCoins)
+            return;
         shownCoins = won;
         Words.Rich = Language.GetRich(won > 0 ? Language.PluralKey("Notice.Won", won) : "Notice.FirstWin", Language.FormatNumber(won));
     }

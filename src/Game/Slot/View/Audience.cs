@@ -8,13 +8,30 @@ namespace Hopreel.Game.Slot.View;
 public sealed class Audience : SceneObject
 {
     /// <summary>The bear stands nearer to the middle, because a balloon sways beside it.</summary>
-    const float Side = 420, BearSide = 392, Foot = -896;
+    const float Side = 420,
+        BearSide = 392,
+        Foot = -896;
 
     /// <summary>The place of a guest behind the rabbit, its place off the screen, and the seconds that it moves in or out and that it stays.</summary>
-    const float GuestSide = 440, GuestFoot = -690, GuestScale = .7f, OffScreenX = 760, MoveSeconds = .45f, StaySeconds = 2.4f;
+    const float GuestSide = 440,
+        GuestFoot = -690,
+        GuestScale = .7f,
+        OffScreenX = 760,
+        MoveSeconds = .45f,
+        StaySeconds = 2.4f;
 
-    readonly RabbitInHat rabbit = new() { X = -Side, Y = Foot, Scale = .6f };
-    readonly Skeleton bear = new("bear", "idle") { X = BearSide, Y = Foot, Scale = .6f };
+    readonly RabbitInHat rabbit = new()
+    {
+        X = -Side,
+        Y = Foot,
+        Scale = .6f,
+    };
+    readonly Skeleton bear = new("bear", "idle")
+    {
+        X = BearSide,
+        Y = Foot,
+        Scale = .6f,
+    };
     Skeleton? guest;
 
     public Audience()
@@ -22,26 +39,41 @@ public sealed class Audience : SceneObject
         Add(rabbit, bear);
         rabbit.StartIdling();
         rabbit.AnswerTaps();
-        bear.Add(new Button { Anchor = Anchor.Fill, Name = "Tap bear", Silent = true, WhenClicked = Greet });
+        bear.Add(
+            new Button
+            {
+                Anchor = Anchor.Fill,
+                Name = "Tap bear",
+                Silent = true,
+                WhenClicked = Greet,
+            }
+        );
     }
 
     /// <param name="greatly">Whether the win is a great one. The bear then waves, too.</param>
     public void Cheer(bool greatly)
     {
         rabbit.PlayOnce(greatly ? "hatjump3" : "hatjump1");
-        if (greatly) Wave();
+        if (greatly)
+            Wave();
     }
 
     /// <summary>Lets a guest look in after a great event. The guests on the map will celebrate it, too.</summary>
     public void CallGuest()
     {
-        if (NPCController.Instance!.CelebrateOnMap() is { } friend && IsActiveInTree && !guest.Exists()) Run(ShowGuest(friend));
+        if (NPCController.Instance!.CelebrateOnMap() is { } friend && IsActiveInTree && !guest.Exists())
+            Run(ShowGuest(friend));
     }
 
     IEnumerator<Wait> ShowGuest(NPCConfigure friend)
     {
         yield return Wait.For(App.Art.Preload(friend.Pictures));
-        guest = new Skeleton(friend.template, "win") { X = -OffScreenX, Y = GuestFoot, Scale = GuestScale };
+        guest = new Skeleton(friend.template, "win")
+        {
+            X = -OffScreenX,
+            Y = GuestFoot,
+            Scale = GuestScale,
+        };
         guest.Player.Queue("idle", loop: true);
         Insert(0, guest);
         new Sequence(guest)

@@ -9,10 +9,18 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 sealed class BetPanel : SceneObject
 {
-    const float Side = 400, TopY = -590, RowHeight = 140, BubbleWidth = 460;
+    const float Side = 400,
+        TopY = -590,
+        RowHeight = 140,
+        BubbleWidth = 460;
 
     readonly SlotController slot;
-    readonly KitPill total = new("icons/carrot") { Name = "Total", X = Side, Y = TopY };
+    readonly KitPill total = new("icons/carrot")
+    {
+        Name = "Total",
+        X = Side,
+        Y = TopY,
+    };
     readonly Caption totalCaption = new("Slot.Total", Styles.Tag) { Y = KitStepper.CaptionRise };
     (int, bool) shown;
 
@@ -20,15 +28,41 @@ sealed class BetPanel : SceneObject
     {
         this.slot = slot;
         var controls = slot.controls;
-        Add(new KitStepper("Slot.Lines", () => controls.SelectedLinesCount, step => ChangeBet(slot, controls.SelectedLinesCount + step, controls.LineBet)) { Name = "Lines", X = -Side, Y = TopY });
-        Add(new KitStepper("Slot.Bet", () => controls.LineBet, step => ChangeBet(slot, controls.SelectedLinesCount, controls.LineBet + step)) { Name = "Bet", X = -Side, Y = TopY - RowHeight });
+        Add(
+            new KitStepper("Slot.Lines", () => controls.SelectedLinesCount, step => ChangeBet(slot, controls.SelectedLinesCount + step, controls.LineBet))
+            {
+                Name = "Lines",
+                X = -Side,
+                Y = TopY,
+            }
+        );
+        Add(
+            new KitStepper("Slot.Bet", () => controls.LineBet, step => ChangeBet(slot, controls.SelectedLinesCount, controls.LineBet + step))
+            {
+                Name = "Bet",
+                X = -Side,
+                Y = TopY - RowHeight,
+            }
+        );
         Add(total);
         total.Add(totalCaption);
-        Add(new KitStepper("Slot.AutoSpins", () => controls.AutoSpinsLeft, controls.ChangeAutoSpinCount)
-        {
-            Name = "Auto", X = Side, Y = TopY - RowHeight, Active = slot.settings.autoSpinCounts.Length > 0,
-        });
-        Add(new KitSmallButton(ButtonColour.Blue, "Slot.MaxBet", 220) { X = Side, Y = TopY - 2 * RowHeight, WhenClicked = () => ChangeBet(slot, controls.MaxBet.Lines, controls.MaxBet.LineBet) });
+        Add(
+            new KitStepper("Slot.AutoSpins", () => controls.AutoSpinsLeft, controls.ChangeAutoSpinCount)
+            {
+                Name = "Auto",
+                X = Side,
+                Y = TopY - RowHeight,
+                Active = slot.settings.autoSpinCounts.Length > 0,
+            }
+        );
+        Add(
+            new KitSmallButton(ButtonColour.Blue, "Slot.MaxBet", 220)
+            {
+                X = Side,
+                Y = TopY - 2 * RowHeight,
+                WhenClicked = () => ChangeBet(slot, controls.MaxBet.Lines, controls.MaxBet.LineBet),
+            }
+        );
         controls.BetLoweredEvent += () =>
             UIGameWindow.Instance!.ShowBubble(total, new Caption(() => Language.Get("Slot.BetLowered", controls.TotalBet)) { MaxWidth = BubbleWidth });
     }
@@ -37,7 +71,8 @@ sealed class BetPanel : SceneObject
     public static void ChangeBet(SlotController slot, int lines, int lineBet)
     {
         var controls = slot.controls;
-        int carrots = slot.MPlayer.Carrots, total = controls.GetTotalBet(lines, lineBet);
+        int carrots = slot.MPlayer.Carrots,
+            total = controls.GetTotalBet(lines, lineBet);
         if (total * 2 <= carrots || controls.TotalBet * 2 > carrots)
         {
             Change();
@@ -47,7 +82,12 @@ sealed class BetPanel : SceneObject
         controls.ResetAutoSpinsMode();
         UIAlertWindowPopup.Ask(
             new() { TitleText = Language.Get("Slot.HighBet.Title"), DescriptionText = Language.Get("Slot.HighBet", total, carrots) },
-            answer => { if (answer.CallbackType == PopupCallbackType.Accepted) Change(); });
+            answer =>
+            {
+                if (answer.CallbackType == PopupCallbackType.Accepted)
+                    Change();
+            }
+        );
 
         void Change() => (controls.SelectedLinesCount, controls.LineBet) = (lines, lineBet);
     }
@@ -58,7 +98,8 @@ sealed class BetPanel : SceneObject
         // The number of free spins takes the place of the price.
         bool isFree = slot.VisibleFreeSpins > 0;
         int number = isFree ? slot.VisibleFreeSpins : slot.controls.TotalBet;
-        if (shown == (number, isFree)) return;
+        if (shown == (number, isFree))
+            return;
         shown = (number, isFree);
         total.Number.Text = Language.FormatNumber(number);
         total.Icon.Picture = App.Art.Get(isFree ? "icons/refresh" : "icons/carrot");

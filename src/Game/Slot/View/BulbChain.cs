@@ -3,13 +3,21 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>
 /// What the light bulbs do: calm at rest, running while the reels turn, racing while a great win is possible, cheering after a win, or out for a moment.
 /// </summary>
-public enum BulbMood { Calm, Running, Racing, Cheering, Off }
+public enum BulbMood
+{
+    Calm,
+    Running,
+    Racing,
+    Cheering,
+    Off,
+}
 
 /// <summary>The light bulbs around the cabinet. The light runs along them in the order in which they were added.</summary>
 sealed class BulbChain : Component
 {
     readonly List<Image> bulbs = [];
-    readonly Picture on = App.Art.Get("machine/bulb-on"), off = App.Art.Get("machine/bulb-off");
+    readonly Picture on = App.Art.Get("machine/bulb-on"),
+        off = App.Art.Get("machine/bulb-off");
     int shownBeat = -1;
 
     public BulbMood Mood { get; set; }
@@ -22,9 +30,16 @@ sealed class BulbChain : Component
 
     protected override void OnUpdate()
     {
-        float beats = Mood switch { BulbMood.Calm => 2.5f, BulbMood.Running => 12, BulbMood.Racing => 26, _ => 7 };
+        float beats = Mood switch
+        {
+            BulbMood.Calm => 2.5f,
+            BulbMood.Running => 12,
+            BulbMood.Racing => 26,
+            _ => 7,
+        };
         int beat = (int)(App.Clock.Now * beats);
-        if (beat == shownBeat) return;
+        if (beat == shownBeat)
+            return;
         shownBeat = beat;
         for (int i = 0; i < bulbs.Count; i++)
         {

@@ -9,15 +9,30 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 sealed class CountSign : Button
 {
-    const float BarWidth = 130, BarHeight = 42, IconSide = 64, AddedY = -60, AddedSeconds = .9f;
+    const float BarWidth = 130,
+        BarHeight = 42,
+        IconSide = 64,
+        AddedY = -60,
+        AddedSeconds = .9f;
 
     readonly SymbolCounter counter;
-    readonly KitIcon icon = new("icons/gift", IconSide) { Anchor = Anchor.Left, X = 30, Y = 2 };
-    readonly KitBar bar = new(BarWidth, BarColour.Gold) { X = 22, Y = 1, Height = BarHeight };
+    readonly KitIcon icon = new("icons/gift", IconSide)
+    {
+        Anchor = Anchor.Left,
+        X = 30,
+        Y = 2,
+    };
+    readonly KitBar bar = new(BarWidth, BarColour.Gold)
+    {
+        X = 22,
+        Y = 1,
+        Height = BarHeight,
+    };
     int shown;
     bool isFull;
 
-    public CountSign(SymbolCounter counter) : base("kit/banner-small")
+    public CountSign(SymbolCounter counter)
+        : base("kit/banner-small")
     {
         this.counter = counter;
         (Name, Width, Active) = ("Count", BarWidth + 66, false);
@@ -30,13 +45,17 @@ sealed class CountSign : Button
     public void Show()
     {
         Active = counter.IsOn();
-        if (!Active) return;
+        if (!Active)
+            return;
         shown = counter.TakenCount() + counter.PendingCount;
         isFull = shown >= counter.Goal();
         Touchable = isFull || counter.TipKey != null;
         icon.Picture = App.Art.Get(isFull ? "icons/gift" : counter.Icon());
         (bar.Max, bar.Value) = (counter.Goal() ?? 0, shown);
-        bar.Words.Text = isFull ? Language.Get("Slot.Count.Done") : counter.Goal() is { } goal ? $"{shown}/{goal}" : Language.FormatNumber(shown);
+        bar.Words.Text =
+            isFull ? Language.Get("Slot.Count.Done")
+            : counter.Goal() is { } goal ? $"{shown}/{goal}"
+            : Language.FormatNumber(shown);
     }
 
     /// <summary>Shows the count after a spin, and what the spin has added.</summary>
@@ -44,9 +63,12 @@ sealed class CountSign : Button
     {
         var (wasThere, before) = (Active, shown);
         Show();
-        if (!Active) return;
-        if (!wasThere) this.ScaleFrom(0, .4f).Ease(Ease.OutBack);
-        if (shown <= before) return;
+        if (!Active)
+            return;
+        if (!wasThere)
+            this.ScaleFrom(0, .4f).Ease(Ease.OutBack);
+        if (shown <= before)
+            return;
         icon.ScaleFrom(1.5f, .45f).Ease(Ease.OutBack);
         var added = Add(new Label($"+{shown - before}", Styles.Gold) { Y = AddedY });
         added.ScaleFrom(0, .3f).Ease(Ease.OutBack);

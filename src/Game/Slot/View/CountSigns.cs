@@ -6,11 +6,13 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The row above the reels: a sign for everything that the machine counts, and how long double collecting and a rainbow's luck last.</summary>
 sealed class CountSigns : Row
 {
-    const float SignGap = 10, MaxRowWidth = 800;
+    const float SignGap = 10,
+        MaxRowWidth = 800;
 
     readonly List<CountSign> signs = [];
 
-    public CountSigns() : base(SignGap) => Add(EffectCountdown.OfDoubleCollect(), Rainbow);
+    public CountSigns()
+        : base(SignGap) => Add(EffectCountdown.OfDoubleCollect(), Rainbow);
 
     public EffectCountdown Rainbow { get; } = EffectCountdown.OfRainbow();
 
@@ -24,12 +26,14 @@ sealed class CountSigns : Row
             signs.Add(new(count));
             Insert(signs.Count - 1, signs[^1]);
         }
-        foreach (var sign in signs) sign.Show();
+        foreach (var sign in signs)
+            sign.Show();
     }
 
     /// <summary>Shows what a spin has added to the counts.</summary>
     public void ShowAdded()
     {
-        foreach (var sign in signs) sign.ShowAdded();
+        foreach (var sign in signs)
+            sign.ShowAdded();
     }
 }

@@ -8,9 +8,17 @@ public sealed class FreeCarrots : RoundIcon
 {
     const int Count = 5;
 
-    public FreeCarrots() : base("icons/carrot", "FreeCarrots.Tag")
+    public FreeCarrots()
+        : base("icons/carrot", "FreeCarrots.Tag")
     {
-        Add(new KitIcon("icons/ads", 62) { Anchor = Anchor.TopLeft, X = 14, Y = -18 });
+        Add(
+            new KitIcon("icons/ads", 62)
+            {
+                Anchor = Anchor.TopLeft,
+                X = 14,
+                Y = -18,
+            }
+        );
         Add(new HelpingHand(() => Interactable && GameController.Instance!.getCarrots() == 0) { Y = -20, ScaleX = -1 });
         AddComponent(new UIAdvertisementButton(PlayType.OnFreeCarrotOnSlotMachine, Tag.Words, Give) { When = () => AdvertisementManager.IsShortOfCarrots });
     }

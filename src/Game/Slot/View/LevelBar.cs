@@ -10,14 +10,25 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 sealed class LevelBar : SceneObject
 {
-    const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 102, ConfettiY = -500, RibbonSeconds = 2.2f, HideSeconds = .25f;
+    const float BarWidth = 430,
+        StarSide = 118,
+        FillSeconds = .5f,
+        RibbonY = 102,
+        ConfettiY = -500,
+        RibbonSeconds = 2.2f,
+        HideSeconds = .25f;
 
     /// <summary>
     /// Layout of the sign for an unlocked feature, which hangs below the ribbon. ReadingSeconds is the extra time that the player gets to read it.
     /// </summary>
-    const float OpenedY = -230, OpenedScale = 1.7f, OpenedTextWidth = 460, ReadingSeconds = 1.5f;
+    const float OpenedY = -230,
+        OpenedScale = 1.7f,
+        OpenedTextWidth = 460,
+        ReadingSeconds = 1.5f;
 
-    const float BarX = 30, PrizeSide = 104, PrizeY = 10;
+    const float BarX = 30,
+        PrizeSide = 104,
+        PrizeY = 10;
 
     readonly SlotController slot;
     readonly KitBar bar = new(BarWidth, BarColour.Violet) { X = BarX, Height = 58 };
@@ -44,10 +55,12 @@ sealed class LevelBar : SceneObject
 
     protected override void OnEnable()
     {
-        if (!StorageController.HasSave) return;
+        if (!StorageController.HasSave)
+            return;
         Show();
         // A mini-game has hidden the bar before the new level could be celebrated.
-        if (Level.Rewards.Count > 0) Run(Celebrate());
+        if (Level.Rewards.Count > 0)
+            Run(Celebrate());
     }
 
     protected override void OnDisable() => slot.IsCelebratingLevel = false;
@@ -57,18 +70,22 @@ sealed class LevelBar : SceneObject
         number.Text = $"{Level.Level}";
         bar.Value = Level.Progress;
         prize.DestroyChildren();
-        if (GetUnlockedFeature(Level.Level + 1) is { } feature) prize.Add(new KitIcon(feature.Icon, PrizeSide));
-        else prize.Add(new PackIcon(SlotLevel.RewardOf(Level.Level + 1), PrizeSide));
+        if (GetUnlockedFeature(Level.Level + 1) is { } feature)
+            prize.Add(new KitIcon(feature.Icon, PrizeSide));
+        else
+            prize.Add(new PackIcon(SlotLevel.RewardOf(Level.Level + 1), PrizeSide));
     }
 
     static FeatureEntrance? GetUnlockedFeature(int level) => UIGameWindow.Instance?.FindFeatureOpeningAt(level);
 
     void ShowSpinProgress()
     {
-        if (!IsActiveInTree) return;
+        if (!IsActiveInTree)
+            return;
         bool isNew = Level.Rewards.Count > 0;
         bar.GrowTo(isNew ? 1 : Level.Progress, FillSeconds);
-        if (isNew && !slot.IsCelebratingLevel) Run(Celebrate());
+        if (isNew && !slot.IsCelebratingLevel)
+            Run(Celebrate());
     }
 
     IEnumerator<Wait> Celebrate()
@@ -77,7 +94,8 @@ sealed class LevelBar : SceneObject
         yield return Wait.Seconds(FillSeconds);
         // Waits until the reels stand still and their win has been shown, so that there is one fanfare at a time.
         yield return Wait.Until(() => !slot.ReelsSpin);
-        int first = Level.FirstNewLevel, last = Level.Level;
+        int first = Level.FirstNewLevel,
+            last = Level.Level;
         var newLevels = Enumerable.Range(first, last - first + 1);
         // If several levels were reached at once, any of them may have brought a gift box. The last box is shown.
         if (newLevels.Select(static level => SlotLevel.RewardOf(level).box).LastOrDefault(static box => box != "") is { } box)
@@ -95,12 +113,20 @@ sealed class LevelBar : SceneObject
         ribbon.RunTitleSkeletal(sound: "level_up");
         ribbon.Add(Sparkle.Confetti()).Y = ConfettiY;
         star.Add(Sparkle.StarBurst());
-        foreach (var reward in Level.Rewards) UIAnimationAssistant.main.Fly(reward, prize.WorldPosition);
+        foreach (var reward in Level.Rewards)
+            UIAnimationAssistant.main.Fly(reward, prize.WorldPosition);
         Level.Rewards.Clear();
         float shown = RibbonSeconds;
         if (newLevels.Select(GetUnlockedFeature).LastOrDefault(static door => door != null) is { } opened)
         {
-            var icon = ribbon.Add(new RoundIcon(opened.Icon, opened.TextKey) { Y = OpenedY, Scale = 0, Touchable = false });
+            var icon = ribbon.Add(
+                new RoundIcon(opened.Icon, opened.TextKey)
+                {
+                    Y = OpenedY,
+                    Scale = 0,
+                    Touchable = false,
+                }
+            );
             (icon.Tag.Touchable, icon.Tag.Width) = (false, OpenedTextWidth);
             icon.Tag.Words.SetText(() => Language.Get("Slot.Opened", Language.Get(opened.TextKey)));
             icon.ScaleTo(OpenedScale, .4f).Delay(.4f).Ease(Ease.OutBack);
@@ -112,12 +138,17 @@ sealed class LevelBar : SceneObject
 
     void HideRibbon(float delay = 0)
     {
-        if (ribbon.OrNull() is not { } leaving) return;
+        if (ribbon.OrNull() is not { } leaving)
+            return;
         leaving.KillTweens();
-        leaving.ScaleTo(0, HideSeconds).Delay(delay).Ease(Ease.InBack).OnComplete(() =>
-        {
-            leaving.Destroy();
-            slot.IsCelebratingLevel = false;
-        });
+        leaving
+            .ScaleTo(0, HideSeconds)
+            .Delay(delay)
+            .Ease(Ease.InBack)
+            .OnComplete(() =>
+            {
+                leaving.Destroy();
+                slot.IsCelebratingLevel = false;
+            });
     }
 }

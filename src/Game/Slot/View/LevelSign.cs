@@ -12,7 +12,8 @@ public sealed class LevelSign : GoalSign
     readonly SlotLevel level = new();
     int shown;
 
-    public LevelSign() : base("icons/stars", () => null)
+    public LevelSign()
+        : base("icons/stars", () => null)
     {
         Name = "LevelSign";
         Clicked += () => UIGameWindow.Instance!.OnSlotMachineButtonClick();
@@ -22,7 +23,8 @@ public sealed class LevelSign : GoalSign
     {
         base.OnUpdate();
         Bar.Value = level.Progress;
-        if (shown == level.Level) return;
+        if (shown == level.Level)
+            return;
         shown = level.Level;
         Plate.Words.SetText(() => Language.Get("HUD.ToLevel", shown + 1));
         Reward.DestroyChildren();

@@ -18,7 +18,8 @@ sealed class LineButton : Button
     readonly int line;
     readonly SKColor colour;
 
-    public LineButton(SlotController slot, int line) : base("grand/line-button")
+    public LineButton(SlotController slot, int line)
+        : base("grand/line-button")
     {
         (this.slot, this.line, colour) = (slot, line, SlotLineRenderer.ColourOf(line));
         (Name, Width, Height) = ($"Line {line}", Side, Side);

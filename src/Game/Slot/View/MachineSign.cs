@@ -10,17 +10,25 @@ public sealed class MachineSign : Button
 {
     public const string ObjectName = "MachineSign";
 
-    const float BoardHeight = 168, WidthPerMachine = 122, Edges = 56, IconSide = 112, IconY = 11, GlowSide = 230, Foot = 254;
+    const float BoardHeight = 168,
+        WidthPerMachine = 122,
+        Edges = 56,
+        IconSide = 112,
+        IconY = 11,
+        GlowSide = 230,
+        Foot = 254;
 
     /// <summary>Scale and opacity of the machines that are not chosen.</summary>
-    const float UnchosenScale = .78f, UnchosenOpacity = .75f;
+    const float UnchosenScale = .78f,
+        UnchosenOpacity = .75f;
 
     const float ChangeSeconds = .45f;
 
     readonly Dictionary<string, KitIcon> icons = [];
     Image? light;
 
-    public MachineSign() : base("machine/choice")
+    public MachineSign()
+        : base("machine/choice")
     {
         // The pivot is at the foot, because the sign wobbles on its posts.
         (Name, Y, Pivot, Height, Silent) = (ObjectName, Foot, new(.5f, 0), BoardHeight, true);
@@ -50,9 +58,24 @@ public sealed class MachineSign : Button
         Width = names.Length * WidthPerMachine + Edges;
         icons.Clear();
         DestroyChildren();
-        light = Add(new Image("kit/glow") { Width = GlowSide, Height = GlowSide, Tint = new(0xff, 0xd0, 0x5e), Glow = true, Y = IconY });
+        light = Add(
+            new Image("kit/glow")
+            {
+                Width = GlowSide,
+                Height = GlowSide,
+                Tint = new(0xff, 0xd0, 0x5e),
+                Glow = true,
+                Y = IconY,
+            }
+        );
         for (int i = 0; i < names.Length; i++)
-            icons[names[i]] = Add(new KitIcon(SlotMachines.Current.GetValueOrDefault(names[i], new()).icon, IconSide) { X = (i - (names.Length - 1) / 2f) * WidthPerMachine, Y = IconY });
+            icons[names[i]] = Add(
+                new KitIcon(SlotMachines.Current.GetValueOrDefault(names[i], new()).icon, IconSide)
+                {
+                    X = (i - (names.Length - 1) / 2f) * WidthPerMachine,
+                    Y = IconY,
+                }
+            );
         HighlightChosen(seconds: 0);
     }
 
@@ -64,7 +87,8 @@ public sealed class MachineSign : Button
             icon.KillTweens();
             icon.ScaleTo(isChosen ? 1 : UnchosenScale, seconds).Ease(Ease.OutBack);
             icon.FadeTo(isChosen ? 1 : UnchosenOpacity, seconds);
-            if (isChosen) light!.MoveXTo(icon.X, seconds).Ease(Ease.OutBack);
+            if (isChosen)
+                light!.MoveXTo(icon.X, seconds).Ease(Ease.OutBack);
         }
     }
 

@@ -4,7 +4,9 @@ namespace Hopreel.Game.Slot.View;
 public sealed record ReelGrid(int Reels, int Rows)
 {
     /// <summary>Size of the window, and how far its middle is above that of the cabinet.</summary>
-    public const float Width = 816, Height = 660, MiddleY = 50;
+    public const float Width = 816,
+        Height = 660,
+        MiddleY = 50;
 
     /// <summary>Width of the bar between two reels.</summary>
     const float Gap = 16;

@@ -31,13 +31,15 @@ public sealed class ReelView : SceneObject
     /// <summary>Called when the reel has stopped.</summary>
     public void SquashTiles()
     {
-        foreach (var tile in tiles) tile.Squash();
+        foreach (var tile in tiles)
+            tile.Squash();
     }
 
     // In the late update, because the reel moves in the update.
     protected override void OnLateUpdate()
     {
-        if (reel.Position != shownPosition || isBlurred) PlaceTiles();
+        if (reel.Position != shownPosition || isBlurred)
+            PlaceTiles();
     }
 
     void PlaceTiles()

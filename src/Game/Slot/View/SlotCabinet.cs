@@ -7,21 +7,37 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The body of the slot machine: the cabinet with its windows for the reels, the sign, light bulbs, markers and the panel for wins.</summary>
 public sealed class SlotCabinet : SceneObject
 {
-    const float SignY = 533, PanelY = -372, CrestY = 672, LineMargin = 24;
+    const float SignY = 533,
+        PanelY = -372,
+        CrestY = 672,
+        LineMargin = 24;
 
     /// <summary>How far the machine moves down when a reel stops, and how large it grows while the last reel may complete a line.</summary>
-    const float ShakeDepth = 9, SuspenseScale = 1.035f;
+    const float ShakeDepth = 9,
+        SuspenseScale = 1.035f;
 
-    const float DimmedByWin = .3f, DimmedBySuspense = .42f, SuspenseDarkness = .5f;
+    const float DimmedByWin = .3f,
+        DimmedBySuspense = .42f,
+        SuspenseDarkness = .5f;
 
-    const string ShakeId = "knock", SuspenseId = "breath";
+    const string ShakeId = "knock",
+        SuspenseId = "breath";
 
     static readonly SKColor shadow = new(0x5c, 0x16, 0x3a);
 
     static readonly ParticleStyle stopSparks = new("kit/spark")
     {
-        Burst = 12, Lifetime = (.25f, .5f), Shape = ParticleShape.Line, Speed = (120, 520), Direction = 90, Spread = 70,
-        Gravity = 900, Drag = 2, Size = (16, 46), Colours = [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xff, 0xd0, 0x2e)], Glow = true,
+        Burst = 12,
+        Lifetime = (.25f, .5f),
+        Shape = ParticleShape.Line,
+        Speed = (120, 520),
+        Direction = 90,
+        Spread = 70,
+        Gravity = 900,
+        Drag = 2,
+        Size = (16, 46),
+        Colours = [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xff, 0xd0, 0x2e)],
+        Glow = true,
     };
 
     readonly BulbChain bulbs = new();
@@ -36,7 +52,14 @@ public sealed class SlotCabinet : SceneObject
     {
         (Anchor, SnapsToQuarterPixels) = (Anchor.Fill, true);
         var places = Enumerable.Range(0, grid.Reels).Select(reel => grid[reel]).ToArray();
-        dusk = Add(new ScreenOverlay { Touchable = false, Colour = Styles.Night, Opacity = 0 });
+        dusk = Add(
+            new ScreenOverlay
+            {
+                Touchable = false,
+                Colour = Styles.Night,
+                Opacity = 0,
+            }
+        );
         Add(new Image("machine/cabinet-back"));
         for (int reel = 0; reel < grid.Reels; reel++)
         {
@@ -54,23 +77,49 @@ public sealed class SlotCabinet : SceneObject
         }
         var curtains = Add(new SceneObject("Curtains") { Anchor = Anchor.Fill });
         var lights = Add(new SceneObject("Lights") { Anchor = Anchor.Fill });
-        foreach (var place in places) Add(new Image("machine/reel-frame") { Position = place, Width = grid.Pitch });
-        foreach (var place in places.Skip(1)) Add(new Image("machine/reel-bar") { X = place.X - grid.Pitch / 2, Y = place.Y });
+        foreach (var place in places)
+            Add(new Image("machine/reel-frame") { Position = place, Width = grid.Pitch });
+        foreach (var place in places.Skip(1))
+            Add(new Image("machine/reel-bar") { X = place.X - grid.Pitch / 2, Y = place.Y });
         foreach (var layer in ResourceManager.GetSettings<List<PlacedPicture>>("MachineLayers"))
         {
-            if (keepSidesFree && MathF.Abs(layer.x) > ReelGrid.Width / 2 && MathF.Abs(layer.y - ReelGrid.MiddleY) < ReelGrid.Height / 2) continue;
+            if (keepSidesFree && MathF.Abs(layer.x) > ReelGrid.Width / 2 && MathF.Abs(layer.y - ReelGrid.MiddleY) < ReelGrid.Height / 2)
+                continue;
             var image = Add(new Image(layer.name) { X = layer.x, Y = layer.y });
-            if (layer.name == "machine/bulb-off") bulbs.Add(image);
+            if (layer.name == "machine/bulb-off")
+                bulbs.Add(image);
         }
         AddComponent(bulbs);
-        sign = Add(new Label("HOPREEL", Styles.Logo) { Y = SignY, Width = 640, Height = 130 });
+        sign = Add(
+            new Label("HOPREEL", Styles.Logo)
+            {
+                Y = SignY,
+                Width = 640,
+                Height = 130,
+            }
+        );
         Add(WinPanel = new WinPanel { Y = PanelY });
         Lines = Add(new SceneObject("Lines") { Anchor = Anchor.Fill });
-        sparks = [.. places.Select(place => Add(new Particles(stopSparks with { Area = new(grid.CellSize.X - 40, 0) })
-        {
-            Position = place with { Y = place.Y - ReelGrid.Height / 2 + 14 }, WaitsForPlay = true,
-        }))];
-        Add(suspenseFrame = new Image("machine/win-cell") { Width = grid.CellSize.X + WinShow.FrameMargin, Height = ReelGrid.Height + WinShow.FrameMargin, Active = false });
+        sparks =
+        [
+            .. places.Select(place =>
+                Add(
+                    new Particles(stopSparks with { Area = new(grid.CellSize.X - 40, 0) })
+                    {
+                        Position = place with { Y = place.Y - ReelGrid.Height / 2 + 14 },
+                        WaitsForPlay = true,
+                    }
+                )
+            ),
+        ];
+        Add(
+            suspenseFrame = new Image("machine/win-cell")
+            {
+                Width = grid.CellSize.X + WinShow.FrameMargin,
+                Height = ReelGrid.Height + WinShow.FrameMargin,
+                Active = false,
+            }
+        );
         WinShow = Add(new WinShow(grid, curtains, lights) { Anchor = Anchor.Fill });
 
         Image Face(Vector2 place) => new("machine/reel") { Position = place, Width = grid.CellSize.X };
@@ -96,7 +145,8 @@ public sealed class SlotCabinet : SceneObject
     {
         set
         {
-            foreach (var shade in shades) Dim(shade, value ? DimmedByWin : 0);
+            foreach (var shade in shades)
+                Dim(shade, value ? DimmedByWin : 0);
         }
     }
 
@@ -112,7 +162,8 @@ public sealed class SlotCabinet : SceneObject
         get;
         set
         {
-            if (value == field) return;
+            if (value == field)
+                return;
             field = value;
             sign.KillTweens();
             sign.ShowLetters(hide: !value);
@@ -136,7 +187,8 @@ public sealed class SlotCabinet : SceneObject
     {
         Mood = BulbMood.Racing;
         Dim(dusk, SuspenseDarkness);
-        for (int i = 0; i < shades.Length; i++) Dim(shades[i], i == reel ? 0 : DimmedBySuspense);
+        for (int i = 0; i < shades.Length; i++)
+            Dim(shades[i], i == reel ? 0 : DimmedBySuspense);
         (suspenseFrame.X, suspenseFrame.Y, suspenseFrame.Active, suspenseFrame.Opacity) = (shades[reel].X, shades[reel].Y, true, 0);
         suspenseFrame.FadeTo(1, .18f).Loop(backAndForth: true);
         this.ScaleTo(SuspenseScale, 1.8f).Id(SuspenseId);
@@ -145,7 +197,8 @@ public sealed class SlotCabinet : SceneObject
     /// <summary>Ends what <see cref="BeginSuspense"/> has started.</summary>
     public void EndSuspense()
     {
-        if (!suspenseFrame.Active) return;
+        if (!suspenseFrame.Active)
+            return;
         Dim(dusk, 0);
         ReelsDimmed = false;
         suspenseFrame.KillTweens();

@@ -7,7 +7,9 @@ namespace Hopreel.Game.Slot.View;
 public sealed class SlotSymbol(float tileScale) : Image
 {
     /// <summary>How much narrower and flatter a tile is at this distance from the reel's middle, because the drum curves away there.</summary>
-    const float Narrower = .2f, Flatter = .3f, Distance = 1000;
+    const float Narrower = .2f,
+        Flatter = .3f,
+        Distance = 1000;
 
     public Symbols ID { get; private set; } = Symbols.End;
 
@@ -15,7 +17,8 @@ public sealed class SlotSymbol(float tileScale) : Image
 
     public void SetIcon(Symbols id, bool blur)
     {
-        if (id == ID && blur == IsBlurred) return;
+        if (id == ID && blur == IsBlurred)
+            return;
         (ID, IsBlurred) = (id, blur);
         Name = id.ToString();
         Picture = App.Art.Get(PictureOf(id, blur));

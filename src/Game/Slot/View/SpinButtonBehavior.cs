@@ -8,13 +8,15 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 public sealed class SpinButtonBehavior(SlotController slot) : Component
 {
-    const float ShortPressTime = .2f, LongPressTime = 1;
+    const float ShortPressTime = .2f,
+        LongPressTime = 1;
 
     /// <summary>Touch number for the space bar, which no finger has.</summary>
     const int KeyId = -1;
 
     double downTime;
-    bool isDown, clicked;
+    bool isDown,
+        clicked;
 
     protected override void OnCreate()
     {
@@ -29,10 +31,13 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
 
     protected override void OnLateUpdate()
     {
-        if (!isDown) return;
+        if (!isDown)
+            return;
         double held = App.Clock.Now - downTime;
-        if (!clicked && held > ShortPressTime) Click();
-        if (held <= LongPressTime) return;
+        if (!clicked && held > ShortPressTime)
+            Click();
+        if (held <= LongPressTime)
+            return;
         isDown = false;
         slot.Spin_LongPointerDown();
     }
@@ -45,7 +50,8 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
     void PointerUp()
     {
         // No spin if the press has ended because the button was hidden or disabled, or because the window was minimised.
-        if (isDown && !clicked && Object.IsActiveInTree && Object.IsInteractableInTree && App.Current.IsVisible) Click();
+        if (isDown && !clicked && Object.IsActiveInTree && Object.IsInteractableInTree && App.Current.IsVisible)
+            Click();
         isDown = false;
     }
 
@@ -53,7 +59,8 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
     void TapByKey(Key key)
     {
         var middle = Object.ToCanvas(Vector2.Zero);
-        if (key != Key.Space || Touches.ObjectAt(middle)?.GetInParents<Button>() != Object) return;
+        if (key != Key.Space || Touches.ObjectAt(middle)?.GetInParents<Button>() != Object)
+            return;
         var pixel = App.Screen.ToPixel(middle);
         App.Touches.Down(pixel.X, pixel.Y, KeyId);
         App.Touches.Up(pixel.X, pixel.Y, KeyId);

@@ -4,13 +4,23 @@ namespace Hopreel.Game.Slot.View;
 public sealed class SpinButtonFace : Button
 {
     /// <summary>How far the cap sinks while it is pressed, and while the reels turn.</summary>
-    const float HeldDepth = 36, BusyDepth = 17;
+    const float HeldDepth = 36,
+        BusyDepth = 17;
 
-    const float WordRise = 38, PriceRise = -50, PriceWidth = 150, CarrotSide = 60, HintY = -198, PulsesPerSecond = .45f, GlowWidth = 1150, GlowHeight = 800;
+    const float WordRise = 38,
+        PriceRise = -50,
+        PriceWidth = 150,
+        CarrotSide = 60,
+        HintY = -198,
+        PulsesPerSecond = .45f,
+        GlowWidth = 1150,
+        GlowHeight = 800;
 
     readonly SceneObject cap;
-    readonly Image glow, dome;
-    readonly Caption word, hint;
+    readonly Image glow,
+        dome;
+    readonly Caption word,
+        hint;
     readonly Label number = new("", Styles.SmallButton) { X = CarrotSide / 3, Y = 3 };
     readonly SceneObject price;
     Spring depth = new(0);
@@ -21,16 +31,30 @@ public sealed class SpinButtonFace : Button
     {
         Name = "Spin";
         Silent = true;
-        glow = Add(new Image("kit/glow") { Width = GlowWidth, Height = GlowHeight, Tint = new(0xff, 0x9a, 0x2e), Glow = true, Opacity = 0 });
+        glow = Add(
+            new Image("kit/glow")
+            {
+                Width = GlowWidth,
+                Height = GlowHeight,
+                Tint = new(0xff, 0x9a, 0x2e),
+                Glow = true,
+                Opacity = 0,
+            }
+        );
         Size = Add(new Image("machine/spin-base")).Size;
         cap = Add(new SceneObject("Cap"));
         dome = cap.Add(new Image("machine/spin-cap"));
         word = cap.Add(new Caption("Button.SPIN", Styles.Button with { Size = 112, Outline = 12, Shadow = 7 }) { Y = WordRise });
-        price = cap.Add(new Image("kit/button-round-label")
-        {
-            Name = "Price", Y = PriceRise, Width = PriceWidth, Height = CarrotSide,
-            Children = [new KitIcon("icons/carrot", CarrotSide) { X = -CarrotSide / 2, Y = 4 }, number],
-        });
+        price = cap.Add(
+            new Image("kit/button-round-label")
+            {
+                Name = "Price",
+                Y = PriceRise,
+                Width = PriceWidth,
+                Height = CarrotSide,
+                Children = [new KitIcon("icons/carrot", CarrotSide) { X = -CarrotSide / 2, Y = 4 }, number],
+            }
+        );
         // Added after the cap, which sinks behind it.
         Add(new Image("machine/spin-rim"));
         hint = Add(new Caption("Slot.HoldForAuto", Styles.Tag) { Y = HintY });
@@ -49,11 +73,19 @@ public sealed class SpinButtonFace : Button
     {
         base.OnUpdate();
         float delta = App.Clock.RealDelta;
-        if (IsStopButton() != isStopButton) SwitchLook();
+        if (IsStopButton() != isStopButton)
+            SwitchLook();
         int carrots = isStopButton ? 0 : Price();
         price.Active = carrots > 0;
         number.Text = $"{carrots}";
-        depth.Step(IsPressed ? HeldDepth : IsSpinning && !isStopButton ? BusyDepth : 0, IsPressed ? .1f : .4f, IsPressed ? 0 : .6f, delta);
+        depth.Step(
+            IsPressed ? HeldDepth
+                : IsSpinning && !isStopButton ? BusyDepth
+                : 0,
+            IsPressed ? .1f : .4f,
+            IsPressed ? 0 : .6f,
+            delta
+        );
         cap.Y = -depth.Value;
 
         // The button pulses slowly, always starting from its normal size, so that the size never jumps.

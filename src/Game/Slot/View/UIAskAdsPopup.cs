@@ -10,7 +10,9 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 public sealed class UIAskAdsPopup : UIPopupWindow
 {
-    const float LightWidth = 640, PileSide = 250, SideWidth = 350;
+    const float LightWidth = 640,
+        PileSide = 250,
+        SideWidth = 350;
 
     /// <summary>
     /// Another place where the player can win carrots: key of its name, level above which it
@@ -25,7 +27,8 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     public static readonly Supplied<Func<Action, SceneObject>?> NextGiftRow = new(fallback: null);
 
     readonly Caption watchText = PopupPanel.Paragraph("AskAds.Text");
-    readonly KitButton watch, otherSource;
+    readonly KitButton watch,
+        otherSource;
     readonly Column nextGift = new();
     readonly UISaleBanner sale = new();
 
@@ -41,25 +44,33 @@ public sealed class UIAskAdsPopup : UIPopupWindow
         otherSource.Active = OtherCarrotSource.Value is { } place && GameController.Instance!.IsFeatureOpen(place.OpensAbove);
         nextGift.DestroyChildren();
         nextGift.Active = NextGiftRow.Value != null;
-        if (NextGiftRow.Value is { } show) nextGift.Add(show(CloseWindow));
+        if (NextGiftRow.Value is { } show)
+            nextGift.Add(show(CloseWindow));
         sale.Show(SpecialOfferLocation.OutOfMove);
         base.OpenWindow();
     }
 
     protected internal override void Layout()
     {
-        Show(new PopupPanel("AskAds.Title")
-        {
-            Children =
-            [
-                new SceneObject { Width = PileSide, Height = PileSide, Children = [Sparkle.Rays(LightWidth), new KitIcon("icons/carrot-pile-2", PileSide)] },
-                watchText,
-                watch,
-                new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, otherSource] },
-                nextGift,
-                sale,
-            ],
-        });
+        Show(
+            new PopupPanel("AskAds.Title")
+            {
+                Children =
+                [
+                    new SceneObject
+                    {
+                        Width = PileSide,
+                        Height = PileSide,
+                        Children = [Sparkle.Rays(LightWidth), new KitIcon("icons/carrot-pile-2", PileSide)],
+                    },
+                    watchText,
+                    watch,
+                    new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, otherSource] },
+                    nextGift,
+                    sale,
+                ],
+            }
+        );
     }
 
     void GiveCarrots()

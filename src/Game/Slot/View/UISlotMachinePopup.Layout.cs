@@ -8,7 +8,20 @@ namespace Hopreel.Game.Slot.View;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92, LevelY = 52, LineButtonX = 462, FreeX = 84, FreeScale = .88f, CountsY = -178, CountersRoom = 700, RainbowRadius = 480, RainbowY = 272;
+    const float SpinButtonY = -640,
+        BackSide = 128,
+        ArrowSide = 74,
+        InfoX = 370,
+        InfoY = -372,
+        InfoSide = 92,
+        LevelY = 52,
+        LineButtonX = 462,
+        FreeX = 84,
+        FreeScale = .88f,
+        CountsY = -178,
+        CountersRoom = 700,
+        RainbowRadius = 480,
+        RainbowY = 272;
 
     /// <summary>The stops of the reels before the first spin. They show a coin, a rabbit and a star, which do not look like a win.</summary>
     static readonly int[] firstStops = [0, 6, 2];
@@ -29,10 +42,26 @@ public sealed partial class UISlotMachinePopup
         slot = AddComponent(new SlotController());
         App.Art.Preload(slot.settings.Pictures);
         // In wide windows the picture grows from the line where the floor begins, so that there is still only sky behind the counters.
-        Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new FillsWindow()] });
+        Add(
+            new Image("machine/backdrop")
+            {
+                Touchable = true,
+                Pivot = new(.5f, .329f),
+                Y = -410,
+                Components = [new FillsWindow()],
+            }
+        );
         Add(new Rainbow(RainbowRadius) { Y = RainbowY });
         // Behind everything else that can be tapped.
-        Add(new Button { Name = "Hurry", Anchor = Anchor.Fill, Silent = true, WhenClicked = slot.ForceStopSlot });
+        Add(
+            new Button
+            {
+                Name = "Hurry",
+                Anchor = Anchor.Fill,
+                Silent = true,
+                WhenClicked = slot.ForceStopSlot,
+            }
+        );
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
         var grid = new ReelGrid(slot.slotGroupsBeh.Length, SlotMachineSettings.VisibleRows);
         cabinet = body.Add(new SlotCabinet(grid, keepSidesFree: slot.winController.linesController.Lines.Count > 1));
@@ -42,33 +71,83 @@ public sealed partial class UISlotMachinePopup
             slot.slotGroupsBeh[i].JumpTo(firstStops[i % firstStops.Length]);
             reels[i] = cabinet.Reels.Add(new ReelView(slot.slotGroupsBeh[i], grid) { Position = grid[i] });
         }
-        foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line, grid));
-        cabinet.Add(new Button("icons/info")
-        {
-            Name = "Prizes", Position = new(-InfoX, InfoY), Width = InfoSide, Height = InfoSide, WhenClicked = OpenPayTable,
-        });
+        foreach (var line in slot.winController.linesController.Lines)
+            cabinet.Lines.Add(new SlotLineRenderer(line, grid));
+        cabinet.Add(
+            new Button("icons/info")
+            {
+                Name = "Prizes",
+                Position = new(-InfoX, InfoY),
+                Width = InfoSide,
+                Height = InfoSide,
+                WhenClicked = OpenPayTable,
+            }
+        );
         cabinet.Add(share);
         // In front of the cover with which the cabinet darkens the fair.
         audience = body.Add(new Audience { Active = !slot.controls.HasBetOptions });
-        if (slot.controls.HasBetOptions) AddChoices();
-        body.Add(spinButton = new SpinButtonFace
-        {
-            Y = SpinButtonY, Price = () => slot.VisibleFreeSpins > 0 ? 0 : slot.controls.TotalBet, IsStopButton = () => slot.controls.Auto || slot.WaitsForStop,
-            Components = [new SpinButtonBehavior(slot)],
-        });
+        if (slot.controls.HasBetOptions)
+            AddChoices();
+        body.Add(
+            spinButton = new SpinButtonFace
+            {
+                Y = SpinButtonY,
+                Price = () => slot.VisibleFreeSpins > 0 ? 0 : slot.controls.TotalBet,
+                IsStopButton = () => slot.controls.Auto || slot.WaitsForStop,
+                Components = [new SpinButtonBehavior(slot)],
+            }
+        );
 
         body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).CelebrationBegan += CelebrateLevel;
         // The hand points from the side, so that it does not cover the level's prize.
-        body.Add(new HelpingHand(HasYetToSpin) { X = 150, Y = SpinButtonY + 45, Rotation = 78 });
+        body.Add(
+            new HelpingHand(HasYetToSpin)
+            {
+                X = 150,
+                Y = SpinButtonY + 45,
+                Rotation = 78,
+            }
+        );
 
-        Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, TotalWidth = CountersRoom });
+        Add(
+            new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars)
+            {
+                Anchor = Anchor.Top,
+                Y = UIGameWindow.TopBarY,
+                TotalWidth = CountersRoom,
+            }
+        );
         body.Add(counts);
-        body.Add(new FreeCarrots { Anchor = Anchor.TopRight, X = -FreeX, Y = UIGameWindow.TopBarY, Scale = FreeScale });
-        body.Add(new Button("kit/button-round")
-        {
-            Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = UIGameWindow.TopBarY, Width = BackSide, Height = BackSide, WhenClicked = CloseWindow,
-            Children = [new Image("kit/arrow-back") { Y = 8, Width = ArrowSide, Height = ArrowSide }],
-        });
+        body.Add(
+            new FreeCarrots
+            {
+                Anchor = Anchor.TopRight,
+                X = -FreeX,
+                Y = UIGameWindow.TopBarY,
+                Scale = FreeScale,
+            }
+        );
+        body.Add(
+            new Button("kit/button-round")
+            {
+                Name = "Back",
+                Anchor = Anchor.TopLeft,
+                X = 90,
+                Y = UIGameWindow.TopBarY,
+                Width = BackSide,
+                Height = BackSide,
+                WhenClicked = CloseWindow,
+                Children =
+                [
+                    new Image("kit/arrow-back")
+                    {
+                        Y = 8,
+                        Width = ArrowSide,
+                        Height = ArrowSide,
+                    },
+                ],
+            }
+        );
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }
 
@@ -76,13 +155,13 @@ public sealed partial class UISlotMachinePopup
     {
         body.Add(new BetPanel(slot));
         int lines = slot.winController.linesController.Lines.Count;
-        if (lines == 1) return;
+        if (lines == 1)
+            return;
         float gap = ReelGrid.Height / ((lines + 1) / 2);
         for (int i = 0; i < lines; i++)
-            cabinet.Add(new LineButton(slot, i + 1)
-            {
-                X = i % 2 == 0 ? -LineButtonX : LineButtonX, Y = ReelGrid.MiddleY + ReelGrid.Height / 2 - (i / 2 + .5f) * gap,
-            });
+            cabinet.Add(
+                new LineButton(slot, i + 1) { X = i % 2 == 0 ? -LineButtonX : LineButtonX, Y = ReelGrid.MiddleY + ReelGrid.Height / 2 - (i / 2 + .5f) * gap }
+            );
         slot.controls.ChangeSelectedLinesEvent += ShowLines;
     }
 

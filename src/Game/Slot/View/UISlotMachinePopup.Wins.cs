@@ -12,12 +12,15 @@ namespace Hopreel.Game.Slot.View;
 public sealed partial class UISlotMachinePopup
 {
     /// <summary>How dark the fair is during a celebration, and in the moment before it. 0 to 1.</summary>
-    const float CelebrationDarkness = .45f, SuspenseDarkness = .8f;
+    const float CelebrationDarkness = .45f,
+        SuspenseDarkness = .8f;
 
     /// <summary>After this many wins in a row, and then after every few more, the player can share the streak.</summary>
-    const int LongStreak = 10, StreakStep = 5;
+    const int LongStreak = 10,
+        StreakStep = 5;
 
-    Tween? celebrationDelay, calmDownDelay;
+    Tween? celebrationDelay,
+        calmDownDelay;
     Celebration? celebration;
 
     /// <summary>The most coins that a spin has won since this window was built.</summary>
@@ -27,13 +30,16 @@ public sealed partial class UISlotMachinePopup
     {
         var won = slot.winController;
         var style = WinStyle.Of(won, slot.settings);
-        foreach (var line in cabinet.Lines.GetAllInChildren<SlotLineRenderer>(includeInactive: true)) line.WinLook = style.LineLook;
+        foreach (var line in cabinet.Lines.GetAllInChildren<SlotLineRenderer>(includeInactive: true))
+            line.WinLook = style.LineLook;
         foreach (var line in won.linesController.Lines)
-            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var prize }) AudioManager.PlayUISound($"win_{prize.FileName()}");
+            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var prize })
+                AudioManager.PlayUISound($"win_{prize.FileName()}");
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = style.DimsReels;
         cabinet.WinShow.ShowCells(won.WinningCells, style);
-        if (won.Wins.Sum(win => win.FreeSpins) is > 0 and var freeSpins) cabinet.WinPanel.ShowFreeSpins(freeSpins);
+        if (won.Wins.Sum(win => win.FreeSpins) is > 0 and var freeSpins)
+            cabinet.WinPanel.ShowFreeSpins(freeSpins);
         CalmDownAfter(style.ShowSeconds);
     }
 
@@ -41,7 +47,8 @@ public sealed partial class UISlotMachinePopup
     {
         var style = WinStyle.Of(coins, slot.settings, slot.winController.LineBet);
         // The greatest celebration is only for a new best win, so that it stays special.
-        if (style == WinStyle.Greatest && coins <= bestWin) style = WinStyle.Great;
+        if (style == WinStyle.Greatest && coins <= bestWin)
+            style = WinStyle.Great;
         bestWin = Math.Max(bestWin, coins);
         if (style.SuspenseSeconds == 0)
         {
@@ -64,14 +71,18 @@ public sealed partial class UISlotMachinePopup
         UIAnimationAssistant.main.ShowWonCoins(
             from cell in slot.winController.WinningCells
             where cell.ID is <= Symbols.Star or Symbols.Attack
-            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition, style.CoinsPerCell);
+            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition,
+            style.CoinsPerCell
+        );
         audience.Cheer(greatly: style.DimsReels);
         if (style.TitleKey == null)
         {
             foreach (var win in slot.winController.Wins)
-                if (win.Pay > 0) cabinet.WinShow.ShowPay(win);
+                if (win.Pay > 0)
+                    cabinet.WinShow.ShowPay(win);
             int inRow = MachineStatistics.Instance!.slotMachine.sschainWin;
-            if (inRow >= LongStreak && inRow % StreakStep == 0 && !share.Active) share.Offer(SysShareType.ChainWin, inRow);
+            if (inRow >= LongStreak && inRow % StreakStep == 0 && !share.Active)
+                share.Offer(SysShareType.ChainWin, inRow);
             return;
         }
         cabinet.IsGameNameShown = false;
@@ -88,7 +99,8 @@ public sealed partial class UISlotMachinePopup
     void CelebrateLevel(float seconds)
     {
         // If a great win can be shared already, that is the better offer.
-        if (!share.Active) share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
+        if (!share.Active)
+            share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = true;
         cabinet.FairDarkness = CelebrationDarkness;
@@ -102,12 +114,14 @@ public sealed partial class UISlotMachinePopup
         cabinet.WinPanel.ShowCarrots(carrots);
         audience.Cheer(greatly: true);
         // The highest amount that a hat can hide.
-        if (carrots >= slot.settings.raidCarrots.Max() * slot.winController.LineBet) share.Offer(SysShareType.LuckyRaid, carrots);
+        if (carrots >= slot.settings.raidCarrots.Max() * slot.winController.LineBet)
+            share.Offer(SysShareType.LuckyRaid, carrots);
     }
 
     string SmallSound() =>
         slot.winController.WinningCells.Count() == 1 ? "win_small"
-        : slot.winController.bagWin != null ? "win_bag" : "win_gold";
+        : slot.winController.bagWin != null ? "win_bag"
+        : "win_gold";
 
     void CalmDownAfter(float seconds)
     {
@@ -136,9 +150,12 @@ public sealed partial class UISlotMachinePopup
     // Shows on the panel what the last spin has won, even if the player received it while away from the machine.
     void ShowTotalWin()
     {
-        if (slot.MPlayer.WinCoins > 0) cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, seconds: 0, ticks: false);
-        else if (slot.MPlayer.WinCarrots > 0) cabinet.WinPanel.ShowCarrots(slot.MPlayer.WinCarrots);
-        else cabinet.WinPanel.WishLuck();
+        if (slot.MPlayer.WinCoins > 0)
+            cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, seconds: 0, ticks: false);
+        else if (slot.MPlayer.WinCarrots > 0)
+            cabinet.WinPanel.ShowCarrots(slot.MPlayer.WinCarrots);
+        else
+            cabinet.WinPanel.WishLuck();
     }
 
     void EndShow()

@@ -10,10 +10,14 @@ namespace Hopreel.Game.Slot.View;
 public sealed partial class UISlotMachinePopup : UIPopupWindow
 {
     /// <summary>Seconds without a spin after which the symbols in the middle row grow for a moment, and seconds from one of them to the next.</summary>
-    const float IdleHintDelay = 6, SymbolDelay = .09f;
+    const float IdleHintDelay = 6,
+        SymbolDelay = .09f;
 
     /// <summary>When the window opens, the machine grows out of the booth on the map. When it closes, it shrinks back into it.</summary>
-    const float BoothScale = .42f, BoothY = -240, EmergeTime = .42f, ReturnTime = .2f;
+    const float BoothScale = .42f,
+        BoothY = -240,
+        EmergeTime = .42f,
+        ReturnTime = .2f;
 
     /// <summary>Seconds between one payline and the next when all are shown.</summary>
     const float LineDelay = .12f;
@@ -27,14 +31,20 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>After this many seconds without a spin, the player is probably not about to start the next one at once.</summary>
     const float PauseTime = 1.2f;
 
-    bool hadSuspense, bodyShown = true;
+    bool hadSuspense,
+        bodyShown = true;
     float idleSeconds;
 
     /// <summary>
     /// Whether the player has a moment for something else: the reels stand still, nothing is celebrated, and no bubble, ribbon or window is in front.
     /// </summary>
     public bool IsQuiet =>
-        IsWindowVisible() && !slot.ReelsSpin && idleSeconds > PauseTime && !celebration.Exists() && !slot.IsCelebratingLevel && !UIGameWindow.IsMessageShown
+        IsWindowVisible()
+        && !slot.ReelsSpin
+        && idleSeconds > PauseTime
+        && !celebration.Exists()
+        && !slot.IsCelebratingLevel
+        && !UIGameWindow.IsMessageShown
         && UIMainController.Instance.WindowCountInQueue() == 2;
 
     public override void OpenWindow()
@@ -54,7 +64,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     public override void CloseWindow()
     {
-        if (!IsWindowVisible()) return;
+        if (!IsWindowVisible())
+            return;
         Report(new(PopupCallbackType.None));
         base.CloseWindow();
         MoveBody(BoothScale, BoothY, ReturnTime, Ease.InQuad);
@@ -82,7 +93,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     public override void SwitchState(WindowState state)
     {
         base.SwitchState(state);
-        if (App.Scenes.Current is { } map) map.Opacity = state == WindowState.Open ? 0 : 1;
+        if (App.Scenes.Current is { } map)
+            map.Opacity = state == WindowState.Open ? 0 : 1;
     }
 
     protected override void CreateWindow()
@@ -109,13 +121,15 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     protected override void OnDisable()
     {
-        if (GameController.Instance is { } game) game.OnSlotMachineBodyShowChanged -= ShowBody;
+        if (GameController.Instance is { } game)
+            game.OnSlotMachineBodyShowChanged -= ShowBody;
     }
 
     protected override void OnDestroy()
     {
         // The player has changed to another machine, which does not need these pictures.
-        if (!App.Current.HasQuit) App.Art.Unload(slot.settings.Pictures);
+        if (!App.Current.HasQuit)
+            App.Art.Unload(slot.settings.Pictures);
         base.OnDestroy();
     }
 
@@ -124,10 +138,13 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         base.OnUpdate();
         idleSeconds = slot.ReelsSpin || !bodyShown ? 0 : idleSeconds + App.Clock.Delta;
         // The player's first rainbow begins here, with a new level, so it is also explained here.
-        if (counts.Rainbow.Active && IsQuiet && TooltipsController.TryMarkAsTold(SlotFeature.RainbowTip)) UIGameWindow.Instance!.ShowBubble(counts.Rainbow, SlotFeature.RainbowTip);
-        if (idleSeconds < IdleHintDelay) return;
+        if (counts.Rainbow.Active && IsQuiet && TooltipsController.TryMarkAsTold(SlotFeature.RainbowTip))
+            UIGameWindow.Instance!.ShowBubble(counts.Rainbow, SlotFeature.RainbowTip);
+        if (idleSeconds < IdleHintDelay)
+            return;
         idleSeconds = 0;
-        for (int i = 0; i < reels.Length; i++) App.After(i * SymbolDelay, reels[i].SymbolAt(1).PuffUp);
+        for (int i = 0; i < reels.Length; i++)
+            App.After(i * SymbolDelay, reels[i].SymbolAt(1).PuffUp);
     }
 
     // Shows the player for a moment where symbols count.
@@ -135,8 +152,10 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         int line = 0;
         foreach (var seen in cabinet.Lines.GetAllInChildren<SlotLineRenderer>(includeInactive: true))
-            if (line < slot.controls.SelectedLinesCount) seen.LineBurn(line++ * LineDelay);
-            else seen.LineFlashing(false);
+            if (line < slot.controls.SelectedLinesCount)
+                seen.LineBurn(line++ * LineDelay);
+            else
+                seen.LineFlashing(false);
     }
 
     void MoveBody(float scale, float y, float seconds, Ease ease)
@@ -150,7 +169,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     void ShowBody(bool shown)
     {
-        if (shown == bodyShown) return;
+        if (shown == bodyShown)
+            return;
         bodyShown = shown;
         body.KillTweens();
         if (!shown)
@@ -193,7 +213,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     void EndSpin()
     {
         SetMood(BulbMood.Calm, spinning: false);
-        if (!slot.winController.HasAnyWinn()) cabinet.WinPanel.ShowLoss(hadSuspense);
+        if (!slot.winController.HasAnyWinn())
+            cabinet.WinPanel.ShowLoss(hadSuspense);
         hadSuspense = false;
         counts.ShowAdded();
     }
@@ -213,7 +234,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.Instance!.StopUISound("reel_breath");
         cabinet.ShakeForStop(reel);
         reels[reel].SquashTiles();
-        if (reel != slot.DdaController.WildReel) return;
+        if (reel != slot.DdaController.WildReel)
+            return;
         cabinet.WinShow.ExpandWild(reel);
         AudioManager.PlayUISound("rewardshow");
     }

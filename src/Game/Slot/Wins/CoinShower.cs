@@ -5,7 +5,9 @@ namespace Hopreel.Game.Slot.Wins;
 /// <summary>Throws coins into the air for a great win. They tumble and fall off the screen. A throw may begin before the last one has ended.</summary>
 public sealed class CoinShower : SceneObject
 {
-    const float Gravity = 3000, Side = 110, MaxDelay = .7f;
+    const float Gravity = 3000,
+        Side = 110,
+        MaxDelay = .7f;
 
     /// <summary>How far below this object a coin is off the screen and is removed.</summary>
     const float FallDistance = 1800;
@@ -26,24 +28,30 @@ public sealed class CoinShower : SceneObject
         var random = App.Random;
         for (int i = 0; i < coinsCount; i++)
         {
-            coins.Add(new()
-            {
-                Time = -MaxDelay * i / coinsCount,
-                StartX = random.Range(-MaxStartOffset, MaxStartOffset),
-                Speed = new(random.Range(-MaxSidewaysSpeed, MaxSidewaysSpeed), MathF.Sqrt(2 * Gravity * MaxRise * random.Range(.35f, 1f))),
-                Size = Side * random.Range(.6f, 1.3f),
-                StartAngle = random.Range(0f, 360), AngularSpeed = random.Range(-200f, 200),
-                StartTumble = random.Range(0f, 6), TumbleSpeed = random.Range(6f, 13),
-            });
+            coins.Add(
+                new()
+                {
+                    Time = -MaxDelay * i / coinsCount,
+                    StartX = random.Range(-MaxStartOffset, MaxStartOffset),
+                    Speed = new(random.Range(-MaxSidewaysSpeed, MaxSidewaysSpeed), MathF.Sqrt(2 * Gravity * MaxRise * random.Range(.35f, 1f))),
+                    Size = Side * random.Range(.6f, 1.3f),
+                    StartAngle = random.Range(0f, 360),
+                    AngularSpeed = random.Range(-200f, 200),
+                    StartTumble = random.Range(0f, 6),
+                    TumbleSpeed = random.Range(6f, 13),
+                }
+            );
         }
         // Large coins look nearer, so they are drawn last.
         coins.Sort(static (one, other) => one.Size.CompareTo(other.Size));
-        if (coinsCount > 0) AudioManager.PlayUISound("coinappear");
+        if (coinsCount > 0)
+            AudioManager.PlayUISound("coinappear");
     }
 
     protected override void OnUpdate()
     {
-        foreach (ref var coin in CollectionsMarshal.AsSpan(coins)) coin.Time += App.Clock.Delta;
+        foreach (ref var coin in CollectionsMarshal.AsSpan(coins))
+            coin.Time += App.Clock.Delta;
         coins.RemoveAll(static coin => coin.Position.Y < -FallDistance);
     }
 
@@ -52,7 +60,8 @@ public sealed class CoinShower : SceneObject
         var canvas = painter.Canvas;
         foreach (ref readonly var coin in CollectionsMarshal.AsSpan(coins))
         {
-            if (coin.Time < 0) continue;
+            if (coin.Time < 0)
+                continue;
             var place = coin.Position;
             canvas.Save();
             canvas.Translate(place.X, -place.Y);
@@ -65,7 +74,13 @@ public sealed class CoinShower : SceneObject
     /// <summary>The random values that a coin gets when it is thrown. Its place and rotation follow from them and the time since then.</summary>
     struct Coin
     {
-        public float Time, StartX, Size, StartAngle, AngularSpeed, StartTumble, TumbleSpeed;
+        public float Time,
+            StartX,
+            Size,
+            StartAngle,
+            AngularSpeed,
+            StartTumble,
+            TumbleSpeed;
         public Vector2 Speed;
 
         public readonly Vector2 Position => Time <= 0 ? default : new(StartX + Speed.X * Time, Speed.Y * Time - Gravity * Time * Time / 2);

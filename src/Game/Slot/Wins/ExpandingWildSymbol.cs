@@ -5,9 +5,15 @@ namespace Hopreel.Game.Slot.Wins;
 /// <summary>A wild that covers a whole reel: a curtain drops over the reel, with a bear in front of it. The bear waves when a win includes the reel.</summary>
 public sealed class ExpandingWildSymbol : SceneObject
 {
-    const float DropTime = .5f, CloseTime = .3f, BearWidth = 220, BearFoot = 60, CapWidth = 210, CapY = 170;
+    const float DropTime = .5f,
+        CloseTime = .3f,
+        BearWidth = 220,
+        BearFoot = 60,
+        CapWidth = 210,
+        CapY = 170;
 
-    readonly Skeleton bear = new("bear", "idle"), cap = new("symbols/wild", "cheer");
+    readonly Skeleton bear = new("bear", "idle"),
+        cap = new("symbols/wild", "cheer");
 
     public ExpandingWildSymbol(ReelGrid grid, int reel)
     {

@@ -10,11 +10,19 @@ public delegate void LineLook(Painter painter, SKPath path, SKColor colour, floa
 /// <summary>The styles in which paylines are drawn.</summary>
 public static class LineLooks
 {
-    const float BulbGap = 35, StepsPerSecond = 11;
+    const float BulbGap = 35,
+        StepsPerSecond = 11;
 
     /// <summary>Colours of the line for great wins, from its edges to its middle.</summary>
     static readonly SKColor[] glowing =
-        [new(0xc9, 0x1f, 0x5a), new(0xf0, 0x4a, 0x2e), new(0xff, 0x86, 0x1c), new(0xff, 0xc0, 0x28), new(0xff, 0xec, 0x80), SKColors.White];
+    [
+        new(0xc9, 0x1f, 0x5a),
+        new(0xf0, 0x4a, 0x2e),
+        new(0xff, 0x86, 0x1c),
+        new(0xff, 0xc0, 0x28),
+        new(0xff, 0xec, 0x80),
+        SKColors.White,
+    ];
 
     /// <summary>A chain of light bulbs with light that runs along it. Shows the player where a line is, without a win.</summary>
     public static void Dotted(Painter painter, SKPath path, SKColor colour, float light, float age)
@@ -42,10 +50,12 @@ public static class LineLooks
     /// <summary>A broad glowing beam with sparks that run along it, for great wins.</summary>
     public static void Glowing(Painter painter, SKPath path, SKColor colour, float light, float age)
     {
-        const float maxWidth = 46, speed = 900;
+        const float maxWidth = 46,
+            speed = 900;
         Stroke(painter, path, glowing[2].WithAlpha((byte)(90 * light)), 90);
         Stroke(painter, path, Styles.Brown, maxWidth + 10);
-        for (int i = 0; i < glowing.Length; i++) Stroke(painter, path, glowing[i], maxWidth * (1 - i / (float)glowing.Length) * (.8f + .2f * light));
+        for (int i = 0; i < glowing.Length; i++)
+            Stroke(painter, path, glowing[i], maxWidth * (1 - i / (float)glowing.Length) * (.8f + .2f * light));
         using var sparks = SKPathEffect.CreateDash([70, 150], -age * speed);
         Stroke(painter, path, SKColors.White, 14, sparks);
     }
@@ -53,8 +63,13 @@ public static class LineLooks
     static void Stroke(Painter painter, SKPath path, SKColor colour, float width, SKPathEffect? pattern = null)
     {
         var paint = painter.Fill(colour);
-        (paint.Style, paint.StrokeWidth, paint.StrokeJoin, paint.StrokeCap, paint.PathEffect) =
-            (SKPaintStyle.Stroke, width, SKStrokeJoin.Round, SKStrokeCap.Round, pattern);
+        (paint.Style, paint.StrokeWidth, paint.StrokeJoin, paint.StrokeCap, paint.PathEffect) = (
+            SKPaintStyle.Stroke,
+            width,
+            SKStrokeJoin.Round,
+            SKStrokeCap.Round,
+            pattern
+        );
         painter.Canvas.DrawPath(path, paint);
         (paint.StrokeCap, paint.PathEffect) = (SKStrokeCap.Butt, null);
     }

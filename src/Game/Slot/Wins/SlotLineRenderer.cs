@@ -10,15 +10,26 @@ public sealed class SlotLineRenderer : SceneObject
     /// <summary>Distance of the line's two ends from the middle.</summary>
     const float EndX = ReelGrid.Width / 2 + 16;
 
-    const float RunTime = .28f, BurnTime = 1.1f, PulsesPerSecond = 1.4f, MinBrightness = .55f;
+    const float RunTime = .28f,
+        BurnTime = 1.1f,
+        PulsesPerSecond = 1.4f,
+        MinBrightness = .55f;
 
     static readonly SKColor[] colours =
-        [new(0xff, 0xc8, 0x1c), new(0x2f, 0xd9, 0xc4), new(0xff, 0x7a, 0x3c), new(0xb0, 0x6a, 0xff), new(0xff, 0x5c, 0x8a), new(0x9a, 0xe0, 0x3a)];
+    [
+        new(0xff, 0xc8, 0x1c),
+        new(0x2f, 0xd9, 0xc4),
+        new(0xff, 0x7a, 0x3c),
+        new(0xb0, 0x6a, 0xff),
+        new(0xff, 0x5c, 0x8a),
+        new(0x9a, 0xe0, 0x3a),
+    ];
 
     readonly SKPath path;
     readonly SKColor colour;
     LineLook look = LineLooks.Solid;
-    float age, endAge;
+    float age,
+        endAge;
 
     public SlotLineRenderer(LineBehavior line, ReelGrid grid)
     {
@@ -28,7 +39,8 @@ public sealed class SlotLineRenderer : SceneObject
         var cells = line.rayCasters.Select(cell => grid[cell.Reel, cell.Row]).ToArray();
         using var through = new SKPathBuilder();
         through.MoveTo(-EndX, -cells[0].Y);
-        foreach (var cell in cells) through.LineTo(cell.X, -cell.Y);
+        foreach (var cell in cells)
+            through.LineTo(cell.X, -cell.Y);
         through.LineTo(EndX, -cells[^1].Y);
         path = through.Detach();
         line.LineFlashingEvent += LineFlashing;
@@ -51,14 +63,16 @@ public sealed class SlotLineRenderer : SceneObject
     protected override void OnUpdate()
     {
         age += App.Clock.Delta;
-        if (age >= endAge) Active = false;
+        if (age >= endAge)
+            Active = false;
     }
 
     protected override void OnDestroy() => path.Dispose();
 
     protected override void Draw(Painter painter)
     {
-        float run = Math.Clamp(age / RunTime, 0, 1), gone = Math.Max(0, 1 + (age - endAge) / RunTime);
+        float run = Math.Clamp(age / RunTime, 0, 1),
+            gone = Math.Max(0, 1 + (age - endAge) / RunTime);
         float light = run < 1 ? 1 : MinBrightness + (1 - MinBrightness) * (1 + MathF.Cos((age - RunTime) * PulsesPerSecond * MathF.Tau)) / 2;
         painter.Clip(new(-EndX + 2 * EndX * gone, -Screen.CanvasHeight / 2, -EndX + 2 * EndX * run, Screen.CanvasHeight / 2), 0);
         look(painter, path, colour, light, age);

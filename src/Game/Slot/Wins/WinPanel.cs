@@ -12,7 +12,8 @@ public sealed class WinPanel : Label, ILocalize
     int shown;
     double nextTick;
 
-    public WinPanel() : base(Language.Get("Slot.GoodLuck"), Styles.Title) => (Width, Height) = (560, 90);
+    public WinPanel()
+        : base(Language.Get("Slot.GoodLuck"), Styles.Title) => (Width, Height) = (560, 90);
 
     public void OnLanguageSwitch() => WishLuck();
 
@@ -29,7 +30,8 @@ public sealed class WinPanel : Label, ILocalize
         this.KillTweens();
         Text = Language.Get(isNearMiss ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, LostTexts + 1)}");
         this.ScaleFrom(.7f, .3f).Ease(Ease.OutBack);
-        if (isNearMiss) AudioManager.PlayUISound("so_close");
+        if (isNearMiss)
+            AudioManager.PlayUISound("so_close");
     }
 
     /// <param name="seconds">How long the amount counts up.</param>
@@ -37,12 +39,21 @@ public sealed class WinPanel : Label, ILocalize
     {
         this.KillTweens();
         Scale = 1;
-        Tweens.Count(shown, coins, seconds, value =>
-        {
-            shown = (int)value;
-            Text = Language.Get("Slot.Win", Language.FormatNumber(shown));
-            if (ticks) Tick();
-        }, this).OnComplete(Pop);
+        Tweens
+            .Count(
+                shown,
+                coins,
+                seconds,
+                value =>
+                {
+                    shown = (int)value;
+                    Text = Language.Get("Slot.Win", Language.FormatNumber(shown));
+                    if (ticks)
+                        Tick();
+                },
+                this
+            )
+            .OnComplete(Pop);
     }
 
     public void ShowCarrots(int carrots)
@@ -63,7 +74,8 @@ public sealed class WinPanel : Label, ILocalize
 
     void Tick()
     {
-        if (App.Clock.Now < nextTick) return;
+        if (App.Clock.Now < nextTick)
+            return;
         nextTick = App.Clock.Now + TickInterval;
         AudioManager.PlayUISound("win_tick");
     }

@@ -31,7 +31,8 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
         foreach (var cell in won[false])
         {
             var place = grid[cell.Reel, cell.Row];
-            if (style.DimsReels) lights.Add(new WinLight { Position = place, Size = grid.CellSize });
+            if (style.DimsReels)
+                lights.Add(new WinLight { Position = place, Size = grid.CellSize });
             AddFrame(place, grid.CellSize);
         }
         // Added after all frames, so that a jumping symbol is in front of its neighbours' frames.
@@ -43,7 +44,8 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
 
     public void CloseWilds()
     {
-        foreach (var wild in wilds.Values) wild.CloseAndDestroy();
+        foreach (var wild in wilds.Values)
+            wild.CloseAndDestroy();
         wilds.Clear();
     }
 
@@ -51,12 +53,13 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     public void BlinkSymbols(IEnumerable<RayCaster> cells) => AnimateSymbols(cells, symbol => symbol.Blink());
 
     /// <summary>Lets copies of the symbols jump side by side to a point above the machine, and drop into it.</summary>
-    public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom) => AnimateSymbols(cells, symbol =>
-        symbol.Jump(top + new Vector2(symbol.X / 2, 0), bottom).OnComplete(() =>
-        {
-            Add(Sparkle.Appear()).Position = bottom;
-            AudioManager.PlayUISound("taskhit");
-        }));
+    public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom) => AnimateSymbols(cells, symbol => symbol
+                .Jump(top + new Vector2(symbol.X / 2, 0), bottom)
+                .OnComplete(() =>
+                {
+                    Add(Sparkle.Appear()).Position = bottom;
+                    AudioManager.PlayUISound("taskhit");
+                }));
 
     /// <summary>Shows the coins of a win, rising from its middle cell.</summary>
     public void ShowPay(WinData win)
@@ -70,7 +73,8 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     {
         lights.DestroyChildren();
         DestroyChildren();
-        foreach (var wild in wilds.Values) wild.EndWin();
+        foreach (var wild in wilds.Values)
+            wild.EndWin();
     }
 
     void AddFrame(Vector2 place, Vector2 size) =>

@@ -5,13 +5,25 @@ namespace Hopreel.Game.Slot.Wins;
 /// <summary>How a win is shown. A greater win is shown for longer, louder and on more of the screen.</summary>
 public sealed record WinStyle
 {
-    public static readonly WinStyle
-        Small = new(),
-
+    public static readonly WinStyle Small = new(),
         // For a small win with the reward of a line, such as carrots or a mini-game.
-        Special = new() { IgnoreTapsSeconds = 1, SymbolAnimation = symbol => symbol.Cheer(), DimsReels = true, ShowSeconds = 3 },
-
-        Fine = Special with { Sound = "win_medium", SymbolAnimation = symbol => symbol.CheerWithStars(), CoinsPerCell = 3, CountingSeconds = .75f, PauseSeconds = 1.3f },
+        Special =
+            new()
+            {
+                IgnoreTapsSeconds = 1,
+                SymbolAnimation = symbol => symbol.Cheer(),
+                DimsReels = true,
+                ShowSeconds = 3,
+            },
+        Fine =
+            Special with
+            {
+                Sound = "win_medium",
+                SymbolAnimation = symbol => symbol.CheerWithStars(),
+                CoinsPerCell = 3,
+                CountingSeconds = .75f,
+                PauseSeconds = 1.3f,
+            },
         Great = Fine with { Sound = "win_big", LineLook = LineLooks.Glowing, CountingSeconds = 1.6f, PauseSeconds = 2.8f, TitleKey = "Slot.GreatWin" },
         Greatest = Great with { Sound = "Jackpot", SuspenseSeconds = .95f, PauseSeconds = 4, TitleKey = "Slot.Jackpot", RibbonSkin = "bigwin" };
 

@@ -5,10 +5,15 @@ namespace Hopreel.Game.Slot.Wins;
 /// <summary>A copy of a winning symbol in front of its tile on the reel. Has several animations for wins.</summary>
 public sealed class WinSymbolBehavior : Skeleton
 {
-    const float PulseTime = .15f, BlinkTime = .25f, GrowTime = .2f, RiseTime = .4f, FallTime = .35f;
+    const float PulseTime = .15f,
+        BlinkTime = .25f,
+        GrowTime = .2f,
+        RiseTime = .4f,
+        FallTime = .35f;
 
     /// <summary>Until an animation starts, the copy looks like its tile.</summary>
-    public WinSymbolBehavior(Symbols id) : base($"symbols/{id.FileName()}", "win") => Player.Speed = 0;
+    public WinSymbolBehavior(Symbols id)
+        : base($"symbols/{id.FileName()}", "win") => Player.Speed = 0;
 
     /// <summary>Grows and shrinks a little, a few times.</summary>
     public void Pulse() => this.ScaleTo(Scale * 1.15f, PulseTime).Ease(Ease.OutSine).Loop(4, backAndForth: true);

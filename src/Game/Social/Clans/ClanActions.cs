@@ -29,7 +29,8 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     /// Text that tells the player what happens to the clan if they leave. A founder gives it to another
     /// player, ends it, or leaves it to simulated players who keep it for them.
     /// </summary>
-    static string LeaveWarning => Own.Clan is not { } clan || clan.foundertag != Own.Profile.usertag ? Language.Get("clan.LeftClanDesc")
+    static string LeaveWarning =>
+        Own.Clan is not { } clan || clan.foundertag != Own.Profile.usertag ? Language.Get("clan.LeftClanDesc")
         : clan.heirtag != "" ? Language.Get("clan.LeftClanDesc.Heir", KitName.GetDisplayName(clan.heirnick, clan.heirtag))
         : Language.Get(clan.member > 1 ? "clan.LeftClanDesc.Kept" : "clan.LeftClanDesc.Alone");
 
@@ -41,11 +42,18 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     /// <summary>Joins a clan. Players without a name are first asked for one, so that the other members know them by it.</summary>
     public void Join(ClanInfoS clan)
     {
-        if (GetJoinRefusal(clan) is { } reason) ShowRefusal(reason);
-        else UIUserInputWindow.AskForNameBefore("Clan", Post);
+        if (GetJoinRefusal(clan) is { } reason)
+            ShowRefusal(reason);
+        else
+            UIUserInputWindow.AskForNameBefore("Clan", Post);
 
-        void Post(GameServerRequest<UserProfileS>? naming) => RunAction(
-            () => Server.PostJoinOrLeftClan(clan.clantag, join: true), () => ShowOwnClan("clan.JoinClanAction"), () => Run(HandleFailedJoin(clan)), naming);
+        void Post(GameServerRequest<UserProfileS>? naming) =>
+            RunAction(
+                () => Server.PostJoinOrLeftClan(clan.clantag, join: true),
+                () => ShowOwnClan("clan.JoinClanAction"),
+                () => Run(HandleFailedJoin(clan)),
+                naming
+            );
     }
 
     public void Leave()
@@ -56,8 +64,15 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
             UILostConnectionPopup.OfferRetry(Leave);
             return;
         }
-        var question = new AlertPopupParameters { TitleText = Language.Get("clan.LeftClanTitle"), DescriptionText = LeaveWarning, TemplateType = 1 };
-        AskPlayer(question, () => RunAction(() => Server.PostJoinOrLeftClan(Own.Profile.clantag, join: false), () => UIInformationWindowPopup.Tell("clan.LeftClanAction")));
+        var question = new AlertPopupParameters
+        {
+            TitleText = Language.Get("clan.LeftClanTitle"),
+            DescriptionText = LeaveWarning,
+            TemplateType = 1,
+        };
+        AskPlayer(question, () =>
+            RunAction(() => Server.PostJoinOrLeftClan(Own.Profile.clantag, join: false), () => UIInformationWindowPopup.Tell("clan.LeftClanAction"))
+        );
     }
 
     /// <summary>
@@ -66,35 +81,44 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     /// </summary>
     public void StartFounding(ClanInfoS clan)
     {
-        if (CanPayForFounding) RunAction(() => Server.RequestUserProfile(AppUtils.GetUserTag()), () => PayForFounding(clan));
+        if (CanPayForFounding)
+            RunAction(() => Server.RequestUserProfile(AppUtils.GetUserTag()), () => PayForFounding(clan));
     }
 
     /// <param name="clan">The player's own clan, with the changes.</param>
-    public void Change(ClanInfoS clan, Action whenDone) => RunAction(() => Server.PostNewClanInfoToServer(clan), () =>
-    {
-        UIInformationWindowPopup.Tell("clan.actiondone");
-        whenDone();
-    });
+    public void Change(ClanInfoS clan, Action whenDone) =>
+        RunAction(
+            () => Server.PostNewClanInfoToServer(clan),
+            () =>
+            {
+                UIInformationWindowPopup.Tell("clan.actiondone");
+                whenDone();
+            }
+        );
 
     /// <summary>
     /// Asks the player something about a clan or one of its members. If they agree, the clan will change, so the window that shows it is closed first.
     /// </summary>
     internal static void AskPlayer(AlertPopupParameters question, Action? whenAgreed = null) => UIAlertWindowPopup.Ask(question, answer =>
-    {
-        if (answer.CallbackType != PopupCallbackType.Accepted) return;
-        Close("ClanInfoPopup");
-        whenAgreed.Raise();
-    });
+        {
+            if (answer.CallbackType != PopupCallbackType.Accepted)
+                return;
+            Close("ClanInfoPopup");
+            whenAgreed.Raise();
+        });
 
     /// <summary>Returns why the player may not join the clan, in their language; null if they may.</summary>
     internal static string? GetJoinRefusal(ClanInfoS clan)
     {
-        if (clan.awayuntil - GameServerTimer.GetServerTime() is > 0 and var away) return Language.Get("clan.statusaway", Countdown.TimeText((int)away));
+        if (clan.awayuntil - GameServerTimer.GetServerTime() is > 0 and var away)
+            return Language.Get("clan.statusaway", Countdown.TimeText((int)away));
         int opening = Game.GameSettings.ClanOpenMatch3Level + 1;
-        if (Game.HighestLevel < opening) return Language.Get("userprofile.CanNotJoinClanDesc", opening);
+        if (Game.HighestLevel < opening)
+            return Language.Get("userprofile.CanNotJoinClanDesc", opening);
         // The founder may return to their clan even if it takes nobody else.
         bool leads = clan.foundertag == Own.Profile.usertag;
-        if (!leads && Game.HighestLevel < clan.requiredlevel) return Language.Get("clan.statuspasslevel", clan.requiredlevel);
+        if (!leads && Game.HighestLevel < clan.requiredlevel)
+            return Language.Get("clan.statuspasslevel", clan.requiredlevel);
         return (ClanStatus)clan.status switch
         {
             ClanStatus.Full => Language.Get("clan.statusfull"),
@@ -110,38 +134,54 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         Run(CheckFoundings());
     }
 
-    static void ShowRefusal(string reason) => AskPlayer(new()
-    {
-        TitleText = Language.Get("userprofile.CanNotJoinClanTitle"), DescriptionText = reason, ButtonAcceptText = Language.Get("Button.OK"), ShowButtonDenied = false,
-    });
+    static void ShowRefusal(string reason) =>
+        AskPlayer(
+            new()
+            {
+                TitleText = Language.Get("userprofile.CanNotJoinClanTitle"),
+                DescriptionText = reason,
+                ButtonAcceptText = Language.Get("Button.OK"),
+                ShowButtonDenied = false,
+            }
+        );
 
     void PayForFounding(ClanInfoS clan)
     {
         // The player is already in a clan, perhaps in the one that they have just tried to found. The game shows that clan by now, so no message is needed.
-        if (Own.Profile.clantag != "" || !CanPayForFounding) return;
+        if (Own.Profile.clantag != "" || !CanPayForFounding)
+            return;
         // Saved to the disk at once: the server may found the clan before this frame ends, and the game may crash then.
         StorageController.Instance!.SaveDurably(() =>
         {
             Data.foundings.Add(clan.name);
-            if (Data.deposit == 0) Game.TrySpendCoins(Data.deposit = Price);
+            if (Data.deposit == 0)
+                Game.TrySpendCoins(Data.deposit = Price);
         });
-        RunAction(() => Server.PostNewClanInfoToServer(clan), () => ShowOwnClan("clan.CreatedSuccessful"), () => Run(HandleFailedFounding(clan)), waits: !hasStoppedWaiting);
+        RunAction(
+            () => Server.PostNewClanInfoToServer(clan),
+            () => ShowOwnClan("clan.CreatedSuccessful"),
+            () => Run(HandleFailedFounding(clan)),
+            waits: !hasStoppedWaiting
+        );
     }
 
     // Runs after every answer that says that the player is in a clan: the first one may have come while the game was closed.
     static void EndFoundingIfInClan()
     {
-        if (Data.foundings.Count > 0 && Own.Clan is { } clan) EndFounding(hasSucceeded: clan.foundertag == Own.Profile.usertag && Data.foundings.Contains(clan.name));
+        if (Data.foundings.Count > 0 && Own.Clan is { } clan)
+            EndFounding(hasSucceeded: clan.foundertag == Own.Profile.usertag && Data.foundings.Contains(clan.name));
     }
 
     static void EndFounding(bool hasSucceeded)
     {
         int back = hasSucceeded ? 0 : Data.deposit;
-        if (hasSucceeded) AnalyticsController.Track(new CoinsSpent(Data.deposit, "social", "clanCreate"));
+        if (hasSucceeded)
+            AnalyticsController.Track(new CoinsSpent(Data.deposit, "social", "clanCreate"));
         Data.foundings.Clear();
         Data.deposit = 0;
         StorageController.Instance!.SaveAll();
-        if (back > 0) UIAnimationAssistant.main.Fly(StorageController.Instance.SaveAutomaticChange(() => Game.AddPendingReward(Goods.Coins, back)));
+        if (back > 0)
+            UIAnimationAssistant.main.Fly(StorageController.Instance.SaveAutomaticChange(() => Game.AddPendingReward(Goods.Coins, back)));
     }
 
     // Opens the player's clan, and closes what they were looking at. Players who have stopped waiting only get a message.
@@ -160,15 +200,23 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
 
     static void Close(string window)
     {
-        if (UIMainController.Instance.GetWindow(window) is { } visited && visited.IsWindowVisible()) visited.CloseWindow();
+        if (UIMainController.Instance.GetWindow(window) is { } visited && visited.IsWindowVisible())
+            visited.CloseWindow();
     }
 
     /// <param name="first">A request that the server must answer first.</param>
     /// <param name="waits">Whether the player has to wait. Players who have gone on playing must not be interrupted again.</param>
-    void RunAction<T>(Func<GameServerRequest<T>> sendRequest, Action whenDone, Action? otherwise = null, GameServerRequest<UserProfileS>? first = null, bool waits = true)
+    void RunAction<T>(
+        Func<GameServerRequest<T>> sendRequest,
+        Action whenDone,
+        Action? otherwise = null,
+        GameServerRequest<UserProfileS>? first = null,
+        bool waits = true
+    )
         where T : class
     {
-        if (!IsBusy) Run(Send(sendRequest, whenDone, otherwise ?? (() => UILostConnectionPopup.OfferRetry(() => RunAction(sendRequest, whenDone))), first, waits));
+        if (!IsBusy)
+            Run(Send(sendRequest, whenDone, otherwise ?? (() => UILostConnectionPopup.OfferRetry(() => RunAction(sendRequest, whenDone))), first, waits));
     }
 
     IEnumerator<Wait> Send<T>(Func<GameServerRequest<T>> sendRequest, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first, bool waits)
@@ -176,15 +224,20 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     {
         IsBusy = true;
         var wait = UIMainController.Window<UIWaitBackground>();
-        if (waits) wait.OpenWindow();
-        if (first != null) yield return Wait.For(first);
+        if (waits)
+            wait.OpenWindow();
+        if (first != null)
+            yield return Wait.For(first);
         var asking = sendRequest();
         yield return Wait.For(asking);
         IsBusy = false;
         hasStoppedWaiting = !waits || !wait.IsWindowVisible();
-        if (!hasStoppedWaiting) wait.CloseWindow();
-        if (asking.Answer!.Status == GameServerResponseStatus.Ok) whenDone();
-        else otherwise();
+        if (!hasStoppedWaiting)
+            wait.CloseWindow();
+        if (asking.Answer!.Status == GameServerResponseStatus.Ok)
+            whenDone();
+        else
+            otherwise();
     }
 
     // Perhaps only the answer was lost. Or the clan has become full or closed since the player saw it.
@@ -198,8 +251,10 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         }
         var asking = Server.RequestClanInfo(clan.clantag);
         yield return Wait.For(asking);
-        if (asking.Result is { } now && GetJoinRefusal(now) is { } reason) ShowRefusal(reason);
-        else UILostConnectionPopup.OfferRetry(() => Join(clan));
+        if (asking.Result is { } now && GetJoinRefusal(now) is { } reason)
+            ShowRefusal(reason);
+        else
+            UILostConnectionPopup.OfferRetry(() => Join(clan));
     }
 
     // Perhaps only the answer was lost.
@@ -207,7 +262,8 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     {
         var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
-        if (Own.Profile.clantag != "") yield break;
+        if (Own.Profile.clantag != "")
+            yield break;
         UILostConnectionPopup.OfferRetry(() => StartFounding(clan));
     }
 
@@ -219,12 +275,14 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         {
             yield return Wait.Until(() => Data.foundings.Count > 0 && !IsBusy && Server.IsOnline);
             yield return Wait.RealSeconds(SecondsBetweenChecks);
-            if (IsBusy) continue;
+            if (IsBusy)
+                continue;
             int tries = Data.foundings.Count;
             var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
             yield return Wait.For(asking);
             // The player may have tried again meanwhile.
-            if (!IsBusy && Data.foundings.Count == tries && asking.Result is { clantag: "" }) EndFounding(hasSucceeded: false);
+            if (!IsBusy && Data.foundings.Count == tries && asking.Result is { clantag: "" })
+                EndFounding(hasSucceeded: false);
         }
     }
 }

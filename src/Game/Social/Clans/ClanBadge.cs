@@ -6,17 +6,19 @@ namespace Hopreel.Game.Social.Clans;
 public sealed class ClanBadge : KitIcon
 {
     /// <summary>Number of grounds and emblems. Both are counted from 1, camps from 0.</summary>
-    public const int GroundCount = 8, EmblemCount = 24;
+    public const int GroundCount = 8,
+        EmblemCount = 24;
 
-    const float EmblemShare = .56f, EmblemRise = .03f;
+    const float EmblemShare = .56f,
+        EmblemRise = .03f;
 
     /// <summary>The colour of each camp.</summary>
     public static readonly SKColor[] Colours = [new(0xff, 0x8c, 0x6e), new(0x5f, 0xd6, 0xcb), new(0xb9, 0x92, 0xff)];
 
     readonly KitIcon emblem;
 
-    public ClanBadge(float side) : base("icons/clan-badge-1", side) =>
-        Add(emblem = new KitIcon("icons/clan-emblem-1", side * EmblemShare) { Y = side * EmblemRise });
+    public ClanBadge(float side)
+        : base("icons/clan-badge-1", side) => Add(emblem = new KitIcon("icons/clan-emblem-1", side * EmblemShare) { Y = side * EmblemRise });
 
     /// <param name="badge">The badge as a text, see <see cref="Read"/>.</param>
     public void Show(string badge)
@@ -31,7 +33,8 @@ public sealed class ClanBadge : KitIcon
     public static SKColor ColourOf(string badge) => Colours[Read(badge).Camp];
 
     /// <summary>Returns a random badge.</summary>
-    public static string CreateRandom() => Write(App.Random.Range(0, Colours.Length), App.Random.Range(1, GroundCount + 1), App.Random.Range(1, EmblemCount + 1));
+    public static string CreateRandom() =>
+        Write(App.Random.Range(0, Colours.Length), App.Random.Range(1, GroundCount + 1), App.Random.Range(1, EmblemCount + 1));
 
     public static string Write(int camp, int ground, int emblem) => $"{camp}_{ground}_{emblem}";
 
@@ -40,7 +43,8 @@ public sealed class ClanBadge : KitIcon
     /// </summary>
     public static (int Camp, int Ground, int Emblem) Read(string badge)
     {
-        if (badge == "") return (0, 1, 1);
+        if (badge == "")
+            return (0, 1, 1);
         var fields = badge.Split('_');
         int Field(int index) => index < fields.Length && int.TryParse(fields[index], out int value) && value >= 0 ? value : 1;
         return (Field(0) is var camp && camp < Colours.Length ? camp : 1, Math.Clamp(Field(1), 1, GroundCount), Math.Clamp(Field(2), 1, EmblemCount));

@@ -12,9 +12,19 @@ public sealed class ClanInvitation : Column
     readonly Caption text = PopupPanel.Paragraph();
     readonly Ticket ticket = new("clan.invite.ticket");
 
-    public ClanInvitation() : base(gap: 40) => Add(
-        text, new Button { Name = "ClanTicket", Size = ticket.Size, Children = [ticket], WhenClicked = () => Links.CopyCode(ticket.Code) },
-        new KitButton(ButtonColour.Orange, "invite.copy", 480) { WhenClicked = Copy });
+    public ClanInvitation()
+        : base(gap: 40) =>
+        Add(
+            text,
+            new Button
+            {
+                Name = "ClanTicket",
+                Size = ticket.Size,
+                Children = [ticket],
+                WhenClicked = () => Links.CopyCode(ticket.Code),
+            },
+            new KitButton(ButtonColour.Orange, "invite.copy", 480) { WhenClicked = Copy }
+        );
 
     /// <summary>Whether friends can use the same server, and the player's clan has no other members and is open.</summary>
     public static bool IsOfUse => ResourceManager.GetGeneralSettings().IsServerShared && Clan is { member: 1, status: (int)ClanStatus.Open };

@@ -20,8 +20,10 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
     /// <summary>Shows the news that the player has not read yet, if there is any and no other question is open.</summary>
     public static void Tell()
     {
-        if (UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible()) return;
-        if (Own.RemovedFromClan is { } lost) Tell("clan.sentaway", GetRemovalText(KitName.Sanitize(lost.name)), Forget);
+        if (UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible())
+            return;
+        if (Own.RemovedFromClan is { } lost)
+            Tell("clan.sentaway", GetRemovalText(KitName.Sanitize(lost.name)), Forget);
         else if (Data.hasInherited && Own.Clan is { } clan)
             Tell("clan.inherited", Language.Get("clan.inherited", KitName.Sanitize(clan.name)), static () => Data.hasInherited = false);
     }
@@ -36,7 +38,10 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
     {
         var news = new AlertPopupParameters
         {
-            TitleText = Language.Get($"{key}.Title"), DescriptionText = text, ButtonAcceptText = Language.Get("Button.OK"), ShowButtonDenied = false,
+            TitleText = Language.Get($"{key}.Title"),
+            DescriptionText = text,
+            ButtonAcceptText = Language.Get("Button.OK"),
+            ShowButtonDenied = false,
         };
         UIAlertWindowPopup.Ask(news, _ =>
         {
@@ -48,12 +53,14 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
     // The player may have joined another clan since.
     static void Forget()
     {
-        if (Own.Clan == null) Data.clan = null;
+        if (Own.Clan == null)
+            Data.clan = null;
     }
 
-    static string GetRemovalText(string clan) => Own.Profile.sentuntil - GameServerTimer.GetServerTime() is > 0 and var away
-        ? Language.Get("clan.sentaway", clan, Countdown.TimeText((int)away))
-        : Language.Get("clan.sentaway.Over", clan);
+    static string GetRemovalText(string clan) =>
+        Own.Profile.sentuntil - GameServerTimer.GetServerTime() is > 0 and var away
+            ? Language.Get("clan.sentaway", clan, Countdown.TimeText((int)away))
+            : Language.Get("clan.sentaway.Over", clan);
 
     // Loads the player's profile if the server names another clan or leader than the game knows. Players
     // who were removed before the game knew that they were members are not told.

@@ -6,15 +6,21 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A clan's details and the list of its members.</summary>
 public sealed class ClanPage : Column
 {
-    const float PartGap = 18, RowGap = 12;
+    const float PartGap = 18,
+        RowGap = 12;
 
     readonly UIClanInfoItem card = new();
     readonly RequestedList<UIClanMemberItem, ClanMember> members;
     ClanInfoS clan = new();
 
-    public ClanPage(float height) : base(PartGap)
+    public ClanPage(float height)
+        : base(PartGap)
     {
-        members = new(PopupPanel.ContentWidth, height - UIClanInfoItem.FullHeight - PartGap, RowGap) { KeepsUpdating = true, EmptyMessage = ("clan.gone", "icons/tent") };
+        members = new(PopupPanel.ContentWidth, height - UIClanInfoItem.FullHeight - PartGap, RowGap)
+        {
+            KeepsUpdating = true,
+            EmptyMessage = ("clan.gone", "icons/tent"),
+        };
         Add(card, members);
     }
 
@@ -26,11 +32,16 @@ public sealed class ClanPage : Column
         var before = clan;
         clan = shown;
         card.Show(shown);
-        if (shown.clantag != before.clantag) members.Request(() => GameServer.Instance!.RequestClanMemberList(clan.clantag), answer =>
-        {
-            MembersLoaded.Raise(answer.arrfriendinfo);
-            return [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
-        });
-        else if ((shown.member, shown.foundertag) != (before.member, before.foundertag)) members.MarkOutdated();
+        if (shown.clantag != before.clantag)
+            members.Request(
+                () => GameServer.Instance!.RequestClanMemberList(clan.clantag),
+                answer =>
+                {
+                    MembersLoaded.Raise(answer.arrfriendinfo);
+                    return [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
+                }
+            );
+        else if ((shown.member, shown.foundertag) != (before.member, before.foundertag))
+            members.MarkOutdated();
     }
 }

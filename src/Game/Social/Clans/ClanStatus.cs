@@ -1,4 +1,10 @@
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>Who may join a clan.</summary>
-public enum ClanStatus { Open, InviteOnly, Closed, Full }
+public enum ClanStatus
+{
+    Open,
+    InviteOnly,
+    Closed,
+    Full,
+}

@@ -8,10 +8,15 @@ public sealed class ClanTent : Image
     /// <summary>Position of the tent's lower edge above the panel's upper edge. Below 0, the panel hides a part of the tent.</summary>
     public const float BottomY = -80;
 
-    const float BadgeSide = 190, BadgeY = 262, LevelY = 194, FaceSide = 118, FaceRise = 50;
+    const float BadgeSide = 190,
+        BadgeY = 262,
+        LevelY = 194,
+        FaceSide = 118,
+        FaceRise = 50;
 
     /// <summary>In seconds: how long a face takes to appear, and the delay between two faces.</summary>
-    const float RiseSeconds = .45f, SecondsBetweenFaces = .14f;
+    const float RiseSeconds = .45f,
+        SecondsBetweenFaces = .14f;
 
     static readonly float[] places = [-176, 176, -290, 290];
 
@@ -22,7 +27,8 @@ public sealed class ClanTent : Image
     string? shown;
     string shownMembers = "";
 
-    public ClanTent() : base("social/clan-tent") => Add(cloth, faces, badge, level);
+    public ClanTent()
+        : base("social/clan-tent") => Add(cloth, faces, badge, level);
 
     /// <summary>Height of what is in front of the tent, above the panel's upper edge. The faces appear over it.</summary>
     public float FrontHeight { get; init; }
@@ -31,7 +37,8 @@ public sealed class ClanTent : Image
     public void Show(string badge, int reached = 0)
     {
         level.SetText(() => reached > 0 ? Language.Get("HUD.Level", reached) : "");
-        if (badge == shown) return;
+        if (badge == shown)
+            return;
         shown = badge;
         this.badge.KillTweens();
         this.badge.Scale = 1;
@@ -51,13 +58,22 @@ public sealed class ClanTent : Image
     {
         FriendInfoS[] few = [.. members.OrderByDescending(static member => member.online > 0).Take(places.Length)];
         string now = string.Join('\n', few.Select(static member => $"{member.usertag} {member.avatar}"));
-        if (now == shownMembers) return;
+        if (now == shownMembers)
+            return;
         Clear();
         shownMembers = now;
-        float hidden = FrontHeight - BottomY - FaceSide, seen = FrontHeight - BottomY + FaceRise;
+        float hidden = FrontHeight - BottomY - FaceSide,
+            seen = FrontHeight - BottomY + FaceRise;
         foreach (var (member, x) in few.Zip(places))
         {
-            var face = faces.Add(new PlayerButton(FaceSide) { Name = member.usertag, X = x, Y = hidden });
+            var face = faces.Add(
+                new PlayerButton(FaceSide)
+                {
+                    Name = member.usertag,
+                    X = x,
+                    Y = hidden,
+                }
+            );
             face.Children[0].AddComponent(new Bobbing { Reach = 5, Seconds = 3 });
             face.Show(member);
             Tweens.Value(hidden, seen, RiseSeconds, y => face.Y = y, face).Ease(Ease.OutBack).Delay(SecondsBetweenFaces * faces.Children.Count);

@@ -9,21 +9,25 @@ namespace Hopreel.Game.Social.Clans;
 public sealed class ClansFeature : Feature
 {
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"), WindowTemplate.Of<UIClanInfoPopup>("ClanInfoPopup"),
-        WindowTemplate.Of<UIClanEditPopup>("ClanEditPopup"), WindowTemplate.Of<PopClanBadgeSelect>("PopClanBadgeSelect"),
-    ];
+        [
+            WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"),
+            WindowTemplate.Of<UIClanInfoPopup>("ClanInfoPopup"),
+            WindowTemplate.Of<UIClanEditPopup>("ClanEditPopup"),
+            WindowTemplate.Of<PopClanBadgeSelect>("PopClanBadgeSelect"),
+        ];
 
     public override Action[] Managers => [ClanActions.EnsureCreated, ClanNews.EnsureCreated];
 
     public override MapTab[] Tabs =>
-    [
-        new(BottomMenu.Clan, "icons/clan")
-        {
-            OpensAbove = settings => settings.ClanOpenMatch3Level, Window = UIMainController.Window<UIMyClanPopup>, OpensWhenLocked = true,
-            NewsCount = () => GameServer.Instance!.NewClanMessageCount,
-        },
-    ];
+        [
+            new(BottomMenu.Clan, "icons/clan")
+            {
+                OpensAbove = settings => settings.ClanOpenMatch3Level,
+                Window = UIMainController.Window<UIMyClanPopup>,
+                OpensWhenLocked = true,
+                NewsCount = () => GameServer.Instance!.NewClanMessageCount,
+            },
+        ];
 
     public override void Register()
     {

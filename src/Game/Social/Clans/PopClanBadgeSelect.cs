@@ -3,15 +3,21 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>Lets the player put together the badge of their clan, or choose one at random.</summary>
 public sealed class PopClanBadgeSelect : UIPopupWindow
 {
-    const float BadgeSide = 260, CellSide = 86, CellGap = 7, IconSide = 62;
+    const float BadgeSide = 260,
+        CellSide = 86,
+        CellGap = 7,
+        IconSide = 62;
 
     /// <summary>Number of random badges that are shown one after another. Each stays a little longer than the one before.</summary>
     const int Rolls = 16;
 
-    const float FirstRollSeconds = .04f, SlowdownFactor = 1.13f;
+    const float FirstRollSeconds = .04f,
+        SlowdownFactor = 1.13f;
 
     readonly ClanBadge badge = new(BadgeSide);
-    readonly Toggle[] camps, grounds, emblems;
+    readonly Toggle[] camps,
+        grounds,
+        emblems;
     (int Camp, int Ground, int Emblem) chosen = (0, 1, 1);
 
     public PopClanBadgeSelect()
@@ -28,7 +34,11 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
     {
         var window = UIMainController.Window<PopClanBadgeSelect>();
         window.SelectBadge(badge);
-        window.OpenPopup(answer => { if (answer is { CallbackType: PopupCallbackType.Accepted, CustomData: string text }) whenChosen(text); });
+        window.OpenPopup(answer =>
+        {
+            if (answer is { CallbackType: PopupCallbackType.Accepted, CustomData: string text })
+                whenChosen(text);
+        });
     }
 
     public override void TryCloseWindowByEscapeButton() => CloseWindow(PopupCallbackType.Skip);
@@ -39,43 +49,68 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
         base.CloseWindow();
     }
 
-    protected internal override void Layout() => Show(new PopupPanel("clan.badge")
-    {
-        Gap = 24,
-        Children =
-        [
-            new Row(70)
+    protected internal override void Layout() =>
+        Show(
+            new PopupPanel("clan.badge")
             {
+                Gap = 24,
                 Children =
                 [
-                    new KitIconButton(ButtonColour.Orange, "icons/refresh") { Name = "Roll", WhenClicked = () => { StopRoutines(); Run(Roll()); } },
-                    badge, new Column(CellGap) { Children = [.. camps] },
+                    new Row(70)
+                    {
+                        Children =
+                        [
+                            new KitIconButton(ButtonColour.Orange, "icons/refresh")
+                            {
+                                Name = "Roll",
+                                WhenClicked = () =>
+                                {
+                                    StopRoutines();
+                                    Run(Roll());
+                                },
+                            },
+                            badge,
+                            new Column(CellGap) { Children = [.. camps] },
+                        ],
+                    },
+                    new Grid(grounds.Length, CellGap) { Children = [.. grounds] },
+                    new Grid(grounds.Length, CellGap) { Children = [.. emblems] },
+                    new KitButton(ButtonColour.Green, "Button.OK")
+                    {
+                        WhenClicked = () => CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, Chosen)),
+                    },
                 ],
-            },
-            new Grid(grounds.Length, CellGap) { Children = [.. grounds] }, new Grid(grounds.Length, CellGap) { Children = [.. emblems] },
-            new KitButton(ButtonColour.Green, "Button.OK") { WhenClicked = () => CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, Chosen)) },
-        ],
-    });
+            }
+        );
 
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
 
     Toggle[] Cells(string name, int first, int count, Func<int, string> picture, Action<int> choose)
     {
         var group = new ToggleGroup();
-        return [.. Enumerable.Range(first, count).Select(number =>
-        {
-            var cell = new Toggle("kit/row-own", "kit/row")
-            {
-                Name = $"{name} {number}", Size = new(CellSide), Group = group, Children = [new KitIcon(picture(number), IconSide) { Y = 3 }],
-            };
-            cell.Changed += isOn =>
-            {
-                if (!isOn) return;
-                choose(number);
-                ShowChosen();
-            };
-            return cell;
-        })];
+        return
+        [
+            .. Enumerable
+                .Range(first, count)
+                .Select(number =>
+                {
+                    var cell = new Toggle("kit/row-own", "kit/row")
+                    {
+                        Name = $"{name} {number}",
+                        Size = new(CellSide),
+                        Group = group,
+                        Children = [new KitIcon(picture(number), IconSide) { Y = 3 }],
+                    };
+                    cell.Changed += isOn =>
+                    {
+                        if (!isOn)
+                            return;
+                        choose(number);
+                        ShowChosen();
+                    };
+                    return cell;
+                }),
+        ];
     }
 
     void SelectBadge(string text)
@@ -87,8 +122,10 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
     void ShowChosen()
     {
         badge.Show(Chosen);
-        for (int camp = 0; camp < camps.Length; camp++) Tint(camps[camp], camp);
-        foreach (var ground in grounds) Tint(ground, chosen.Camp);
+        for (int camp = 0; camp < camps.Length; camp++)
+            Tint(camps[camp], camp);
+        foreach (var ground in grounds)
+            Tint(ground, chosen.Camp);
 
         static void Tint(SceneObject cell, int camp) => ((Image)cell.Children[0]).Tint = ClanBadge.Colours[camp];
     }

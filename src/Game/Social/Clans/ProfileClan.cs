@@ -7,15 +7,28 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A player's clan, on their profile. A tap opens the clan. Players without one can look for one, and a founder can remove members here.</summary>
 sealed class ProfileClan : Button, IView<FriendInfoS>
 {
-    const float BadgeSide = 96, NameWidth = 300, NameAloneWidth = 520, RowHeight = 130;
+    const float BadgeSide = 96,
+        NameWidth = 300,
+        NameAloneWidth = 520,
+        RowHeight = 130;
 
     readonly ClanBadge badge = new(BadgeSide);
     readonly KitName name = new(NameWidth);
     readonly Row noClan = new(24)
     {
-        Children = [new KitIcon("icons/clan", BadgeSide) { Opacity = .45f }, new Caption("Profile.NoClan") { Width = NameWidth, Height = 60, Align = Anchor.Left }],
+        Children =
+        [
+            new KitIcon("icons/clan", BadgeSide) { Opacity = .45f },
+            new Caption("Profile.NoClan")
+            {
+                Width = NameWidth,
+                Height = 60,
+                Align = Anchor.Left,
+            },
+        ],
     };
-    readonly KitSmallButton find = new(ButtonColour.Orange, "Profile.FindClan", 230), removeMember = new(ButtonColour.Red, "Profile.SendAway", 230);
+    readonly KitSmallButton find = new(ButtonColour.Orange, "Profile.FindClan", 230),
+        removeMember = new(ButtonColour.Red, "Profile.SendAway", 230);
     FriendInfoS player = new();
 
     public ProfileClan()
@@ -33,7 +46,8 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
     public void Show(FriendInfoS player)
     {
         this.player = player;
-        bool isOwn = player.usertag == Own.Profile.usertag, hasClan = player.clantag != "";
+        bool isOwn = player.usertag == Own.Profile.usertag,
+            hasClan = player.clantag != "";
         badge.Active = name.Active = hasClan;
         // Letters and chats do not say whether the player has a clan. They do not contain the level either.
         noClan.Active = !hasClan && player.level > 0;
@@ -54,14 +68,24 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
 
     void OpenClan()
     {
-        if (player.clantag != "") UIClanInfoPopup.Open(new() { clantag = player.clantag, name = player.clanname, badge = player.clanbadge });
+        if (player.clantag != "")
+            UIClanInfoPopup.Open(
+                new()
+                {
+                    clantag = player.clantag,
+                    name = player.clanname,
+                    badge = player.clanbadge,
+                }
+            );
     }
 
     void AskToRemove()
     {
         var question = new AlertPopupParameters
         {
-            TitleText = Language.Get("Profile.SendAway"), DescriptionText = Language.Get("Profile.SendAwayText", player.DisplayName), TemplateType = 1,
+            TitleText = Language.Get("Profile.SendAway"),
+            DescriptionText = Language.Get("Profile.SendAwayText", player.DisplayName),
+            TemplateType = 1,
         };
         // The profile ends its routines when it shows another player.
         var page = GetInParents<UIUserProfilePopup>()!;

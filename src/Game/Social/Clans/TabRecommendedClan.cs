@@ -10,15 +10,22 @@ public sealed class TabRecommendedClan : Column
 
     readonly KitSearch search = new("Ranks.Search");
 
-    public TabRecommendedClan(float height) : base(PartGap)
+    public TabRecommendedClan(float height)
+        : base(PartGap)
     {
-        var list = new RequestedList<UISearchClanItem, ClanInfoS>(PopupPanel.ContentWidth, height - KitSearch.RowHeight - PartGap) { EmptyMessage = ("clan.nonefound", "icons/clan") };
+        var list = new RequestedList<UISearchClanItem, ClanInfoS>(PopupPanel.ContentWidth, height - KitSearch.RowHeight - PartGap)
+        {
+            EmptyMessage = ("clan.nonefound", "icons/clan"),
+        };
         Add(search, list);
         search.Changed += _ => list.Request();
-        list.Request(() => search.SearchText == ""
-            ? GameServer.Instance!.RequestClanRankList(ListType.ClanRecommended, (ISOCountryCode)OwnProfile.Instance!.Profile.country)
-            : GameServer.Instance!.RequestClanRankList(ListType.ClanSearching, search: search.SearchText),
-            answer => [.. answer.arrclaninfo.DistinctBy(static clan => clan.clantag)]);
+        list.Request(
+            () =>
+                search.SearchText == ""
+                    ? GameServer.Instance!.RequestClanRankList(ListType.ClanRecommended, (ISOCountryCode)OwnProfile.Instance!.Profile.country)
+                    : GameServer.Instance!.RequestClanRankList(ListType.ClanSearching, search: search.SearchText),
+            answer => [.. answer.arrclaninfo.DistinctBy(static clan => clan.clantag)]
+        );
     }
 
     protected override void OnDisable() => search.Clear();

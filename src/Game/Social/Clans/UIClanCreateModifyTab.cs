@@ -7,8 +7,14 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A form with which the player founds a clan or changes their own.</summary>
 public sealed class UIClanCreateModifyTab : Column
 {
-    const int MinNameLength = 4, MaxNameLength = 20, MaxDescriptionLength = 80;
-    const float BadgeSide = 216, FieldWidth = 500, ChoiceWidth = 430, WordWidth = 290, PriceIconSide = 64;
+    const int MinNameLength = 4,
+        MaxNameLength = 20,
+        MaxDescriptionLength = 80;
+    const float BadgeSide = 216,
+        FieldWidth = 500,
+        ChoiceWidth = 430,
+        WordWidth = 290,
+        PriceIconSide = 64;
 
     /// <summary>Who may join. "By invitation" is missing, because invitations do not exist yet.</summary>
     static readonly ClanStatus[] statuses = [ClanStatus.Open, ClanStatus.Closed];
@@ -18,31 +24,69 @@ public sealed class UIClanCreateModifyTab : Column
     static readonly TextStyle unaffordable = Styles.InRed(Styles.Gold);
 
     readonly ClanBadge badge = new(BadgeSide);
-    readonly KitField name = new(FieldWidth, "clan.name") { Name = "ClanName", MaxLength = MaxNameLength, ValidateCharacter = NameRules.Check };
-    readonly KitField description = new(FieldWidth, "clan.description") { Name = "ClanDescription", MaxLength = MaxDescriptionLength, ValidateCharacter = NameRules.Check };
-    readonly KitDropDown status = new(ChoiceWidth) { Name = "Status" }, level = new(ChoiceWidth) { Name = "Level" }, country = new(ChoiceWidth) { Name = "Country" };
-    readonly KitButton startFounding = new(ButtonColour.Orange, "clan.found", 420), change = new(ButtonColour.Green, "clan.save", 420);
+    readonly KitField name = new(FieldWidth, "clan.name")
+    {
+        Name = "ClanName",
+        MaxLength = MaxNameLength,
+        ValidateCharacter = NameRules.Check,
+    };
+    readonly KitField description = new(FieldWidth, "clan.description")
+    {
+        Name = "ClanDescription",
+        MaxLength = MaxDescriptionLength,
+        ValidateCharacter = NameRules.Check,
+    };
+    readonly KitDropDown status = new(ChoiceWidth) { Name = "Status" },
+        level = new(ChoiceWidth) { Name = "Level" },
+        country = new(ChoiceWidth) { Name = "Country" };
+    readonly KitButton startFounding = new(ButtonColour.Orange, "clan.found", 420),
+        change = new(ButtonColour.Green, "clan.save", 420);
     readonly Label price = new("", Styles.Gold);
     readonly Row priceRow;
     ISOCountryCode[] countries = [];
     ClanInfoS? edited;
 
-    public UIClanCreateModifyTab() : base(gap: 22)
+    public UIClanCreateModifyTab()
+        : base(gap: 22)
     {
         Width = PopupPanel.ContentWidth;
-        var pencil = new KitIcon("icons/edit", 70) { Anchor = Anchor.BottomRight, X = -22, Y = 26 };
-        var shield = new Button { Name = "Badge", Width = BadgeSide, Height = BadgeSide, Children = [badge, pencil] };
+        var pencil = new KitIcon("icons/edit", 70)
+        {
+            Anchor = Anchor.BottomRight,
+            X = -22,
+            Y = 26,
+        };
+        var shield = new Button
+        {
+            Name = "Badge",
+            Width = BadgeSide,
+            Height = BadgeSide,
+            Children = [badge, pencil],
+        };
         shield.Clicked += () => PopClanBadgeSelect.Ask(Badge, ShowBadge);
         Add(
             new Row(24) { Children = [shield, new Column(22) { Children = [name, description] }] },
-            Choice("clan.whojoins", status), Choice("clan.fromlevel", level), Choice("clan.country", country),
-            priceRow = new Row(14) { Children = [new KitIcon("icons/coins", PriceIconSide), price] }, startFounding, change);
+            Choice("clan.whojoins", status),
+            Choice("clan.fromlevel", level),
+            Choice("clan.country", country),
+            priceRow = new Row(14) { Children = [new KitIcon("icons/coins", PriceIconSide), price] },
+            startFounding,
+            change
+        );
         name.Changed += _ => Edited.Raise();
         name.Submitted += _ => description.Focus();
         // Enter only ends the typing here. More choices follow below, and a clan is expensive.
         description.Submitted += _ => description.EndEditing();
-        startFounding.Clicked += () => { if (Read() is { } clan) Run(StartFounding(clan)); };
-        change.Clicked += () => { if (Read() is { } clan) ClanActions.Instance!.Change(clan, () => Changed.Raise()); };
+        startFounding.Clicked += () =>
+        {
+            if (Read() is { } clan)
+                Run(StartFounding(clan));
+        };
+        change.Clicked += () =>
+        {
+            if (Read() is { } clan)
+                ClanActions.Instance!.Change(clan, () => Changed.Raise());
+        };
     }
 
     /// <summary>Raised when the player's clan was changed on the server.</summary>
@@ -85,10 +129,20 @@ public sealed class UIClanCreateModifyTab : Column
         price.Style = ClanActions.CanPayForFounding ? Styles.Gold : unaffordable;
     }
 
-    static Row Choice(string textKey, SceneObject choice) => new(20)
-    {
-        Children = [new Caption(textKey) { Width = WordWidth, Height = 60, Align = Anchor.Left }, choice],
-    };
+    static Row Choice(string textKey, SceneObject choice) =>
+        new(20)
+        {
+            Children =
+            [
+                new Caption(textKey)
+                {
+                    Width = WordWidth,
+                    Height = 60,
+                    Align = Anchor.Left,
+                },
+                choice,
+            ],
+        };
 
     void ShowBadge(string chosen)
     {
@@ -106,8 +160,14 @@ public sealed class UIClanCreateModifyTab : Column
         }
         return new()
         {
-            clantag = edited?.clantag ?? "", name = ClanName, desc = NameRules.Correct(description.Text), badge = Badge, requiredlevel = levels[level.Selected],
-            status = (int)statuses[status.Selected], location = (int)countries[country.Selected], foundertag = Own.Profile.usertag,
+            clantag = edited?.clantag ?? "",
+            name = ClanName,
+            desc = NameRules.Correct(description.Text),
+            badge = Badge,
+            requiredlevel = levels[level.Selected],
+            status = (int)statuses[status.Selected],
+            location = (int)countries[country.Selected],
+            foundertag = Own.Profile.usertag,
         };
     }
 
@@ -119,8 +179,11 @@ public sealed class UIClanCreateModifyTab : Column
             int below = UIMainController.Instance.WindowCountInQueue();
             UIBankShopPopup.OpenAtCoins();
             yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() <= below);
-            if (!ClanActions.CanPayForFounding) yield break;
+            if (!ClanActions.CanPayForFounding)
+                yield break;
         }
-        UIUserInputWindow.AskForNameBefore("Clan", _ => CoinPurchase.Begin(ClanActions.FoundingPriceDue, clan.name, () => ClanActions.Instance!.StartFounding(clan)));
+        UIUserInputWindow.AskForNameBefore("Clan", _ =>
+            CoinPurchase.Begin(ClanActions.FoundingPriceDue, clan.name, () => ClanActions.Instance!.StartFounding(clan))
+        );
     }
 }

@@ -11,20 +11,37 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
     public const float FullHeight = WordsHeight + FactsHeight + TileHeight + 2 * RowGap;
 
     const int MaxDescriptionLength = 120;
-    const float ButtonWidth = 116, WordsHeight = 106, FactsHeight = 72, RowGap = 12, TileHeight = 118, TileGap = 10, TileInset = 16, IconSide = 46, NumberHeight = 50, UnitHeight = 38;
-    const float CodeWidth = 290, CodeInset = 22, CopySide = 42, FactsGap = 20;
+    const float ButtonWidth = 116,
+        WordsHeight = 106,
+        FactsHeight = 72,
+        RowGap = 12,
+        TileHeight = 118,
+        TileGap = 10,
+        TileInset = 16,
+        IconSide = 46,
+        NumberHeight = 50,
+        UnitHeight = 38;
+    const float CodeWidth = 290,
+        CodeInset = 22,
+        CopySide = 42,
+        FactsGap = 20;
 
     static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
 
     readonly Label description = new("", Styles.Body with { Size = 34 }) { Height = WordsHeight, Wrap = true };
     readonly Label facts = new("", Styles.Small) { MaxWidth = PopupPanel.ContentWidth - CodeWidth - FactsGap };
     readonly Label code = new("", Styles.Body with { Weight = FontWeight.Black }) { Width = CodeWidth - 3 * CodeInset - CopySide, Height = FactsHeight };
-    readonly Label members = new("", number), helps = new("", number), score = new("", number);
-    readonly Caption helpsOfWeek = new("", Styles.Small), points = new("", Styles.Small);
+    readonly Label members = new("", number),
+        helps = new("", number),
+        score = new("", number);
+    readonly Caption helpsOfWeek = new("", Styles.Small),
+        points = new("", Styles.Small);
     readonly RankMark cup = new(NumberHeight);
-    readonly KitIconButton edit = new(ButtonColour.Blue, "icons/edit") { Name = "EditClan" }, leave = new(ButtonColour.Red, "icons/exit") { Name = "LeaveClan" };
+    readonly KitIconButton edit = new(ButtonColour.Blue, "icons/edit") { Name = "EditClan" },
+        leave = new(ButtonColour.Red, "icons/exit") { Name = "LeaveClan" };
 
-    public UIClanInfoItem() : base(RowGap)
+    public UIClanInfoItem()
+        : base(RowGap)
     {
         (Width, Height) = (PopupPanel.ContentWidth, FullHeight);
         Add(
@@ -37,8 +54,19 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
                     facts,
                     new Button("kit/row")
                     {
-                        Name = "ClanCode", Width = CodeWidth, Height = FactsHeight, WhenClicked = () => Links.CopyCode(code.Text[1..]),
-                        Children = [new Row(CodeInset) { Anchor = Anchor.Fill, Y = 4, Children = [code, new KitIcon("icons/copy", CopySide)] }],
+                        Name = "ClanCode",
+                        Width = CodeWidth,
+                        Height = FactsHeight,
+                        WhenClicked = () => Links.CopyCode(code.Text[1..]),
+                        Children =
+                        [
+                            new Row(CodeInset)
+                            {
+                                Anchor = Anchor.Fill,
+                                Y = 4,
+                                Children = [code, new KitIcon("icons/copy", CopySide)],
+                            },
+                        ],
                     },
                 ],
             },
@@ -46,10 +74,13 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
             {
                 Children =
                 [
-                    Tile(164, members, new Caption("clan.people", Styles.Small)), Tile(200, helps, helpsOfWeek, "icons/heart"),
-                    Tile(170, score, points), Tile(176, cup, new Caption("Profile.BestCup", Styles.Small), "icons/eventcup"),
+                    Tile(164, members, new Caption("clan.people", Styles.Small)),
+                    Tile(200, helps, helpsOfWeek, "icons/heart"),
+                    Tile(170, score, points),
+                    Tile(176, cup, new Caption("Profile.BestCup", Styles.Small), "icons/eventcup"),
                 ],
-            });
+            }
+        );
         leave.Clicked += () => ClanActions.Instance!.Leave();
         edit.Clicked += () => UIMainController.Open<UIClanEditPopup>();
     }
@@ -62,11 +93,17 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
 
         description.Width = PopupPanel.ContentWidth - (leave.Active ? ButtonWidth : 0) - (edit.Active ? ButtonWidth : 0);
         description.Text = KitName.Sanitize(clan.desc, MaxDescriptionLength);
-        facts.Text = string.Join("  ·  ", ((string[])
-        [
-            Language.Get($"clan.status_{(clan.member >= MaxMembers ? (int)ClanStatus.Full : clan.status)}"),
-            clan.requiredlevel > 0 ? Language.Get("clan.levelfrom", clan.requiredlevel) : "", Language.GetCountryFullName(clan.location),
-        ]).Where(static fact => fact != ""));
+        facts.Text = string.Join(
+            "  ·  ",
+            (
+                (string[])
+                    [
+                        Language.Get($"clan.status_{(clan.member >= MaxMembers ? (int)ClanStatus.Full : clan.status)}"),
+                        clan.requiredlevel > 0 ? Language.Get("clan.levelfrom", clan.requiredlevel) : "",
+                        Language.GetCountryFullName(clan.location),
+                    ]
+            ).Where(static fact => fact != "")
+        );
         code.Text = $"#{clan.clantag}";
         members.Text = $"{clan.member}/{MaxMembers}";
         helps.Text = Language.FormatNumber(clan.totalhelps);
@@ -80,11 +117,15 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
     static Column Tile(float width, SceneObject value, Caption unit, string? icon = null)
     {
         float room = width - 2 * TileInset;
-        if (value is Label label) (label.Width, label.Height) = (icon == null ? room : room - IconSide - 6, NumberHeight);
+        if (value is Label label)
+            (label.Width, label.Height) = (icon == null ? room : room - IconSide - 6, NumberHeight);
         (unit.Width, unit.Height) = (room, UnitHeight);
         return new(0)
         {
-            Picture = App.Art.Get("kit/row"), Width = width, Height = TileHeight, Padding = new(TileInset, 10, TileInset, 18),
+            Picture = App.Art.Get("kit/row"),
+            Width = width,
+            Height = TileHeight,
+            Padding = new(TileInset, 10, TileInset, 18),
             Children = [new Row(6) { Children = icon == null ? [value] : [new KitIcon(icon, IconSide), value] }, unit],
         };
     }

@@ -30,7 +30,12 @@ public sealed class UIClanInfoPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        panel = new PopupPanel { Gap = 20, Padding = new(80, 62, 80, 60), Children = [page, join] };
+        panel = new PopupPanel
+        {
+            Gap = 20,
+            Padding = new(80, 62, 80, 60),
+            Children = [page, join],
+        };
         panel.PutBehind(tent, ClanTent.BottomY);
         Show(panel);
         page.MembersLoaded += tent.ShowMembers;
@@ -48,7 +53,8 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     // The player may have joined, left or changed the clan.
     void Refresh()
     {
-        if (IsWindowVisible()) Show(OwnProfile.Instance!.Clan is { } own && own.clantag == clan.clantag ? own : clan);
+        if (IsWindowVisible())
+            Show(OwnProfile.Instance!.Clan is { } own && own.clantag == clan.clantag ? own : clan);
     }
 
     void Show(ClanInfoS shown)

@@ -11,16 +11,25 @@ public readonly record struct ClanMember(int Place, FriendInfoS Player, bool IsF
 /// </summary>
 public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
 {
-    const float CrownSide = 50, HeartSide = 52;
+    const float CrownSide = 50,
+        HeartSide = 52;
 
     readonly PlayerIcon picture;
-    readonly KitIcon crown = new("icons/crown", CrownSide) { Anchor = Anchor.Top, X = -26, Y = -2, Rotation = 16 };
+    readonly KitIcon crown = new("icons/crown", CrownSide)
+    {
+        Anchor = Anchor.Top,
+        X = -26,
+        Y = -2,
+        Rotation = 16,
+    };
     readonly Label lives = new("", Styles.Small with { Size = 34 }) { Width = 82, Height = 38 };
     FriendInfoS? member;
 
-    public UIClanMemberItem() : this(new(PictureSide)) { }
+    public UIClanMemberItem()
+        : this(new(PictureSide)) { }
 
-    UIClanMemberItem(PlayerIcon picture) : base(picture)
+    UIClanMemberItem(PlayerIcon picture)
+        : base(picture)
     {
         (this.picture = picture).Add(crown);
         BeforeScore.Add(new Column(-2) { Children = [new KitIcon("icons/send-heart", HeartSide), lives] });
@@ -33,7 +42,13 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
         Name = member.usertag;
         picture.Show(member);
         lives.Text = Language.FormatNumber(member.livesdonated);
-        Show(place, member.DisplayName, Language.Get(member.online > 0 ? "clan.levelonline" : "HUD.Level", member.level), member.totalscore,
-            member.IsMe, member.HasPass);
+        Show(
+            place,
+            member.DisplayName,
+            Language.Get(member.online > 0 ? "clan.levelonline" : "HUD.Level", member.level),
+            member.totalscore,
+            member.IsMe,
+            member.HasPass
+        );
     }
 }

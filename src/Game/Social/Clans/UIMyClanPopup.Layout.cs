@@ -4,7 +4,9 @@ namespace Hopreel.Game.Social.Clans;
 
 public sealed partial class UIMyClanPopup
 {
-    const float PageHeight = 992, TabWidth = 300, TabHeight = 84;
+    const float PageHeight = 992,
+        TabWidth = 300,
+        TabHeight = 84;
 
     readonly KitTabs tabs = new(TabWidth, PageHeight);
     readonly SceneObject tabContent = new("Room") { Width = PopupPanel.ContentWidth, Height = PageHeight };
@@ -14,7 +16,10 @@ public sealed partial class UIMyClanPopup
     readonly UIClanCreateModifyTab form = new();
     readonly ClanChatView chat = new(PopupPanel.ContentWidth, PageHeight);
     readonly ClanPage page = new(PageHeight);
-    KitTab findTab = null!, foundingTab = null!, chatTab = null!, membersTab = null!;
+    KitTab findTab = null!,
+        foundingTab = null!,
+        chatTab = null!,
+        membersTab = null!;
     PopupPanel panel = null!;
 
     protected internal override void Layout()
@@ -25,8 +30,10 @@ public sealed partial class UIMyClanPopup
         chatTab = tabs.Add("clan.chat", chat);
         membersTab = tabs.Add("clan.people", page);
         lockedPage.Add(
-            PopupPanel.Paragraph("clan.closed"), new Caption(() => Language.Get("userprofile.CanNotJoinClanDesc", OpeningLevel)) { Width = PopupPanel.ContentWidth },
-            new KitButton(ButtonColour.Green, "Button.Play") { WhenClicked = Play });
+            PopupPanel.Paragraph("clan.closed"),
+            new Caption(() => Language.Get("userprofile.CanNotJoinClanDesc", OpeningLevel)) { Width = PopupPanel.ContentWidth },
+            new KitButton(ButtonColour.Green, "Button.Play") { WhenClicked = Play }
+        );
 
         panel = new PopupPanel { Padding = new(80, 62, 80, 70), Children = [lockedPage, tabContent] };
         panel.PutBehind(tent, ClanTent.BottomY);
@@ -35,7 +42,8 @@ public sealed partial class UIMyClanPopup
         form.Edited += ShowDraft;
         foundingTab.Changed += isOn =>
         {
-            if (isOn) form.Show(clan: null);
+            if (isOn)
+                form.Show(clan: null);
             ShowDraft();
         };
     }

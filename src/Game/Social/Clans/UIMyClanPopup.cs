@@ -10,7 +10,13 @@ namespace Hopreel.Game.Social.Clans;
 /// </summary>
 public sealed partial class UIMyClanPopup : UIPopupWindow
 {
-    enum View { None, Locked, NoClan, InClan }
+    enum View
+    {
+        None,
+        Locked,
+        NoClan,
+        InClan,
+    }
 
     /// <summary>Seconds between two requests about the clan, unless the server reports news before.</summary>
     const float SecondsBetweenUpdates = 10;
@@ -48,13 +54,19 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
 
     void Refresh()
     {
-        if (!IsWindowVisible()) return;
-        var now = GameController.Instance!.HighestLevel < OpeningLevel ? View.Locked : Own.Profile.clantag == "" ? View.NoClan : View.InClan;
-        if (view != now) SwitchTo(view = now);
+        if (!IsWindowVisible())
+            return;
+        var now =
+            GameController.Instance!.HighestLevel < OpeningLevel ? View.Locked
+            : Own.Profile.clantag == "" ? View.NoClan
+            : View.InClan;
+        if (view != now)
+            SwitchTo(view = now);
         ClanNews.Tell();
         cover.Active = view == View.InClan && Own.Clan == null;
         tabs.Pages.Active = !cover.Active;
-        if (view == View.InClan && Own.Clan is { } clan) Show(clan);
+        if (view == View.InClan && Own.Clan is { } clan)
+            Show(clan);
     }
 
     void SwitchTo(View to)
@@ -64,11 +76,15 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         shownMembers = default;
         lockedPage.Active = to == View.Locked;
         tabs.Active = tabContent.Active = to != View.Locked;
-        foreach (var tab in (KitTab[])[findTab, foundingTab]) tab.Active = to == View.NoClan;
-        foreach (var tab in (KitTab[])[chatTab, membersTab]) tab.Active = to == View.InClan;
+        foreach (var tab in (KitTab[])[findTab, foundingTab])
+            tab.Active = to == View.NoClan;
+        foreach (var tab in (KitTab[])[chatTab, membersTab])
+            tab.Active = to == View.InClan;
         panel.Ribbon.Title.Key = to == View.InClan ? "clan.mine" : "clan.all";
-        if (to != View.InClan) Run(ShowBadges());
-        if (to == View.Locked) return;
+        if (to != View.InClan)
+            Run(ShowBadges());
+        if (to == View.Locked)
+            return;
         Run(KeepClanUpdated());
         (to == View.InClan ? chatTab : findTab).IsOn = true;
     }
@@ -79,7 +95,8 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         tent.Show(clan.badge, clan.level);
         chat.Show(clan);
         page.Show(clan);
-        if (shownMembers == (clan.clantag, clan.member)) return;
+        if (shownMembers == (clan.clantag, clan.member))
+            return;
         shownMembers = (clan.clantag, clan.member);
         Run(ShowMembers());
     }
@@ -102,14 +119,16 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         var asking = GameServer.Instance!.RequestClanMemberList(company.Clan);
         yield return Wait.For(asking);
         // Members may have joined or left since.
-        if (company == shownMembers && asking.Result is { } members) tent.ShowMembers(members.arrfriendinfo);
+        if (company == shownMembers && asking.Result is { } members)
+            tent.ShowMembers(members.arrfriendinfo);
     }
 
     IEnumerator<Wait> ShowBadges()
     {
         while (true)
         {
-            if (!foundingTab.IsOn) tent.Show(ClanBadge.CreateRandom());
+            if (!foundingTab.IsOn)
+                tent.Show(ClanBadge.CreateRandom());
             yield return Wait.Seconds(BadgeSeconds);
         }
     }
@@ -117,11 +136,14 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     // Shows the tent with the badge and the name that are in the form.
     void ShowDraft()
     {
-        if (view != View.NoClan) return;
+        if (view != View.NoClan)
+            return;
         panel.Ribbon.Title.Key = "clan.all";
-        if (!foundingTab.IsOn) return;
+        if (!foundingTab.IsOn)
+            return;
         tent.Show(form.Badge);
-        if (form.ClanName != "") panel.Ribbon.ShowName(form.ClanName);
+        if (form.ClanName != "")
+            panel.Ribbon.ShowName(form.ClanName);
     }
 
     // Opens the slot machine, where players gain levels.

@@ -5,11 +5,15 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A clan that the player may join. A tap opens its window.</summary>
 public sealed class UISearchClanItem : Button, IView<ClanInfoS>
 {
-    const float RowHeight = 132, BadgeSide = 96, JoinWidth = 220, WordsWidth = 300;
+    const float RowHeight = 132,
+        BadgeSide = 96,
+        JoinWidth = 220,
+        WordsWidth = 300;
 
     readonly KitRow strip = new(PopupPanel.ContentWidth, RowHeight);
     readonly ClanBadge badge = new(BadgeSide);
-    readonly KitName name = new(WordsWidth, Styles.Body with { Size = 38 }), about = new(WordsWidth, Styles.Small);
+    readonly KitName name = new(WordsWidth, Styles.Body with { Size = 38 }),
+        about = new(WordsWidth, Styles.Small);
     readonly KitSmallButton join = new(ButtonColour.Green, "clan.join", JoinWidth);
     ClanInfoS? clan;
 

@@ -5,16 +5,35 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>A friend, to whom the player can send a life once a day. If the friendship is mutual, the player can also ask for one.</summary>
 public sealed class FriendItem : KitRow, IView<FriendInfoS>
 {
-    const float PictureSide = 96, NameWidth = 250, ButtonWidth = 128, ButtonHeight = 106;
+    const float PictureSide = 96,
+        NameWidth = 250,
+        ButtonWidth = 128,
+        ButtonHeight = 106;
 
     readonly PlayerButton face = new(PictureSide);
     readonly KitName name = new(NameWidth, Styles.Body with { Size = 36 });
-    readonly Label level = new("", Styles.Small) { Width = NameWidth, Height = 40, Align = Anchor.Left };
-    readonly KitIconButton ask = new(ButtonColour.Blue, "icons/ask-heart") { Width = ButtonWidth, Height = ButtonHeight, Name = "Ask" };
-    readonly KitIconButton send = new(ButtonColour.Green, "icons/send-heart") { Width = ButtonWidth, Height = ButtonHeight, Name = "Send" };
+    readonly Label level = new("", Styles.Small)
+    {
+        Width = NameWidth,
+        Height = 40,
+        Align = Anchor.Left,
+    };
+    readonly KitIconButton ask = new(ButtonColour.Blue, "icons/ask-heart")
+    {
+        Width = ButtonWidth,
+        Height = ButtonHeight,
+        Name = "Ask",
+    };
+    readonly KitIconButton send = new(ButtonColour.Green, "icons/send-heart")
+    {
+        Width = ButtonWidth,
+        Height = ButtonHeight,
+        Name = "Send",
+    };
     FriendInfoS friend = new();
 
-    public FriendItem() : base(PopupPanel.ContentWidth)
+    public FriendItem()
+        : base(PopupPanel.ContentWidth)
     {
         Gap = 18;
         Add(face, new Column(0) { Children = [name, level] }, new Spacer(), ask, send);

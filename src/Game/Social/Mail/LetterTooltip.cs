@@ -9,16 +9,19 @@ namespace Hopreel.Game.Social.Mail;
 /// </summary>
 sealed class LetterTooltip : TooltipData
 {
-    public LetterTooltip() : base("Letter", _ => MailManager.Instance!.mails.Count > 0) => (Importance, MaxTimes, MinDaysBetween) = (Importance.Low, int.MaxValue, 0);
+    public LetterTooltip()
+        : base("Letter", _ => MailManager.Instance!.mails.Count > 0) => (Importance, MaxTimes, MinDaysBetween) = (Importance.Low, int.MaxValue, 0);
 
     protected override bool CanShow => UIGameWindow.MayInterrupt;
 
     protected override void OnShow()
     {
         AudioManager.PlayUISound("chirp");
-        App.Root.GetInChildren<UIMailNotificationElement>()!.Deliver(() =>
-        {
-            if (UIGameWindow.IsQuiet) StorageController.Instance!.SaveAutomaticChange(MailManager.Instance!.OpenNext);
-        });
+        App.Root.GetInChildren<UIMailNotificationElement>()!
+            .Deliver(() =>
+            {
+                if (UIGameWindow.IsQuiet)
+                    StorageController.Instance!.SaveAutomaticChange(MailManager.Instance!.OpenNext);
+            });
     }
 }

@@ -7,5 +7,6 @@ public sealed class MailData : BaseData
     public List<string> mails = [];
 
     /// <summary>The last day on which the player has come to the fair, and the number of such days.</summary>
-    public int day, visits;
+    public int day,
+        visits;
 }

@@ -13,11 +13,11 @@ public sealed class MailFeature : Feature
     public override Action[] Managers => [RequestsManager.EnsureCreated, MailManager.EnsureCreated, MessagesManager.EnsureCreated];
 
     public override TooltipData[] Tooltips =>
-    [
-        new LetterTooltip(),
-        // Only for other messages, as letters open by themselves. New players should look at the machine first.
-        new BubbleTooltip("Tooltip.Inbox", "Inbox", game => game.GetSpinCount() > 0 && MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
-    ];
+        [
+            new LetterTooltip(),
+            // Only for other messages, as letters open by themselves. New players should look at the machine first.
+            new BubbleTooltip("Tooltip.Inbox", "Inbox", game => game.GetSpinCount() > 0 && MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
+        ];
 
     public override SceneObject[] ForegroundObjects => [new UIMailNotificationElement()];
 

@@ -9,7 +9,8 @@ public sealed class MailManager : SceneSingleton<MailManager>
 {
     bool isVisitCounted;
 
-    public event Action? OnAddMail, OnRemoveMail;
+    public event Action? OnAddMail,
+        OnRemoveMail;
 
     /// <summary>Keys of the letters that wait for the player, oldest first.</summary>
     public List<string> mails => Data.mails;
@@ -28,7 +29,8 @@ public sealed class MailManager : SceneSingleton<MailManager>
 
     public void RemoveMail(string mailName)
     {
-        if (mails.Remove(mailName)) OnRemoveMail.Raise();
+        if (mails.Remove(mailName))
+            OnRemoveMail.Raise();
     }
 
     /// <summary>Opens the oldest letter. Letters without a text are dropped: the content bundle they came with is gone.</summary>
@@ -43,7 +45,8 @@ public sealed class MailManager : SceneSingleton<MailManager>
     {
         bool waits = mails.Contains(key);
         RemoveMail(key);
-        if (!waits || Mails.GetMail(key) is not { } letter) return false;
+        if (!waits || Mails.GetMail(key) is not { } letter)
+            return false;
         UIMailPopup.Open(letter, new GiftPack { Name = key, gifts = letter.gifts }.RecordAsPending());
         return true;
     }
@@ -52,11 +55,14 @@ public sealed class MailManager : SceneSingleton<MailManager>
     public void CheckUpdateAward()
     {
         var (settings, progress) = (ResourceManager.GetGeneralSettings(), StorageController.Progress);
-        int build = settings.GetBuildNumber(), last = progress.LastSaveBuildNumber;
-        if (settings.DontCheckUpdateAward || build <= last) return;
+        int build = settings.GetBuildNumber(),
+            last = progress.LastSaveBuildNumber;
+        if (settings.DontCheckUpdateAward || build <= last)
+            return;
         progress.LastSaveBuildNumber = build;
         // A new player has no older build to compare this one with.
-        if (last > 0) AddMailFor("build", build);
+        if (last > 0)
+            AddMailFor("build", build);
     }
 
     protected override void Init()
@@ -71,14 +77,17 @@ public sealed class MailManager : SceneSingleton<MailManager>
     protected override void OnUpdate()
     {
         // Playing past midnight does not count as another visit.
-        if (isVisitCounted || !GameServerTimer.CanCountDays) return;
+        if (isVisitCounted || !GameServerTimer.CanCountDays)
+            return;
         isVisitCounted = true;
-        if (DateTimeUtils.TryStartNewDay(ref Data.day)) AddMailFor("day", ++Data.visits);
+        if (DateTimeUtils.TryStartNewDay(ref Data.day))
+            AddMailFor("day", ++Data.visits);
     }
 
     void AddMailFor(string moment, int number)
     {
         foreach (var (key, letter) in Mails.All)
-            if (letter.moment == moment && (letter.at == 0 || letter.at == number) && !mails.Contains(key)) AddMail(key);
+            if (letter.moment == moment && (letter.at == 0 || letter.at == number) && !mails.Contains(key))
+                AddMail(key);
     }
 }

@@ -4,14 +4,20 @@ namespace Hopreel.Game.Social.Mail;
 public sealed class MailObjectS
 {
     public int id;
-    public string from = "", to = "", subject = "", body = "";
+    public string from = "",
+        to = "",
+        subject = "",
+        body = "";
     public List<MailAttachments> attachments = [];
-    public int msgtype, isaccepted;
+    public int msgtype,
+        isaccepted;
     public string timecreate = "";
 
     /// <summary>Who has sent it: "friendlist" for a friend, "tavclan" for a clan member, "admin" for the fair.</summary>
     public string socialref = "";
 
     /// <summary>Name and picture of the sender, if it is a player. For a letter of the fair, 'from' names the person at the fair who writes.</summary>
-    public string nick = "", fbavatarurl = "", avatar = "";
+    public string nick = "",
+        fbavatarurl = "",
+        avatar = "";
 }

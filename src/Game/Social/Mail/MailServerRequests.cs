@@ -14,16 +14,26 @@ public static class MailServerRequests
         /// <summary>
         /// Takes the gifts of these messages. The answer contains the ids of those that had not been taken before: only they bring something.
         /// </summary>
-        public GameServerRequest<List<int>> PostAcceptMailAttachments(params IEnumerable<int> mails) => server.Ask<List<int>>(
-            "mails.acceptlifeorliferequest", new JsonObject { ["mailindex"] = new JsonArray([.. mails.Select(mail => (JsonNode)mail)]), ["incominglife"] = true });
+        public GameServerRequest<List<int>> PostAcceptMailAttachments(params IEnumerable<int> mails) =>
+            server.Ask<List<int>>(
+                "mails.acceptlifeorliferequest",
+                new JsonObject { ["mailindex"] = new JsonArray([.. mails.Select(mail => (JsonNode)mail)]), ["incominglife"] = true }
+            );
 
         public GameServerRequest<List<LifeSent>> RequestLifeSentToday() => server.Ask<List<LifeSent>>("mails.lifesenttoday", new JsonObject());
 
         /// <summary>Sends a life to each of these players, or asks each of them for one.</summary>
-        public GameServerRequest<object> PostSendOrRequestLife(IEnumerable<string> userTags, bool sends) => server.Ask<object>("mails.sendorrequestlife", new JsonObject
-        {
-            ["from"] = AppUtils.GetUserTag(), ["to"] = new JsonArray([.. userTags.Select(tag => (JsonNode)tag)]),
-            ["socialref"] = "friendlist", ["attachments"] = "life@;1", ["msgtype"] = sends ? 1 : 0,
-        });
+        public GameServerRequest<object> PostSendOrRequestLife(IEnumerable<string> userTags, bool sends) =>
+            server.Ask<object>(
+                "mails.sendorrequestlife",
+                new JsonObject
+                {
+                    ["from"] = AppUtils.GetUserTag(),
+                    ["to"] = new JsonArray([.. userTags.Select(tag => (JsonNode)tag)]),
+                    ["socialref"] = "friendlist",
+                    ["attachments"] = "life@;1",
+                    ["msgtype"] = sends ? 1 : 0,
+                }
+            );
     }
 }

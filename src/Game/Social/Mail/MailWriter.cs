@@ -11,7 +11,8 @@ public sealed class MailWriter
     /// <summary>How far the letters lean, from −1 to 1.</summary>
     public float slant;
 
-    [JsonConverter(typeof(JsonStringEnumConverter))] public FontWeight weight = FontWeight.Bold;
+    [JsonConverter(typeof(JsonStringEnumConverter))]
+    public FontWeight weight = FontWeight.Bold;
 }
 
 /// <summary>All writers, by the names of their pictures in content/art/mail. Read from content/settings/MailWriters.json.</summary>

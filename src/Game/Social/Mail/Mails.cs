@@ -8,7 +8,8 @@ public sealed class Mails : Dictionary<string, MailInfo>
     /// <summary>Returns null if the letter is unknown or has no text.</summary>
     public static MailInfo? GetMail(string key)
     {
-        if (!All.TryGetValue(key, out var letter)) return null;
+        if (!All.TryGetValue(key, out var letter))
+            return null;
         letter.Key = key;
         return Language.Has(letter.TextKey) ? letter : null;
     }

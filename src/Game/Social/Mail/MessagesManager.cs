@@ -15,7 +15,9 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// <summary>Seconds until the next attempt if no answer came.</summary>
     const float RetryDelay = 10;
 
-    const string FromFair = "admin", FromClan = "tavclan", LifePack = "FacebookGifts";
+    const string FromFair = "admin",
+        FromClan = "tavclan",
+        LifePack = "FacebookGifts";
 
     /// <summary>The messages on the game server, as of the last answer, without those taken since.</summary>
     List<RequestInfo> serverMessages = [];
@@ -71,9 +73,11 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     public void Take(IEnumerable<RequestInfo> entries, Action<List<PendingReward>> show)
     {
         var here = entries.ToLookup(entry => entry.IsInSave);
-        if (here[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } kept) show(kept);
+        if (here[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } kept)
+            show(kept);
         RequestInfo[] asked = [.. here[false].Where(entry => beingTaken.Add(entry.Index))];
-        if (asked.Length > 0) Run(TakeFromServer(asked, show));
+        if (asked.Length > 0)
+            Run(TakeFromServer(asked, show));
         Changed.Raise();
     }
 
@@ -84,14 +88,17 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     public void LoadSentToday()
     {
         int before = sendCount;
-        Server.RequestLifeSentToday().OnSuccess(sent =>
-        {
-            // A late answer does not contain what was sent meanwhile.
-            if (sendCount != before) return;
-            // Lives given in the clan chat are counted separately.
-            sentToday = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
-            Changed.Raise();
-        });
+        Server
+            .RequestLifeSentToday()
+            .OnSuccess(sent =>
+            {
+                // A late answer does not contain what was sent meanwhile.
+                if (sendCount != before)
+                    return;
+                // Lives given in the clan chat are counted separately.
+                sentToday = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
+                Changed.Raise();
+            });
     }
 
     /// <summary>Asks each of these friends for a life, except those who were asked today.</summary>
@@ -125,7 +132,10 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         var (written, kept) = (MailManager.Instance!, RequestsManager.Instance!);
         Entries =
         [
-            .. written.mails.Select(Mails.GetMail).OfType<MailInfo>().Select(letter => new RequestInfo(RequestInfo.RequestType.Letter, 0) { Letter = letter, IsInSave = true }),
+            .. written
+                .mails.Select(Mails.GetMail)
+                .OfType<MailInfo>()
+                .Select(letter => new RequestInfo(RequestInfo.RequestType.Letter, 0) { Letter = letter, IsInSave = true }),
             .. serverMessages.OrderBy(letter => letter.HasNoLetter),
             .. kept.requests,
         ];
@@ -144,28 +154,31 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             yield return Wait.Until(() => Server.Messages != fetchedFor && Server.IsOnline);
             var asking = RequestMessages();
             yield return Wait.For(asking);
-            if (asking.Result == null) yield return Wait.RealSeconds(RetryDelay);
+            if (asking.Result == null)
+                yield return Wait.RealSeconds(RetryDelay);
         }
     }
 
     GameServerRequest<List<MailObjectS>> RequestMessages()
     {
         var (waiting, before) = (Server.Messages, takeCount);
-        return Server.RequestMailList().OnSuccess(answer =>
-        {
-            // A late answer still contains what was taken meanwhile.
-            if (takeCount != before)
+        return Server
+            .RequestMailList()
+            .OnSuccess(answer =>
             {
-                fetchedFor = null;
-                return;
-            }
-            // Messages that are being taken may still be in the answer.
-            serverMessages = [.. answer.Select(Read).OfType<RequestInfo>()];
-            // Adds the letters that the player has not read, unless the answer still contains them.
-            serverMessages.AddRange(unread.FindAll(lost => !serverMessages.Exists(letter => letter.Index == lost.Index)));
-            fetchedFor = waiting;
-            UpdateEntries();
-        });
+                // A late answer still contains what was taken meanwhile.
+                if (takeCount != before)
+                {
+                    fetchedFor = null;
+                    return;
+                }
+                // Messages that are being taken may still be in the answer.
+                serverMessages = [.. answer.Select(Read).OfType<RequestInfo>()];
+                // Adds the letters that the player has not read, unless the answer still contains them.
+                serverMessages.AddRange(unread.FindAll(lost => !serverMessages.Exists(letter => letter.Index == lost.Index)));
+                fetchedFor = waiting;
+                UpdateEntries();
+            });
     }
 
     IEnumerator<Wait> TakeFromServer(RequestInfo[] asked, Action<List<PendingReward>> show)
@@ -185,7 +198,8 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             }
             // Messages that were taken before, on another computer or by a request whose answer was lost, bring
             // nothing here: their gifts are shown separately. The player can still read the letter.
-            if (unread.RemoveAll(letter => mails.Contains(letter.Index)) > 0 || taken.Count > 0) show(Grants.Instance!.Fetch("mail"));
+            if (unread.RemoveAll(letter => mails.Contains(letter.Index)) > 0 || taken.Count > 0)
+                show(Grants.Instance!.Fetch("mail"));
         }
         else
         {
@@ -200,8 +214,11 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     void Send(IReadOnlyCollection<FriendInfoS> friends, bool isLife)
     {
         string[] chosen = [.. friends.Select(friend => friend.usertag).Where(friend => !HasSentToday(friend, isLife))];
-        if (chosen.Length == 0) return;
-        AnalyticsController.Track(isLife ? new SendLives(chosen.Length, friends.Count) : new AskLives(chosen.Length, friends.Count, GameController.Instance!.GetHearts()));
+        if (chosen.Length == 0)
+            return;
+        AnalyticsController.Track(
+            isLife ? new SendLives(chosen.Length, friends.Count) : new AskLives(chosen.Length, friends.Count, GameController.Instance!.GetHearts())
+        );
         Run(Send(chosen, isLife));
     }
 
@@ -213,7 +230,8 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         var asking = Server.PostSendOrRequestLife(friends, isLife);
         yield return Wait.For(asking);
         sendCount++;
-        if (asking.Answer!.Status == GameServerResponseStatus.Ok) yield break;
+        if (asking.Answer!.Status == GameServerResponseStatus.Ok)
+            yield break;
         sentToday.ExceptWith(friends.Select(friend => (friend, isLife)));
         UILostConnectionPopup.OfferRetry(() => Run(Send(friends, isLife)));
         Changed.Raise();
@@ -229,15 +247,31 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             _ => (RequestInfo.RequestType)letter.msgtype,
         };
         if (type != RequestInfo.RequestType.SysReward)
-            return new(type, letter.id) { Pack = LifePack, Sender = new() { usertag = letter.from, nick = letter.nick, fbavatarurl = letter.fbavatarurl, avatar = letter.avatar } };
+            return new(type, letter.id)
+            {
+                Pack = LifePack,
+                Sender = new()
+                {
+                    usertag = letter.from,
+                    nick = letter.nick,
+                    fbavatarurl = letter.fbavatarurl,
+                    avatar = letter.avatar,
+                },
+            };
         var written = new MailInfo { Key = letter.subject, writer = letter.from };
-        if (!Language.Has(written.TextKey)) return null;
+        if (!Language.Has(written.TextKey))
+            return null;
         try
         {
-            written.gifts = letter.attachments.ConvertAll(gift => FieldJson.Read<Gift>(new JsonObject { ["id"] = gift.type, ["amount"] = gift.amount }.ToJsonString()));
+            written.gifts = letter.attachments.ConvertAll(gift =>
+                FieldJson.Read<Gift>(new JsonObject { ["id"] = gift.type, ["amount"] = gift.amount }.ToJsonString())
+            );
             return new(type, letter.id) { Letter = written };
         }
-        catch (JsonException) { return null; }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 
     sealed class Fetching(GameServerRequest<List<MailObjectS>> asking, MessagesManager owner) : IPending<IReadOnlyList<RequestInfo>>

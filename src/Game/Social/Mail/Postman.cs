@@ -3,11 +3,22 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>The pigeon that brings the fair's letters, with a cap and a bag. The picture looks to the left.</summary>
 sealed class Postman : Image
 {
-    const float HopTime = .16f, HopHeight = 26, WingUp = 62, FlapTime = .09f, NearScale = 1.8f;
+    const float HopTime = .16f,
+        HopHeight = 26,
+        WingUp = 62,
+        FlapTime = .09f,
+        NearScale = 1.8f;
 
-    readonly Image wing = new("mail/pigeon-wing") { Pivot = new(.9f, .7f), X = 6, Y = -6, ScaleX = -1 };
+    readonly Image wing = new("mail/pigeon-wing")
+    {
+        Pivot = new(.9f, .7f),
+        X = 6,
+        Y = -6,
+        ScaleX = -1,
+    };
 
-    public Postman() : base("mail/pigeon") => Add(wing);
+    public Postman()
+        : base("mail/pigeon") => Add(wing);
 
     public void Hop()
     {
@@ -25,10 +36,12 @@ sealed class Postman : Image
         this.ScaleTo(-NearScale, NearScale, seconds).Ease(Ease.InQuad);
         wing.RotateTo(WingUp, FlapTime).Loop(backAndForth: true);
         this.WorldMoveXTo(0, seconds).Ease(Ease.InOutQuad);
-        this.WorldMoveYTo(0, seconds).Ease(Ease.InQuad).OnComplete(() =>
-        {
-            Destroy();
-            arrived();
-        });
+        this.WorldMoveYTo(0, seconds)
+            .Ease(Ease.InQuad)
+            .OnComplete(() =>
+            {
+                Destroy();
+                arrived();
+            });
     }
 }

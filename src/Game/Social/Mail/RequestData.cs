@@ -10,7 +10,8 @@ public sealed class RequestData : BaseData
     public struct SRequest
     {
         /// <inheritdoc cref="SavedRecord"/>
-        [JsonExtensionData] public UnknownFields? unknown;
+        [JsonExtensionData]
+        public UnknownFields? unknown;
 
         public int requestType;
         public int index;

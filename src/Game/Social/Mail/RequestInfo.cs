@@ -10,7 +10,17 @@ public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
     /// <summary>
     /// Saves and the game server use these numbers, so they must not change. 'Letter' stands for a letter from somebody at the fair that is in the save.
     /// </summary>
-    public enum RequestType { FriendListAskMeForHelp = 0, FriendListSendToMe = 1, ClanRequest = 2, ClanSendToMe = 3, SysReward = 4, InviteGift = 5, Letter = 6, Friendship = 7 }
+    public enum RequestType
+    {
+        FriendListAskMeForHelp = 0,
+        FriendListSendToMe = 1,
+        ClanRequest = 2,
+        ClanSendToMe = 3,
+        SysReward = 4,
+        InviteGift = 5,
+        Letter = 6,
+        Friendship = 7,
+    }
 
     /// <summary>The player who has sent it; null if it is from the fair.</summary>
     public FriendInfoS? Sender { get; init; }

@@ -22,7 +22,9 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
         where GiftPack.Find(same.Key) is { gifts.Count: > 0 }
         select new RequestInfo((RequestInfo.RequestType)same.First().requestType, same.First().index)
         {
-            Pack = same.Key, Count = same.Sum(request => request.Count), IsInSave = true,
+            Pack = same.Key,
+            Count = same.Sum(request => request.Count),
+            IsInSave = true,
         };
 
     /// <summary>How many of these packs the player can take now. Lives need room.</summary>
@@ -32,18 +34,22 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
     {
         // Equal packs share an entry, because lives may accumulate for months.
         int place = requestsToSave.FindIndex(request => request.pack == pack);
-        if (place >= 0) SetCount(place, requestsToSave[place].Count + 1);
-        else requestsToSave.Add(new SRequest
-        {
-            FacebookID = "0",
-            FristName = "ingameGift",
-            PictureUrl = "ingameGiftImage",
-            requestType = (int)RequestInfo.RequestType.FriendListSendToMe,
-            index = unchecked((int)DateTimeUtils.GetCurrentTimeInMs()),
-            pack = pack,
-            UserTag = "0",
-            GameName = "Anonymous",
-        });
+        if (place >= 0)
+            SetCount(place, requestsToSave[place].Count + 1);
+        else
+            requestsToSave.Add(
+                new SRequest
+                {
+                    FacebookID = "0",
+                    FristName = "ingameGift",
+                    PictureUrl = "ingameGiftImage",
+                    requestType = (int)RequestInfo.RequestType.FriendListSendToMe,
+                    index = unchecked((int)DateTimeUtils.GetCurrentTimeInMs()),
+                    pack = pack,
+                    UserTag = "0",
+                    GameName = "Anonymous",
+                }
+            );
         OnAddRequest.Raise();
     }
 
@@ -53,8 +59,10 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
         var rewards = new List<PendingReward>();
         for (int left = CountTakeable(info), place; left > 0 && (place = requestsToSave.FindIndex(request => request.pack == info.Pack)) >= 0; left--)
         {
-            if (requestsToSave[place].Count > 1) SetCount(place, requestsToSave[place].Count - 1);
-            else requestsToSave.RemoveAt(place);
+            if (requestsToSave[place].Count > 1)
+                SetCount(place, requestsToSave[place].Count - 1);
+            else
+                requestsToSave.RemoveAt(place);
             rewards.AddRange(GiftPack.Of(info.Pack).RecordAsPending());
         }
         OnAddRequest.Raise();

@@ -21,7 +21,8 @@ sealed class UIHeartsNotificationElement : Button
     {
         base.OnUpdate();
         int count = MessagesManager.Instance!.LifeCount;
-        if (count > shown) badge.ScaleFrom(1.8f, .35f).Ease(Ease.OutBack);
+        if (count > shown)
+            badge.ScaleFrom(1.8f, .35f).Ease(Ease.OutBack);
         shown = count;
         badge.ShowCount(presents: 0, UIGameWindow.HasBadges ? count : 0);
         // If no lives wait in the inbox, taps must reach the counter itself.

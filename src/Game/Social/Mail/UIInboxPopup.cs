@@ -10,7 +10,16 @@ namespace Hopreel.Game.Social.Mail;
 /// </summary>
 public sealed class UIInboxPopup : UIPopupWindow
 {
-    const float PanelTop = 270, MinListHeight = 126, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
+    const float PanelTop = 270,
+        MinListHeight = 126,
+        ListHeight = 740,
+        SignY = 372,
+        TabWidth = 236,
+        TabsX = -205,
+        BoxX = 264,
+        BoxScale = .86f,
+        ButtonWidth = 350,
+        ButtonHeight = 106;
 
     const float FitSeconds = .5f;
 
@@ -18,20 +27,37 @@ public sealed class UIInboxPopup : UIPopupWindow
     const float LaunchSeconds = .5f;
 
     readonly KitTabs tabs = new(TabWidth, MinListHeight) { X = TabsX };
-    readonly RequestedList<UIRequestItem, RequestInfo> messageList = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Anchor = Anchor.Fill, EmptyMessage = ("Inbox.Empty", "icons/inbox") };
+    readonly RequestedList<UIRequestItem, RequestInfo> messageList = new(PopupPanel.ContentWidth, ListHeight)
+    {
+        Name = "Post",
+        Anchor = Anchor.Fill,
+        EmptyMessage = ("Inbox.Empty", "icons/inbox"),
+    };
     readonly RequestedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight)
     {
-        Name = "Friends", Anchor = Anchor.Fill, KeepsUpdating = true,
+        Name = "Friends",
+        Anchor = Anchor.Fill,
+        KeepsUpdating = true,
         EmptyMessage = (ResourceManager.GetGeneralSettings().IsServerShared ? "invite.friends" : "Inbox.NoFriends", "icons/friends"),
     };
     readonly KitSmallButton takeAll = new(ButtonColour.Green, "Inbox.TakeAll", ButtonWidth);
-    readonly KitSmallButton askAll = new(ButtonColour.Blue, "Inbox.AskAll", ButtonWidth), sendAll = new(ButtonColour.Green, "Inbox.SendAll", ButtonWidth);
-    readonly KitSmallButton signIn = new(ButtonColour.Blue, "SettingsWindow.FBLogIn", ButtonWidth), invite = new(ButtonColour.Orange, "SettingsWindow.Invite", ButtonWidth);
-    readonly Postbox box = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), X = BoxX, Y = -6, Scale = BoxScale };
+    readonly KitSmallButton askAll = new(ButtonColour.Blue, "Inbox.AskAll", ButtonWidth),
+        sendAll = new(ButtonColour.Green, "Inbox.SendAll", ButtonWidth);
+    readonly KitSmallButton signIn = new(ButtonColour.Blue, "SettingsWindow.FBLogIn", ButtonWidth),
+        invite = new(ButtonColour.Orange, "SettingsWindow.Invite", ButtonWidth);
+    readonly Postbox box = new()
+    {
+        Anchor = Anchor.Top,
+        Pivot = new(.5f, 0),
+        X = BoxX,
+        Y = -6,
+        Scale = BoxScale,
+    };
     readonly SceneObject buttons = new("Buttons") { Width = PopupPanel.ContentWidth, Height = ButtonHeight };
     List<FriendInfoS> knownFriends = [];
     Spring height = new(MinListHeight);
-    KitTab friendsTab = null!, postTab = null!;
+    KitTab friendsTab = null!,
+        postTab = null!;
 
     static MessagesManager Messages => MessagesManager.Instance!;
 
@@ -49,11 +75,14 @@ public sealed class UIInboxPopup : UIPopupWindow
     {
         if (entry.Letter is { } letter)
         {
-            if (entry.IsInSave) MailManager.Instance!.Open(letter.Key);
-            else Messages.Take([entry], rewards => UIMailPopup.Open(letter, rewards));
+            if (entry.IsInSave)
+                MailManager.Instance!.Open(letter.Key);
+            else
+                Messages.Take([entry], rewards => UIMailPopup.Open(letter, rewards));
             return;
         }
-        if (entry.Type == RequestInfo.RequestType.FriendListAskMeForHelp) ShowLife(row, box);
+        if (entry.Type == RequestInfo.RequestType.FriendListAskMeForHelp)
+            ShowLife(row, box);
         Take([entry], row.WorldPosition);
     }
 
@@ -67,11 +96,14 @@ public sealed class UIInboxPopup : UIPopupWindow
         friendsTab = tabs.Add("Inbox.Friends", friends);
         postTab.IsOn = true;
         messageList.Request(() => Messages.Fetch(), entries => entries);
-        friends.Request(() =>
-        {
-            Messages.LoadSentToday();
-            return GameServer.Instance!.RequestTavFriendList();
-        }, answer => knownFriends = answer.arrfriendinfo);
+        friends.Request(
+            () =>
+            {
+                Messages.LoadSentToday();
+                return GameServer.Instance!.RequestTavFriendList();
+            },
+            answer => knownFriends = answer.arrfriendinfo
+        );
 
         takeAll.Clicked += () => Take(Messages.Entries.Where(entry => entry.CanTakeWithOthers), box.WorldPosition);
         askAll.Clicked += () => Messages.AskLives(knownFriends.FindAll(static friend => friend.HasMeAsFriend));
@@ -81,7 +113,14 @@ public sealed class UIInboxPopup : UIPopupWindow
 
         buttons.Add(new Row(24) { Children = [takeAll, askAll, sendAll, signIn, invite] });
         // The panel keeps its upper edge: when messages are taken it becomes shorter, and nothing else moves.
-        var panel = new PopupPanel("Inbox.Title") { Pivot = new(.5f, 1), Y = PanelTop, Gap = 18, Padding = new(80, 66, 80, 90), Children = [tabs.Pages, buttons] };
+        var panel = new PopupPanel("Inbox.Title")
+        {
+            Pivot = new(.5f, 1),
+            Y = PanelTop,
+            Gap = 18,
+            Padding = new(80, 66, 80, 90),
+            Children = [tabs.Pages, buttons],
+        };
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(box, tabs);
         Show(panel);
@@ -105,7 +144,8 @@ public sealed class UIInboxPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        bool showsMessages = messageList.Active, hasFriends = !showsMessages && knownFriends.Count > 0 && friends.Rows.Active;
+        bool showsMessages = messageList.Active,
+            hasFriends = !showsMessages && knownFriends.Count > 0 && friends.Rows.Active;
         takeAll.Active = showsMessages && messageList.Rows.Active && Messages.Entries.Count(entry => entry.CanTakeWithOthers) > 1;
         askAll.Active = sendAll.Active = hasFriends;
         invite.Active = !showsMessages && !hasFriends;
@@ -115,20 +155,24 @@ public sealed class UIInboxPopup : UIPopupWindow
         buttons.Active = takeAll.Active || !showsMessages;
         box.HasPost = Messages.Count > 0;
         float whole = Math.Clamp(showsMessages ? messageList.FullHeight : friends.FullHeight, MinListHeight, ListHeight);
-        if (height.Step(whole, FitSeconds, bounce: 0, App.Clock.RealDelta)) tabs.Pages.Height = height.Value;
+        if (height.Step(whole, FitSeconds, bounce: 0, App.Clock.RealDelta))
+            tabs.Pages.Height = height.Value;
     }
 
     static void Take(IEnumerable<RequestInfo> entries, Vector2 from) => Messages.Take([.. entries], rewards =>
-    {
-        foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds);
-    });
+        {
+            foreach (var reward in rewards)
+                UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds);
+        });
 
     // While an answer is pending, nothing may move under the player's finger. New messages are at the top, so a list that fitted into view scrolls there.
     void RefreshMessages()
     {
-        if (!IsWindowVisible() || !messageList.IsActiveInTree || !messageList.Rows.Interactable) return;
+        if (!IsWindowVisible() || !messageList.IsActiveInTree || !messageList.Rows.Interactable)
+            return;
         bool wasShort = messageList.Rows.VisibleShare == 1;
         messageList.Refresh(Messages.Entries);
-        if (wasShort) messageList.Rows.ScrollTo(0);
+        if (wasShort)
+            messageList.Rows.ScrollTo(0);
     }
 }

@@ -5,9 +5,15 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>The letterbox on the map, which opens the inbox. While something waits, its flag is up and the postman sits on it.</summary>
 sealed class UIMailNotificationElement : Postbox
 {
-    const float BoxScale = .7f, Flight = .9f;
+    const float BoxScale = .7f,
+        Flight = .9f;
 
-    readonly Badge badge = new() { Anchor = Anchor.Left, Position = new(18, 30), Scale = 1 / BoxScale };
+    readonly Badge badge = new()
+    {
+        Anchor = Anchor.Left,
+        Position = new(18, 30),
+        Scale = 1 / BoxScale,
+    };
     bool isDelivering;
 
     public UIMailNotificationElement()
@@ -25,12 +31,19 @@ sealed class UIMailNotificationElement : Postbox
     public void Deliver(Action arrived)
     {
         isDelivering = true;
-        var bringer = new Postman { Pivot = Postman.Pivot, Scale = BoxScale, WorldPosition = Postman.WorldPosition };
-        UIGameWindow.Instance!.TopContainerForFlyingTrans.Add(bringer).Deliver(Flight, () =>
+        var bringer = new Postman
         {
-            isDelivering = false;
-            arrived();
-        });
+            Pivot = Postman.Pivot,
+            Scale = BoxScale,
+            WorldPosition = Postman.WorldPosition,
+        };
+        UIGameWindow
+            .Instance!.TopContainerForFlyingTrans.Add(bringer)
+            .Deliver(Flight, () =>
+            {
+                isDelivering = false;
+                arrived();
+            });
     }
 
     protected override void OnUpdate()
@@ -38,8 +51,10 @@ sealed class UIMailNotificationElement : Postbox
         base.OnUpdate();
         var post = MessagesManager.Instance!;
         HasPost = UIGameWindow.HasBadges && post.Count > 0;
-        if (HasPost) badge.ShowCount(post.GiftCount, post.Count - post.GiftCount);
-        else badge.ShowCount(0);
+        if (HasPost)
+            badge.ShowCount(post.GiftCount, post.Count - post.GiftCount);
+        else
+            badge.ShowCount(0);
         Postman.Active = HasPost && !isDelivering;
     }
 }

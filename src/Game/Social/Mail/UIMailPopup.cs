@@ -7,17 +7,47 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>Shows a letter. Its writer looks out of the stamp, and the gifts that came with it fly to their counters.</summary>
 public sealed class UIMailPopup : UIPopupWindow
 {
-    const float StampSide = 230, GreetingWidth = 480, HandHeight = 110, GoodsSide = 150, WatermarkY = 330;
+    const float StampSide = 230,
+        GreetingWidth = 480,
+        HandHeight = 110,
+        GoodsSide = 150,
+        WatermarkY = 330;
 
     /// <summary>Of each kind of gift, at most this many pieces fly, one after another.</summary>
     const int MaxFlyingPieces = 10;
 
-    const float SecondsBetweenPieces = .1f, FlightSeconds = 1, CloseDelay = .1f, PostmarkDelay = .5f, SecondsBetweenGifts = .12f;
+    const float SecondsBetweenPieces = .1f,
+        FlightSeconds = 1,
+        CloseDelay = .1f,
+        PostmarkDelay = .5f,
+        SecondsBetweenGifts = .12f;
 
-    readonly Image portrait = new("mail/bear") { Width = StampSide * .72f, Height = StampSide * .72f, Y = 6 };
-    readonly Stamp postmark = new("mail/postmark") { X = -96, Y = -74, Rotation = -14 };
-    readonly Label greeting = new() { Width = GreetingWidth, Height = 120, Wrap = true, Align = Anchor.Left };
-    readonly Label text = new() { Width = PopupPanel.ContentWidth, Wrap = true, LineSpacing = 1.16f, Align = Anchor.TopLeft };
+    readonly Image portrait = new("mail/bear")
+    {
+        Width = StampSide * .72f,
+        Height = StampSide * .72f,
+        Y = 6,
+    };
+    readonly Stamp postmark = new("mail/postmark")
+    {
+        X = -96,
+        Y = -74,
+        Rotation = -14,
+    };
+    readonly Label greeting = new()
+    {
+        Width = GreetingWidth,
+        Height = 120,
+        Wrap = true,
+        Align = Anchor.Left,
+    };
+    readonly Label text = new()
+    {
+        Width = PopupPanel.ContentWidth,
+        Wrap = true,
+        LineSpacing = 1.16f,
+        Align = Anchor.TopLeft,
+    };
     readonly Image hand = new("mail/bear-hand") { Height = HandHeight, KeepAspect = true };
     readonly Label writer = new() { Height = 60 };
     readonly Row table = new(36) { Padding = new(0, 10, 0, 44) };
@@ -47,7 +77,15 @@ public sealed class UIMailPopup : UIPopupWindow
     protected internal override void Layout()
     {
         // Players can tap the stamp to postmark it themselves.
-        var stamp = new Button("mail/stamp") { Name = "Stamp", Width = StampSide, Height = StampSide, Rotation = 5, Silent = true, Children = [portrait, postmark] };
+        var stamp = new Button("mail/stamp")
+        {
+            Name = "Stamp",
+            Width = StampSide,
+            Height = StampSide,
+            Rotation = 5,
+            Silent = true,
+            Children = [portrait, postmark],
+        };
         stamp.Clicked += () =>
         {
             postmark.Rotation = App.Random.Range(-40, 20);
@@ -55,15 +93,27 @@ public sealed class UIMailPopup : UIPopupWindow
         };
         var panel = new PopupPanel
         {
-            Gap = 20, Padding = new(80, 84, 80, 76),
+            Gap = 20,
+            Padding = new(80, 84, 80, 76),
             Children =
             [
-                new Row(30) { Children = [greeting, stamp] }, text,
-                new Row(24) { Width = PopupPanel.ContentWidth, Align = Anchor.Right, Children = [hand, writer] }, table, take,
+                new Row(30) { Children = [greeting, stamp] },
+                text,
+                new Row(24)
+                {
+                    Width = PopupPanel.ContentWidth,
+                    Align = Anchor.Right,
+                    Children = [hand, writer],
+                },
+                table,
+                take,
             ],
         };
         panel.Ribbon.Active = false;
-        panel.Frame.Insert(1, new Image("mail/paper") { Anchor = Anchor.Fill, Children = [new Image("mail/watermark") { Anchor = Anchor.Bottom, Y = WatermarkY }] });
+        panel.Frame.Insert(
+            1,
+            new Image("mail/paper") { Anchor = Anchor.Fill, Children = [new Image("mail/watermark") { Anchor = Anchor.Bottom, Y = WatermarkY }] }
+        );
         Show(panel);
         Add(UICurrencyController.CreateForWindow());
         take.Clicked += () => Run(TakeAndClose());
@@ -72,7 +122,12 @@ public sealed class UIMailPopup : UIPopupWindow
     void Show(MailInfo letter)
     {
         var by = letter.Writer;
-        var ink = new TextStyle(38) { Colour = SKColor.Parse(by.ink), Weight = by.weight, Slant = by.slant };
+        var ink = new TextStyle(38)
+        {
+            Colour = SKColor.Parse(by.ink),
+            Weight = by.weight,
+            Slant = by.slant,
+        };
         string name = KitName.Sanitize(OwnProfile.Instance!.Profile.nick);
         portrait.Picture = App.Art.Get($"mail/{letter.writer}");
         hand.Picture = App.Art.Get($"mail/{letter.writer}-hand");
@@ -85,7 +140,8 @@ public sealed class UIMailPopup : UIPopupWindow
         take.Word.Key = rewards.Count > 0 ? "Post.Take" : "LateRewards.Thanks";
         take.Interactable = true;
         table.DestroyChildren();
-        foreach (var reward in rewards) table.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, GoodsSide));
+        foreach (var reward in rewards)
+            table.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, GoodsSide));
         table.Active = rewards.Count > 0;
     }
 
@@ -94,7 +150,8 @@ public sealed class UIMailPopup : UIPopupWindow
     {
         AudioManager.PlayUISound("message");
         postmark.Active = false;
-        foreach (var goods in table.Children) goods.Scale = 0;
+        foreach (var goods in table.Children)
+            goods.Scale = 0;
         yield return Wait.Seconds(PostmarkDelay);
         postmark.ComeDown();
         foreach (var goods in table.Children)
@@ -106,11 +163,13 @@ public sealed class UIMailPopup : UIPopupWindow
 
     IEnumerator<Wait> TakeAndClose()
     {
-        if (!take.Interactable) yield break;
+        if (!take.Interactable)
+            yield break;
         take.Interactable = false;
         int most = rewards.Select(CountFlying).DefaultIfEmpty().Max();
         LaunchGifts();
-        if (most > 0) yield return Wait.Seconds((most - 1) * SecondsBetweenPieces + FlightSeconds + CloseDelay);
+        if (most > 0)
+            yield return Wait.Seconds((most - 1) * SecondsBetweenPieces + FlightSeconds + CloseDelay);
         CloseWindow(PopupCallbackType.Accepted);
     }
 
@@ -121,10 +180,23 @@ public sealed class UIMailPopup : UIPopupWindow
         foreach (var (reward, icon) in rewards.Zip(table.Children))
         {
             int count = CountFlying(reward);
-            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, Flight.Of(reward.Goods!) with { MinAmountToSplit = 0, MaxPieces = count, Gap = SecondsBetweenPieces, RiseSeconds = 0, FlightSeconds = FlightSeconds });
+            UIAnimationAssistant.main.Fly(
+                reward,
+                icon.WorldPosition,
+                Flight.Of(reward.Goods!) with
+                {
+                    MinAmountToSplit = 0,
+                    MaxPieces = count,
+                    Gap = SecondsBetweenPieces,
+                    RiseSeconds = 0,
+                    FlightSeconds = FlightSeconds,
+                }
+            );
             // The number counts down while the pieces leave.
             var (goods, number) = (reward.Goods!, icon.GetInChildren<Caption>()!);
-            Tweens.Count(reward.AmountLeft, 0, count * SecondsBetweenPieces, left => number.Text = left < 1 ? "" : goods.FormatAmount((int)left), number).Ease(Ease.Linear);
+            Tweens
+                .Count(reward.AmountLeft, 0, count * SecondsBetweenPieces, left => number.Text = left < 1 ? "" : goods.FormatAmount((int)left), number)
+                .Ease(Ease.Linear);
         }
         rewards.Clear();
     }

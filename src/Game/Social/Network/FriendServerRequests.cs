@@ -10,15 +10,21 @@ public static class FriendServerRequests
     extension(GameServer server)
     {
         /// <summary>Makes the player's friends in the social network their friends in the game, as soon as they play.</summary>
-        public GameServerRequest<object> PostMyFacebookFriendsInfoToServer(IEnumerable<string> networkIds) => server.Ask<object>("facebook.sendmyfriendlist",
-            new JsonObject { ["myusertag"] = AppUtils.GetUserTag(), ["fbfriendidlist"] = new JsonArray([.. networkIds.Select(id => (JsonNode)id)]) });
+        public GameServerRequest<object> PostMyFacebookFriendsInfoToServer(IEnumerable<string> networkIds) =>
+            server.Ask<object>(
+                "facebook.sendmyfriendlist",
+                new JsonObject { ["myusertag"] = AppUtils.GetUserTag(), ["fbfriendidlist"] = new JsonArray([.. networkIds.Select(id => (JsonNode)id)]) }
+            );
 
         /// <summary>Asks whether the server knows this identity.</summary>
         public GameServerRequest<Acquaintance> AskWhetherKnown(SocialUser user) =>
             server.Ask<Acquaintance>("link.known", new JsonObject { ["facebookid"] = user.Id, ["facebooktoken"] = user.Token });
 
         /// <summary>Tells the server who has invited the player. This counts only once.</summary>
-        public GameServerRequest<InviteClaim> InviteClaimReward(string inviterTag) => server.Ask<InviteClaim>("invite.claimreward",
-            new JsonObject { ["inviteUseId"] = inviterTag, ["myGameName"] = GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "" });
+        public GameServerRequest<InviteClaim> InviteClaimReward(string inviterTag) =>
+            server.Ask<InviteClaim>(
+                "invite.claimreward",
+                new JsonObject { ["inviteUseId"] = inviterTag, ["myGameName"] = GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "" }
+            );
     }
 }

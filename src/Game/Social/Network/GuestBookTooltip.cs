@@ -10,7 +10,8 @@ namespace Hopreel.Game.Social.Network;
 /// </summary>
 public sealed class GuestBookTooltip : TooltipData
 {
-    public GuestBookTooltip() : base("FacebookSignIn", IsDue) => (MaxTimes, MinDaysBetween) = (int.MaxValue, 0);
+    public GuestBookTooltip()
+        : base("FacebookSignIn", IsDue) => (MaxTimes, MinDaysBetween) = (int.MaxValue, 0);
 
     protected override bool CanShow => UIGameWindow.MayInterrupt && GameServer.Instance!.IsOnline;
 
@@ -26,7 +27,8 @@ public sealed class GuestBookTooltip : TooltipData
     static bool IsDue(GameController game)
     {
         var (settings, shown) = (game.GameSettings, Progress.FacebookReminderAttemtsCount);
-        int next = shown == 0 ? settings.facebook_reminder_min_level : Progress.LastLevelWithFacebookReminder + Math.Max(1, settings.levels_between_facebook_reminder);
+        int next =
+            shown == 0 ? settings.facebook_reminder_min_level : Progress.LastLevelWithFacebookReminder + Math.Max(1, settings.levels_between_facebook_reminder);
         bool isEnough = settings.max_display_attempts_facebook_reminder is > 0 and var most && shown >= most;
         return GameServer.SignedInUser == null && !isEnough && game.Level >= next;
     }

@@ -5,7 +5,8 @@ namespace Hopreel.Game.Social.Network;
 /// <summary>The game server's answer to a player who has entered the code of the player who invited them.</summary>
 public sealed class InviteClaim
 {
-    public const int NoSuchPlayer = 10001, AlreadyClaimed = 10002;
+    public const int NoSuchPlayer = 10001,
+        AlreadyClaimed = 10002;
 
     /// <summary>One of the constants above. With any other value, the code was accepted.</summary>
     public int code;
@@ -13,5 +14,6 @@ public sealed class InviteClaim
     /// <summary>Whether the player has invited the owner of the code, and not the other way round.</summary>
     public bool isOwnGuest;
 
-    [JsonIgnore] public bool IsAccepted => code is not (NoSuchPlayer or AlreadyClaimed);
+    [JsonIgnore]
+    public bool IsAccepted => code is not (NoSuchPlayer or AlreadyClaimed);
 }

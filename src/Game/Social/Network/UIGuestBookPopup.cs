@@ -10,21 +10,45 @@ namespace Hopreel.Game.Social.Network;
 /// </summary>
 public class UIGuestBookPopup : UIPopupWindow
 {
-    const int MinNameLength = 2, MinWordLength = 6;
+    const int MinNameLength = 2,
+        MinWordLength = 6;
 
     /// <summary>Seconds until the counters are on the map.</summary>
     protected const float CalmSeconds = .6f;
 
-    const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawSeconds = .7f, WelcomeSeconds = 2;
+    const float FieldWidth = 560,
+        PageX = 160,
+        LineY = 10,
+        PageWidth = 250,
+        PawSeconds = .7f,
+        WelcomeSeconds = 2;
 
-    readonly Label name = new("", Styles.Body with { Size = 44 }) { X = -PageX, Y = LineY, Rotation = 3, Width = PageWidth };
-    readonly Label word = new("", Styles.Body with { Size = 44 }) { X = PageX, Y = LineY, Rotation = -3, Width = PageWidth };
+    readonly Label name = new("", Styles.Body with { Size = 44 })
+    {
+        X = -PageX,
+        Y = LineY,
+        Rotation = 3,
+        Width = PageWidth,
+    };
+    readonly Label word = new("", Styles.Body with { Size = 44 })
+    {
+        X = PageX,
+        Y = LineY,
+        Rotation = -3,
+        Width = PageWidth,
+    };
     readonly Image quill = new("social/quill") { Pivot = new(.1f, .05f) };
-    readonly Stamp paw = new("social/paw") { X = PageX + 70, Y = -50, Rotation = -14 };
+    readonly Stamp paw = new("social/paw")
+    {
+        X = PageX + 70,
+        Y = -50,
+        Rotation = -14,
+    };
     readonly KitField nameField = new(FieldWidth, "GuestBook.Name") { Name = "Guest", MaxLength = 16 };
     readonly KitField wordField = new(FieldWidth, "GuestBook.Word") { Name = "Word", MaxLength = 24 };
     readonly Column magic = new(gap: 6);
-    readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400), logOut = new(ButtonColour.Red, "GuestBook.LogOut", 400);
+    readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400),
+        logOut = new(ButtonColour.Red, "GuestBook.LogOut", 400);
     readonly Row present = new(12);
     readonly Caption text = PopupPanel.Paragraph();
 
@@ -41,7 +65,8 @@ public class UIGuestBookPopup : UIPopupWindow
         (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "", "");
         ShowPage();
         base.OpenWindow();
-        if (!nameField.Active) return;
+        if (!nameField.Active)
+            return;
         nameField.Focus();
         // Typing replaces the name in the field.
         nameField.Select(0, nameField.Text.Length);
@@ -51,15 +76,21 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         magic.Add(wordField, new Caption(() => Language.Get("GuestBook.WordRule", MinWordLength), Styles.Small));
         present.Add(new Caption("GuestBook.Present"), new KitIcon(Goods.Coins.Icon, 60), new Label(Language.FormatNumber(PresentCoins), Styles.Body));
-        Show(new PopupPanel("GuestBook.Title")
-        {
-            Gap = 26,
-            Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, magic, present, sign, logOut],
-        });
+        Show(
+            new PopupPanel("GuestBook.Title")
+            {
+                Gap = 26,
+                Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, magic, present, sign, logOut],
+            }
+        );
         nameField.Changed += _ => ShowTyped();
         wordField.Changed += _ => ShowTyped();
         nameField.Submitted += _ => wordField.Focus();
-        wordField.Submitted += _ => { if (sign.Interactable) sign.Click(); };
+        wordField.Submitted += _ =>
+        {
+            if (sign.Interactable)
+                sign.Click();
+        };
         // Signing in continues if the player closes the window.
         sign.Clicked += () => InvokeHelper.Invoke(Sign());
         logOut.Clicked += AskToLogOut;
@@ -69,10 +100,16 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         var question = new AlertPopupParameters
         {
-            TitleText = Language.Get("accsettings.logout.title"), TemplateType = 1, ButtonAcceptText = Language.Get("GuestBook.LogOut"),
+            TitleText = Language.Get("accsettings.logout.title"),
+            TemplateType = 1,
+            ButtonAcceptText = Language.Get("GuestBook.LogOut"),
             DescriptionText = Language.Get(ResourceManager.GetGeneralSettings().IsServerShared ? "accsettings.logout.desc" : "accsettings.logout.descHere"),
         };
-        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) LogOut(); });
+        UIAlertWindowPopup.Ask(question, answer =>
+        {
+            if (answer.CallbackType == PopupCallbackType.Accepted)
+                LogOut();
+        });
     }
 
     void LogOut()
@@ -91,10 +128,18 @@ public class UIGuestBookPopup : UIPopupWindow
         present.Active = isSignedOut && !StorageController.Progress.EverLoginToFacebook;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
         text.Key = isSignedOut
-            ? Network.User != null ? "GuestBook.TextElsewhere" : isShared ? "GuestBook.Text" : "GuestBook.TextHere"
-            : isShared ? "GuestBook.Signed" : "GuestBook.SignedHere";
-        if (isSignedOut) ShowTyped();
-        else (name.Text, word.Text) = (guest!.Name, "");
+            ? Network.User != null
+                ? "GuestBook.TextElsewhere"
+                : isShared
+                    ? "GuestBook.Text"
+                    : "GuestBook.TextHere"
+            : isShared
+                ? "GuestBook.Signed"
+                : "GuestBook.SignedHere";
+        if (isSignedOut)
+            ShowTyped();
+        else
+            (name.Text, word.Text) = (guest!.Name, "");
     }
 
     // Shows on the page what the player types, with the quill behind the last letter.
@@ -121,7 +166,8 @@ public class UIGuestBookPopup : UIPopupWindow
         var asking = GameServer.Instance!.AskWhetherKnown(guest!);
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
         wait.CloseWindow();
-        bool? isKnown = asking.Result?.known, isSure = isKnown == false ? null : true;
+        bool? isKnown = asking.Result?.known,
+            isSure = isKnown == false ? null : true;
         if (isSure == null)
         {
             AskWhetherNew(guest!, sure => isSure = sure);
@@ -133,7 +179,8 @@ public class UIGuestBookPopup : UIPopupWindow
             AnalyticsController.Track(new ConnectToFacebook(9, false, "GuestBook"));
             isSigning = false;
             ShowTyped();
-            if (IsWindowVisible()) wordField.Focus();
+            if (IsWindowVisible())
+                wordField.Focus();
             yield break;
         }
         GameServer.SignIn(guest!);
@@ -142,8 +189,11 @@ public class UIGuestBookPopup : UIPopupWindow
         // local game: they then go on with the one that their identity leads to, which has already received it.
         var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance!.data) ? null : OwePresent();
         present.Active = reward != null;
-        if (isKnown == true) text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
-        yield return Wait.For(GameServer.Instance!.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeSeconds : PawSeconds))));
+        if (isKnown == true)
+            text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
+        yield return Wait.For(
+            GameServer.Instance!.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeSeconds : PawSeconds)))
+        );
         isSigning = false;
         CloseWindow();
     }
@@ -152,8 +202,10 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         var question = new AlertPopupParameters
         {
-            TitleText = Language.Get("GuestBook.New"), DescriptionText = Language.Get("GuestBook.NewText", guest.Name),
-            ButtonAcceptText = Language.Get("GuestBook.Sign"), ButtonDeniedText = Language.Get("GuestBook.Back"),
+            TitleText = Language.Get("GuestBook.New"),
+            DescriptionText = Language.Get("GuestBook.NewText", guest.Name),
+            ButtonAcceptText = Language.Get("GuestBook.Sign"),
+            ButtonDeniedText = Language.Get("GuestBook.Back"),
         };
         UIAlertWindowPopup.Ask(question, said => answer(said.CallbackType == PopupCallbackType.Accepted));
     }
@@ -162,7 +214,8 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         quill.Active = false;
         yield return Wait.For(paw.ComeDown());
-        if (reward != null) FlyPresent(reward);
+        if (reward != null)
+            FlyPresent(reward);
         // If the player closes the window, there is nothing to wait for.
         double end = App.Clock.RealNow + shown;
         yield return Wait.Until(() => App.Clock.RealNow >= end || !IsWindowVisible());
@@ -178,15 +231,18 @@ public class UIGuestBookPopup : UIPopupWindow
     /// </summary>
     public static IEnumerator<Wait> GiveLatePresent()
     {
-        if (GameServer.SignedInUser == null || StorageController.Progress.EverLoginToFacebook) yield break;
+        if (GameServer.SignedInUser == null || StorageController.Progress.EverLoginToFacebook)
+            yield break;
         yield return Wait.For(InvokeHelper.Instance.Run(UIGameWindow.WaitUntilQuiet(CalmSeconds)));
-        if (GameServer.SignedInUser != null && OwePresent() is { } reward) UIAnimationAssistant.main.Fly(reward);
+        if (GameServer.SignedInUser != null && OwePresent() is { } reward)
+            UIAnimationAssistant.main.Fly(reward);
     }
 
     /// <summary>Returns null if the player has already received the present.</summary>
     static PendingReward? OwePresent()
     {
-        if (StorageController.Progress.EverLoginToFacebook) return null;
+        if (StorageController.Progress.EverLoginToFacebook)
+            return null;
         StorageController.Progress.EverLoginToFacebook = true;
         AnalyticsController.Track(new CoinsReceived(PresentCoins, "facebook"));
         return GameController.Instance!.AddPendingReward(Goods.Coins, PresentCoins);

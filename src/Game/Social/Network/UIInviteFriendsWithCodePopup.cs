@@ -11,8 +11,18 @@ namespace Hopreel.Game.Social.Network;
 public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 {
     const int MaxCodeLength = 12;
-    const float SignY = 130, LoneSignY = -6, TabWidth = 340, PageHeight = 630, LonePageHeight = 380, GoodsSide = 150;
-    const float TicketHeight = 370, RabbitSide = 230, RabbitY = 130, HiddenY = 30, RiseSeconds = .5f, PawSeconds = .5f;
+    const float SignY = 130,
+        LoneSignY = -6,
+        TabWidth = 340,
+        PageHeight = 630,
+        LonePageHeight = 380,
+        GoodsSide = 150;
+    const float TicketHeight = 370,
+        RabbitSide = 230,
+        RabbitY = 130,
+        HiddenY = 30,
+        RiseSeconds = .5f,
+        PawSeconds = .5f;
 
     readonly Ticket ticket = new("invite.ticket") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0) };
     readonly Stamp paw = new("social/paw") { Position = new(236, -66), Rotation = -14 };
@@ -22,9 +32,15 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     readonly Caption text = PopupPanel.Paragraph();
     readonly Row present = new(40) { Height = GoodsSide + 30 };
     readonly KitButton copy = new(ButtonColour.Orange, "invite.copy", 480);
-    readonly KitField field = new(560, "invite.hint") { Name = "Code", MaxLength = MaxCodeLength, ExtractFromPaste = Links.ExtractCode };
+    readonly KitField field = new(560, "invite.hint")
+    {
+        Name = "Code",
+        MaxLength = MaxCodeLength,
+        ExtractFromPaste = Links.ExtractCode,
+    };
     readonly KitButton claim = new(ButtonColour.Green, "invite.claim", 480);
-    KitTab inviteTab = null!, claimTab = null!;
+    KitTab inviteTab = null!,
+        claimTab = null!;
     PopupPanel panel = null!;
 
     /// <summary>Whether friends can use the same game server.</summary>
@@ -51,13 +67,24 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     {
         inviteTab = tabs.Add("invite.mine");
         claimTab = tabs.Add("invite.yours");
-        foreach (var gift in GiftPack.Of("InviteGift").gifts) present.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
+        foreach (var gift in GiftPack.Of("InviteGift").gifts)
+            present.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
         page.Add(text, present, copy, field, claim);
         ticket.Add(paw);
         panel = new PopupPanel("invite.title")
         {
-            Gap = 26, Padding = new(80, 128, 80, 70),
-            Children = [new SceneObject("Ticket") { Width = PopupPanel.ContentWidth, Height = TicketHeight, Children = [rabbit, ticket] }, page],
+            Gap = 26,
+            Padding = new(80, 128, 80, 70),
+            Children =
+            [
+                new SceneObject("Ticket")
+                {
+                    Width = PopupPanel.ContentWidth,
+                    Height = TicketHeight,
+                    Children = [rabbit, ticket],
+                },
+                page,
+            ],
         };
         panel.Frame.Add(tabs);
         Show(panel);
@@ -65,7 +92,11 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         field.Changed += _ => ShowCode();
         field.Submitted += _ => claim.Click();
         copy.Clicked += Copy;
-        claim.Clicked += () => { if (claim.Interactable) Run(Claim()); };
+        claim.Clicked += () =>
+        {
+            if (claim.Interactable)
+                Run(Claim());
+        };
     }
 
     // The first login provides the code.
@@ -75,7 +106,10 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     {
         bool claims = claimTab.IsOn;
         (field.Active, claim.Active, copy.Active, present.Active) = (claims, claims, !claims, !claims && IsShared);
-        text.Key = claims ? "invite.enter" : IsShared ? "invite.text" : "invite.textHere";
+        text.Key =
+            claims ? "invite.enter"
+            : IsShared ? "invite.text"
+            : "invite.textHere";
         ShowCode();
     }
 
@@ -105,13 +139,21 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         }
         claim.Interactable = false;
         // Also counts if the player has closed the window. The present is then shown separately.
-        var asking = GameServer.Instance!.InviteClaimReward(friend).OnSuccess(answer => { if (answer.IsAccepted) RecordClaim(); });
+        var asking = GameServer
+            .Instance!.InviteClaimReward(friend)
+            .OnSuccess(answer =>
+            {
+                if (answer.IsAccepted)
+                    RecordClaim();
+            });
         yield return Wait.For(asking);
         claim.Interactable = true;
         if (asking.Result is not { IsAccepted: true })
         {
-            if (ReasonOf(asking.Answer!) is { } reason) UILostConnectionPopup.Tell(reason);
-            else UILostConnectionPopup.OfferRetry(this, Claim);
+            if (ReasonOf(asking.Answer!) is { } reason)
+                UILostConnectionPopup.Tell(reason);
+            else
+                UILostConnectionPopup.OfferRetry(this, Claim);
             yield break;
         }
         yield return Wait.For(paw.ComeDown());
@@ -128,11 +170,12 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     }
 
     /// <summary>Returns null if the code is not the reason.</summary>
-    static PopupMessage? ReasonOf(GameServerResponse<InviteClaim> answer) => (answer.Status, answer.data?.code) switch
-    {
-        (GameServerResponseStatus.GameError, _) => null,
-        (_, InviteClaim.NoSuchPlayer) => PopupMessage.UserInvalid,
-        (_, InviteClaim.AlreadyClaimed) => answer.data!.isOwnGuest ? PopupMessage.UserOwnGuest : PopupMessage.HasInputUserCode,
-        _ => null,
-    };
+    static PopupMessage? ReasonOf(GameServerResponse<InviteClaim> answer) =>
+        (answer.Status, answer.data?.code) switch
+        {
+            (GameServerResponseStatus.GameError, _) => null,
+            (_, InviteClaim.NoSuchPlayer) => PopupMessage.UserInvalid,
+            (_, InviteClaim.AlreadyClaimed) => answer.data!.isOwnGuest ? PopupMessage.UserOwnGuest : PopupMessage.HasInputUserCode,
+            _ => null,
+        };
 }

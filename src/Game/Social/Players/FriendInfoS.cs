@@ -3,19 +3,25 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>A player, as shown in profiles and in every list. It may be the local player, who plays on this computer.</summary>
 public class FriendInfoS
 {
-    public string usertag = "", nick = "";
+    public string usertag = "",
+        nick = "";
 
     /// <summary>Which of the <see cref="Faces"/> this player has chosen. If empty, their tag decides.</summary>
     public string avatar = "";
 
     public int level;
-    public long totalscore, totalstars;
-    public int livesdonated, livesreceived;
+    public long totalscore,
+        totalstars;
+    public int livesdonated,
+        livesreceived;
 
     /// <summary>Id in the social network; 0 if this player has not signed in there.</summary>
     public long facebookid;
 
-    public string fbavatarurl = "", clantag = "", clanname = "", clanbadge = "";
+    public string fbavatarurl = "",
+        clantag = "",
+        clanname = "",
+        clanbadge = "";
     public int clanlevel;
 
     /// <summary>Above 0 while this player is playing.</summary>

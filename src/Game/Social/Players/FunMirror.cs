@@ -3,11 +3,13 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>A funhouse mirror that distorts the face shown in it. The reflection wobbles after a tap and when the face changes.</summary>
 sealed class FunMirror : Button
 {
-    const float FaceSide = 226, FaceY = 22;
+    const float FaceSide = 226,
+        FaceY = 22;
 
     readonly Reflection reflection = new(FaceSide) { Y = FaceY };
 
-    public FunMirror() : base("social/mirror")
+    public FunMirror()
+        : base("social/mirror")
     {
         Name = "Mirror";
         Add(reflection, new Image("social/mirror-frame"));
@@ -26,11 +28,16 @@ sealed class FunMirror : Button
         const int Strips = 112;
 
         /// <summary>How much wider or narrower a strip can get, as a share of its width: at rest, and after a tap.</summary>
-        const float Calm = .09f, Wild = .28f;
+        const float Calm = .09f,
+            Wild = .28f;
 
-        const float SettleSeconds = 1.6f, Waves = 5.5f, Speed = 2.4f, WildSpeed = 9;
+        const float SettleSeconds = 1.6f,
+            Waves = 5.5f,
+            Speed = 2.4f,
+            WildSpeed = 9;
 
-        float bend = Calm, phase;
+        float bend = Calm,
+            phase;
 
         public void Wobble()
         {

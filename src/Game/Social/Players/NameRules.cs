@@ -9,12 +9,13 @@ static class NameRules
     const char Separator = '@';
 
     /// <inheritdoc cref="TextField.ValidateCharacter"/>
-    public static char? Check(string text, int place, char letter) => letter switch
-    {
-        Separator or '\'' => null,
-        ' ' when place == 0 || text[place - 1] == ' ' || (place < text.Length && text[place] == ' ') => null,
-        _ => letter,
-    };
+    public static char? Check(string text, int place, char letter) =>
+        letter switch
+        {
+            Separator or '\'' => null,
+            ' ' when place == 0 || text[place - 1] == ' ' || (place < text.Length && text[place] == ' ') => null,
+            _ => letter,
+        };
 
     /// <summary>Corrects a text that was not checked while it was typed, or that has gaps where characters were deleted.</summary>
     public static string Correct(string text) =>

@@ -27,16 +27,23 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     public event Action? Changed;
 
     /// <summary>Before the server has answered, it contains what is known locally.</summary>
-    public UserProfileS Profile => IsMe(Data.profile) ? Data.profile! : new()
-    {
-        usertag = AppUtils.GetUserTag(), nick = Nick, level = GameController.Instance!.Level, country = (int)StorageController.User.Country,
-    };
+    public UserProfileS Profile =>
+        IsMe(Data.profile)
+            ? Data.profile!
+            : new()
+            {
+                usertag = AppUtils.GetUserTag(),
+                nick = Nick,
+                level = GameController.Instance!.Level,
+                country = (int)StorageController.User.Country,
+            };
 
     /// <summary>Null if the player has no clan, and for a moment after they have joined one.</summary>
     public ClanInfoS? Clan => Data.clan is { clantag: not "" } clan && clan.clantag == Profile.clantag ? clan : null;
 
     /// <summary>The clan that has removed the player. Null if there is none, or if the player has been told.</summary>
-    public ClanInfoS? RemovedFromClan => Data.clan is { clantag: not "" } clan && Profile is { clantag: "", sentfrom: var from } && clan.clantag == from ? clan : null;
+    public ClanInfoS? RemovedFromClan =>
+        Data.clan is { clantag: not "" } clan && Profile is { clantag: "", sentfrom: var from } && clan.clantag == from ? clan : null;
 
     /// <summary>Which of the <see cref="Faces"/> the player has chosen. Lists from the server may still name an older one.</summary>
     public string Avatar => Data.avatar;
@@ -49,7 +56,8 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     public GameServerRequest<UserProfileS> Rename(string nick)
     {
         GameController.Instance!.SetUserInput(GameController.UserInputNick, nick);
-        if (Data.profile != null) Data.profile.nick = nick;
+        if (Data.profile != null)
+            Data.profile.nick = nick;
         Changed.Raise();
         return GameServer.Instance!.SaveUserNick(nick);
     }
@@ -69,7 +77,8 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         int number = ++lastRequest;
         return request.OnSuccess(profile =>
         {
-            if (!IsMe(profile)) return;
+            if (!IsMe(profile))
+                return;
             if (number < newestAnswer)
             {
                 // A late answer may still name a clan that the player has left, or be the first to name a new one. Only the server knows which.
@@ -82,10 +91,12 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             if (Clan == null && Profile is { clantag: not "" } before && profile is { clantag: "" } && profile.sentfrom == before.clantag)
                 Data.clan = new() { clantag = before.clantag, name = before.clanname };
             // The name that the player has chosen here counts, even if the server does not know it yet.
-            if (Nick != "") profile.nick = Nick;
+            if (Nick != "")
+                profile.nick = Nick;
             Data.profile = profile;
             SaveIfChanged();
-            if (profile.clantag != "") GameServer.Instance!.RequestClanInfo(profile.clantag);
+            if (profile.clantag != "")
+                GameServer.Instance!.RequestClanInfo(profile.clantag);
         });
     }
 
@@ -100,14 +111,16 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         {
             var profile = Profile;
             bool isNew = clan.clantag != profile.clantag;
-            if (clan.clantag == "" || (isNew && !isJustFounded)) return;
+            if (clan.clantag == "" || (isNew && !isJustFounded))
+                return;
             if (isNew && number < newestAnswer)
             {
                 // A late answer may be about a clan that the player has founded and left again.
                 GameServer.Instance!.RequestUserProfile(profile.usertag);
                 return;
             }
-            if (isNew) newestAnswer = ++lastRequest;
+            if (isNew)
+                newestAnswer = ++lastRequest;
             Data.hasInherited |= Clan is { } before && before.foundertag != clan.foundertag && clan.foundertag == profile.usertag;
             (profile.clantag, profile.clanname, profile.clanbadge, profile.clanlevel) = (clan.clantag, clan.name, clan.badge, clan.level);
             (Data.profile, Data.clan) = (profile, clan);
@@ -121,7 +134,8 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         // The server learns the level from the next save, and does not report it back by itself.
         GameController.Instance!.LevelReached += level =>
         {
-            if (Data.profile != null) Data.profile.level = level;
+            if (Data.profile != null)
+                Data.profile.level = level;
             Changed.Raise();
         };
     }
@@ -134,15 +148,18 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     {
         var asking = GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
-        if (asking.Result != null && Nick is not "" and var nick && nick != nickOnServer) GameServer.Instance!.SaveUserNick(nick);
-        if (GameServer.SignedInUser != null && Device.SocialNetwork.Friends is { Count: > 0 } friends) GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
+        if (asking.Result != null && Nick is not "" and var nick && nick != nickOnServer)
+            GameServer.Instance!.SaveUserNick(nick);
+        if (GameServer.SignedInUser != null && Device.SocialNetwork.Friends is { Count: > 0 } friends)
+            GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
     }
 
     // Some features ask again and again, and usually nothing has changed.
     void SaveIfChanged()
     {
         string now = FieldJson.Write(Data);
-        if (now != lastSaved) StorageController.Instance!.SaveAll();
+        if (now != lastSaved)
+            StorageController.Instance!.SaveAll();
         lastSaved = now;
         Changed.Raise();
     }

@@ -22,7 +22,8 @@ public sealed class PlayerAvatarUI : SceneObject
 
     protected override void OnDisable()
     {
-        if (OwnProfile.Instance is { } own) own.Changed -= Show;
+        if (OwnProfile.Instance is { } own)
+            own.Changed -= Show;
     }
 
     void Show()

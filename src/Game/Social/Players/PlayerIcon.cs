@@ -27,6 +27,7 @@ public sealed class PlayerIcon : Image
 
     protected override void OnUpdate()
     {
-        if (player != null) Picture = PlayerPictures.Instance!.Of(player) ?? Picture;
+        if (player != null)
+            Picture = PlayerPictures.Instance!.Of(player) ?? Picture;
     }
 }

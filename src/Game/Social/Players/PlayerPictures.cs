@@ -19,10 +19,14 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
     public Picture? Of(FriendInfoS player)
     {
         string address = player.fbavatarurl;
-        if (address != "") addresses[player.usertag] = address;
-        else address = addresses.GetValueOrDefault(player.usertag, "");
-        if (pictures.TryGetValue(address, out var picture)) return picture;
-        if (!IsOnGameServer(address)) return App.Art.Get(Faces.Of(player.usertag, player.IsMe && OwnProfile.Instance is { } own ? own.Avatar : player.avatar));
+        if (address != "")
+            addresses[player.usertag] = address;
+        else
+            address = addresses.GetValueOrDefault(player.usertag, "");
+        if (pictures.TryGetValue(address, out var picture))
+            return picture;
+        if (!IsOnGameServer(address))
+            return App.Art.Get(Faces.Of(player.usertag, player.IsMe && OwnProfile.Instance is { } own ? own.Avatar : player.avatar));
         pictures[address] = null;
         Run(Fetch(address));
         return null;
@@ -30,7 +34,8 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
 
     /// <summary>Whether the picture is on the game server.</summary>
     internal static bool IsOnGameServer(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var picture) && Uri.TryCreate(ResourceManager.GetGeneralSettings().GetBaseURL(), UriKind.Absolute, out var server)
+        Uri.TryCreate(address, UriKind.Absolute, out var picture)
+        && Uri.TryCreate(ResourceManager.GetGeneralSettings().GetBaseURL(), UriKind.Absolute, out var server)
         && picture.GetLeftPart(UriPartial.Authority) == server.GetLeftPart(UriPartial.Authority);
 
     protected override void Init() => App.Art.Preload(Faces.All);
@@ -39,14 +44,17 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
     {
         using var download = new Download(address);
         yield return Wait.For(Run(download.WaitUntilDoneOrStalled()));
-        if (download.Bytes is { } bytes) App.RunInBackground(() => ArtStore.TryDecode(address, bytes, out var picture) ? picture : null, picture => AddToCache(address, picture));
-        else AddToCache(address, null);
+        if (download.Bytes is { } bytes)
+            App.RunInBackground(() => ArtStore.TryDecode(address, bytes, out var picture) ? picture : null, picture => AddToCache(address, picture));
+        else
+            AddToCache(address, null);
     }
 
     void AddToCache(string address, Picture? picture)
     {
         pictures[address] = picture ?? App.Art.Get(Faces.Of(address));
-        if (picture != null) return;
+        if (picture != null)
+            return;
         App.Log.Info($"no picture from {address}");
         App.After(SecondsToRetry, () => pictures.Remove(address));
     }

@@ -4,10 +4,11 @@ namespace Hopreel.Game.Social.Players;
 public sealed class PlayersFeature : Feature
 {
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"), WindowTemplate.Of<UIUserInputWindow>("UserInput"),
-        WindowTemplate.Of<UIFacesPopup>("FacesPopup"),
-    ];
+        [
+            WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
+            WindowTemplate.Of<UIUserInputWindow>("UserInput"),
+            WindowTemplate.Of<UIFacesPopup>("FacesPopup"),
+        ];
 
     public override SavePart[] SaveParts => [SavePart.Of<ProfileData>("profileData")];
 

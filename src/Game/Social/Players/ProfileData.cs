@@ -16,7 +16,8 @@ public sealed class ProfileData : BaseData
     public List<string> askedForName = [];
 
     /// <summary>The player's score of the month when they last saw themselves climb in the ranking, and the time of that, in seconds since 1970.</summary>
-    public long climbedTo, climbedAt;
+    public long climbedTo,
+        climbedAt;
 
     /// <summary>
     /// Names of the clans that the player is trying to found. If no answer comes, the player may try again

@@ -7,17 +7,37 @@ public abstract class RankRow : Button
 {
     protected const float PictureSide = 92;
 
-    const float StripHeight = 124, MarkSide = 84, WordsWidth = 290, ScoreWidth = 150, PrizeSide = 82, WordsBesidePrize = 230, ScoreBesidePrize = 94;
-    const float ScoreHeight = 50, UnitHeight = 34, TokenSide = 38;
+    const float StripHeight = 124,
+        MarkSide = 84,
+        WordsWidth = 290,
+        ScoreWidth = 150,
+        PrizeSide = 82,
+        WordsBesidePrize = 230,
+        ScoreBesidePrize = 94;
+    const float ScoreHeight = 50,
+        UnitHeight = 34,
+        TokenSide = 38;
 
-    static readonly TextStyle plainName = Styles.Body with { Size = 38 }, goldenName = Styles.Gold with { Size = 38, Outline = 5, Shadow = 3 };
+    static readonly TextStyle plainName = Styles.Body with { Size = 38 },
+        goldenName = Styles.Gold with { Size = 38, Outline = 5, Shadow = 3 };
     static readonly TextStyle points = Styles.Gold with { Size = 40, Outline = 5, Shadow = 3 };
 
     readonly KitRow strip = new(PopupPanel.ContentWidth, StripHeight) { Gap = 16 };
     readonly RankMark mark = new(MarkSide);
-    readonly KitName name = new(WordsWidth, plainName), about = new(WordsWidth, Styles.Small);
-    readonly Label score = new("", points) { Width = ScoreWidth, Height = ScoreHeight, Align = Anchor.Right };
-    readonly Caption unit = new("", Styles.Small with { Size = 28 }) { Width = ScoreWidth, Height = UnitHeight, Align = Anchor.Right };
+    readonly KitName name = new(WordsWidth, plainName),
+        about = new(WordsWidth, Styles.Small);
+    readonly Label score = new("", points)
+    {
+        Width = ScoreWidth,
+        Height = ScoreHeight,
+        Align = Anchor.Right,
+    };
+    readonly Caption unit = new("", Styles.Small with { Size = 28 })
+    {
+        Width = ScoreWidth,
+        Height = UnitHeight,
+        Align = Anchor.Right,
+    };
     readonly KitIcon token = new("icons/tournament", TokenSide);
 
     GiftPack? prizeShown;
@@ -25,7 +45,14 @@ public abstract class RankRow : Button
     protected RankRow(SceneObject picture)
     {
         (Width, Height) = (strip.Width, strip.Height);
-        strip.Add(mark, picture, new Column(-2) { Children = [name, about] }, new Spacer(), BeforeScore, new Column(-4) { Align = Anchor.Right, Children = [score, unit, token] });
+        strip.Add(
+            mark,
+            picture,
+            new Column(-2) { Children = [name, about] },
+            new Spacer(),
+            BeforeScore,
+            new Column(-4) { Align = Anchor.Right, Children = [score, unit, token] }
+        );
         Add(strip);
     }
 
@@ -47,7 +74,8 @@ public abstract class RankRow : Button
         this.score.Text = Language.FormatNumber(score);
         unit.SetText(() => Language.Get(Language.PluralKey("Profile.Score", score)));
         (unit.Active, token.Active) = (scoreIcon == "", scoreIcon != "");
-        if (scoreIcon != "") token.Picture = App.Art.Get(scoreIcon);
+        if (scoreIcon != "")
+            token.Picture = App.Art.Get(scoreIcon);
     }
 
     void Show(GiftPack? gifts)
@@ -56,7 +84,8 @@ public abstract class RankRow : Button
         {
             prizeShown = gifts;
             BeforeScore.DestroyChildren();
-            if (gifts != null) BeforeScore.Add(new PackIcon(gifts, PrizeSide));
+            if (gifts != null)
+                BeforeScore.Add(new PackIcon(gifts, PrizeSide));
         }
         BeforeScore.Active = BeforeScore.Children.Count > 0;
         name.Width = about.Width = BeforeScore.Active ? WordsBesidePrize : WordsWidth;

@@ -20,8 +20,10 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
     public RankingPlayers()
     {
         file = new("playerInfo.json", () => Encoding.UTF8.GetBytes(StringCipher.Encrypt(FieldJson.Write(players!), StringCipher.FilePassPhrase)));
-        players = file.Read((content, _) =>
-            FieldJson.Read<List<KnownPlayer>>(StringCipher.Decrypt(Encoding.UTF8.GetString(content), StringCipher.FilePassPhrase))).Value ?? [];
+        players = file.Read(
+            (content, _) => FieldJson.Read<List<KnownPlayer>>(StringCipher.Decrypt(Encoding.UTF8.GetString(content), StringCipher.FilePassPhrase))
+        ).Value
+            ?? [];
     }
 
     /// <summary>Returns a random player; null if none is known yet.</summary>
@@ -39,7 +41,8 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
     {
         var list = GameServer.Instance!.Ask<PlayerList>("facebook.playerlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["count"] = MaxPlayers });
         yield return Wait.For(list);
-        if (list.Answer!.data is not { fbPlayerList.Count: > 0 } answer) yield break;
+        if (list.Answer!.data is not { fbPlayerList.Count: > 0 } answer)
+            yield break;
         players = answer.fbPlayerList;
         file.Save();
     }

@@ -4,7 +4,9 @@ namespace Hopreel.Game.Social.Players;
 public sealed class UIFacesPopup : UIPopupWindow
 {
     const int Columns = 4;
-    const float CellSide = 182, FaceSide = 178, ChosenSide = 204;
+    const float CellSide = 182,
+        FaceSide = 178,
+        ChosenSide = 204;
 
     /// <summary>Number of visible rows. The last one is cut off, to show that more follow.</summary>
     const float VisibleRows = 4.4f;
@@ -20,20 +22,30 @@ public sealed class UIFacesPopup : UIPopupWindow
     public UIFacesPopup()
     {
         var group = new ToggleGroup();
-        faces = [.. Faces.All.Select((face, place) =>
-        {
-            var cell = new Toggle
-            {
-                Name = $"Face {place + 1}", Size = new(CellSide), Group = group, Mark = new KitIcon("social/face-chosen", ChosenSide), Children = [new KitIcon(face, FaceSide)],
-            };
-            cell.Changed += isOn =>
-            {
-                if (!isOn) return;
-                chosen = place;
-                mirror.Show(face);
-            };
-            return cell;
-        })];
+        faces =
+        [
+            .. Faces.All.Select(
+                (face, place) =>
+                {
+                    var cell = new Toggle
+                    {
+                        Name = $"Face {place + 1}",
+                        Size = new(CellSide),
+                        Group = group,
+                        Mark = new KitIcon("social/face-chosen", ChosenSide),
+                        Children = [new KitIcon(face, FaceSide)],
+                    };
+                    cell.Changed += isOn =>
+                    {
+                        if (!isOn)
+                            return;
+                        chosen = place;
+                        mirror.Show(face);
+                    };
+                    return cell;
+                }
+            ),
+        ];
     }
 
     static OwnProfile Own => OwnProfile.Instance!;
@@ -58,7 +70,8 @@ public sealed class UIFacesPopup : UIPopupWindow
         wall.Rows.Add(new Grid(Columns) { Children = [.. faces] });
         var panel = new PopupPanel("Faces.Title")
         {
-            Gap = 26, Padding = new(80, 60, 80, 70),
+            Gap = 26,
+            Padding = new(80, 60, 80, 70),
             Children = [wall, new KitButton(ButtonColour.Green, "Faces.Take", 420) { WhenClicked = Take }],
         };
         panel.PutBehind(mirror, MirrorBottomY);

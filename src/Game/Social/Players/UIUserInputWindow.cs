@@ -7,7 +7,8 @@ public sealed class UIUserInputWindow : UIPopupWindow
 {
     const int MaxNickLength = 17;
 
-    const float TagWidth = 370, TagLineY = -26;
+    const float TagWidth = 370,
+        TagLineY = -26;
 
     readonly Caption question = PopupPanel.Paragraph();
     readonly KitField field = new(640, "UserInput.Hint") { Name = "Name", ValidateCharacter = NameRules.Check };
@@ -18,12 +19,19 @@ public sealed class UIUserInputWindow : UIPopupWindow
     static OwnProfile Own => OwnProfile.Instance!;
 
     /// <summary>Lets the player choose the name that others see.</summary>
-    public static void AskForNick(Action whenChosen) => UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
-    {
-        if (answer is not { CallbackType: PopupCallbackType.Accepted, CustomData: string nick }) return;
-        Own.Rename(nick);
-        whenChosen();
-    }, new(Language.Get("UserInput.Nick"), MaxNickLength, Own.Profile.nick));
+    public static void AskForNick(Action whenChosen) =>
+        UIMainController
+            .Window<UIUserInputWindow>()
+            .OpenPopup(
+                answer =>
+                {
+                    if (answer is not { CallbackType: PopupCallbackType.Accepted, CustomData: string nick })
+                        return;
+                    Own.Rename(nick);
+                    whenChosen();
+                },
+                new(Language.Get("UserInput.Nick"), MaxNickLength, Own.Profile.nick)
+            );
 
     /// <summary>Asks players without a name for one before others first see them, and continues once they have given a name or postponed it.</summary>
     /// <param name="occasion">Where others will see the player. Each occasion asks only once, with its own text.</param>
@@ -38,13 +46,19 @@ public sealed class UIUserInputWindow : UIPopupWindow
             whenDone(null);
             return;
         }
-        UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
-        {
-            if (answer.CallbackType == PopupCallbackType.Skip && canCancel) return;
-            StorageController.Part<ProfileData>().askedForName.Add(occasion);
-            StorageController.Instance!.SaveAll();
-            whenDone(answer.CustomData is string nick ? Own.Rename(nick) : null);
-        }, new(Language.Get($"UserInput.{occasion}"), MaxNickLength, CanPostpone: true));
+        UIMainController
+            .Window<UIUserInputWindow>()
+            .OpenPopup(
+                answer =>
+                {
+                    if (answer.CallbackType == PopupCallbackType.Skip && canCancel)
+                        return;
+                    StorageController.Part<ProfileData>().askedForName.Add(occasion);
+                    StorageController.Instance!.SaveAll();
+                    whenDone(answer.CustomData is string nick ? Own.Rename(nick) : null);
+                },
+                new(Language.Get($"UserInput.{occasion}"), MaxNickLength, CanPostpone: true)
+            );
     }
 
     public void OpenPopup(Action<PopupCallbackParameters> callback, UserInputPopupParameters parameters)
@@ -64,7 +78,12 @@ public sealed class UIUserInputWindow : UIPopupWindow
 
     protected internal override void Layout()
     {
-        Show(new PopupPanel("UserInput.Title") { Children = [new Image("social/name-tag") { Children = [written] }, question, field, new Row(36) { Children = [later, accept] }] });
+        Show(
+            new PopupPanel("UserInput.Title")
+            {
+                Children = [new Image("social/name-tag") { Children = [written] }, question, field, new Row(36) { Children = [later, accept] }],
+            }
+        );
         field.Changed += ShowTag;
         field.Submitted += _ => Accept();
         accept.Clicked += Accept;
@@ -77,7 +96,8 @@ public sealed class UIUserInputWindow : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (App.Keyboard.Focus == null && IsWindowCompletelyOpen()) field.Focus();
+        if (App.Keyboard.Focus == null && IsWindowCompletelyOpen())
+            field.Focus();
     }
 
     void ShowTag(string text)
@@ -88,6 +108,7 @@ public sealed class UIUserInputWindow : UIPopupWindow
 
     void Accept()
     {
-        if (accept.Interactable) CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, NameRules.Correct(field.Text)));
+        if (accept.Interactable)
+            CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, NameRules.Correct(field.Text)));
     }
 }

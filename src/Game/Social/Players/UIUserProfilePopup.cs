@@ -16,10 +16,16 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     /// <summary>The last request to add or remove a friend.</summary>
     IPending? friendRequest;
 
-    public UIUserProfilePopup() => portrait = new()
-    {
-        Name = "Portrait", Anchor = Anchor.Top, Y = FaceY, Size = new(FaceSide), Children = [face, pencil], WhenClicked = () => UIMainController.Open<UIFacesPopup>(),
-    };
+    public UIUserProfilePopup() =>
+        portrait = new()
+        {
+            Name = "Portrait",
+            Anchor = Anchor.Top,
+            Y = FaceY,
+            Size = new(FaceSide),
+            Children = [face, pencil],
+            WhenClicked = () => UIMainController.Open<UIFacesPopup>(),
+        };
 
     static OwnProfile Own => OwnProfile.Instance!;
 
@@ -47,12 +53,16 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     IEnumerator<Wait> Fetch()
     {
         // Until the server has processed that request, the profile would offer the same change again.
-        if (friendRequest != null) yield return Wait.For(friendRequest);
+        if (friendRequest != null)
+            yield return Wait.For(friendRequest);
         var asking = GameServer.Instance!.RequestUserProfile(player.usertag);
         yield return Wait.For(asking);
-        if (asking.Result is { } profile) Show(profile);
-        else if (asking.Answer!.code == NoSuchPlayer) cover.ShowMessage("Profile.Gone", "icons/exit");
-        else if (player is not UserProfileS) cover.ShowNoConnection(Load);
+        if (asking.Result is { } profile)
+            Show(profile);
+        else if (asking.Answer!.code == NoSuchPlayer)
+            cover.ShowMessage("Profile.Gone", "icons/exit");
+        else if (player is not UserProfileS)
+            cover.ShowNoConnection(Load);
     }
 
     void Show(FriendInfoS shown)
@@ -63,11 +73,17 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         portrait.Touchable = pencil.Active = UIFacesPopup.CanChangeFaceOf(shown);
         panel.Ribbon.ShowName(shown.DisplayName);
         // Letters and chats contain less about a player than rankings.
-        facts.Text = string.Join("  ·  ", ((string[])
-        [
-            shown.level > 0 ? Language.Get("HUD.Level", shown.level) : "", profile == null ? "" : Language.GetCountryFullName(profile.country),
-            shown.usertag == "" ? "" : $"#{shown.usertag}",
-        ]).Where(static fact => fact != ""));
+        facts.Text = string.Join(
+            "  ·  ",
+            (
+                (string[])
+                    [
+                        shown.level > 0 ? Language.Get("HUD.Level", shown.level) : "",
+                        profile == null ? "" : Language.GetCountryFullName(profile.country),
+                        shown.usertag == "" ? "" : $"#{shown.usertag}",
+                    ]
+            ).Where(static fact => fact != "")
+        );
 
         (clan as IView<FriendInfoS>)?.Show(shown);
         ribbons.Active = ownButtons.Active = IsOwn;
@@ -75,8 +91,10 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         befriend.Active = profile is { IsFriend: false };
         unfriend.Active = me.Active = !IsOwn && profile is { IsFriend: true };
         details.Active = profile != null;
-        if (profile != null) ShowDetails(profile);
-        else cover.ShowWaiting();
+        if (profile != null)
+            ShowDetails(profile);
+        else
+            cover.ShowWaiting();
     }
 
     void ShowDetails(UserProfileS profile)
@@ -94,19 +112,26 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     // If the number of levels is unlimited, there is no maximum to show.
     static string OutOf(long amount, int most) => most > 0 ? $"{Language.FormatNumber(amount)}/{Language.FormatNumber(most)}" : Language.FormatNumber(amount);
 
-    void Rename() => UIUserInputWindow.AskForNick(() =>
-    {
-        StopRoutines();
-        Show(Own.Profile);
-    });
+    void Rename() =>
+        UIUserInputWindow.AskForNick(() =>
+        {
+            StopRoutines();
+            Show(Own.Profile);
+        });
 
     void AskToUnfriend()
     {
         var question = new AlertPopupParameters
         {
-            TitleText = Language.Get("Profile.Part"), DescriptionText = Language.Get("Profile.PartText", player.DisplayName), TemplateType = 1,
+            TitleText = Language.Get("Profile.Part"),
+            DescriptionText = Language.Get("Profile.PartText", player.DisplayName),
+            TemplateType = 1,
         };
-        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) Run(Befriend(isFriend: false)); });
+        UIAlertWindowPopup.Ask(question, answer =>
+        {
+            if (answer.CallbackType == PopupCallbackType.Accepted)
+                Run(Befriend(isFriend: false));
+        });
     }
 
     IEnumerator<Wait> Befriend(bool isFriend)
@@ -124,7 +149,8 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         }
         profile.IsFriend = isFriend;
         Show(profile);
-        if (!isFriend) yield break;
+        if (!isFriend)
+            yield break;
         AudioManager.PlayUISound("finishsth");
         me.ScaleFrom(0, MeetSeconds).Ease(Ease.OutBack);
         face.ScaleFrom(1.12f, MeetSeconds).Ease(Ease.OutBounce);

@@ -7,12 +7,20 @@ namespace Hopreel.Game.Social.Ranks;
 /// An animation of somebody who rises in a ranking. Balloons carry their row up while the rest gets dark, the rows they pass make
 /// room, and they land at their new rank. It takes the place of the list with the same ranking, and shows that list again at the end.
 /// </summary>
-public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject, IView<Ranked<TWho>>, new()
+public sealed class RankClimb<TRow, TWho> : SceneObject
+    where TRow : SceneObject, IView<Ranked<TWho>>, new()
 {
-    const float LookSeconds = .5f, GrowSeconds = .3f, GrownScale = 1.08f, LandSeconds = .3f;
+    const float LookSeconds = .5f,
+        GrowSeconds = .3f,
+        GrownScale = 1.08f,
+        LandSeconds = .3f;
 
     /// <summary>The balloons hang at the picture in the row, and fly off after the landing.</summary>
-    const float BalloonsX = 180, BalloonWidth = 96, BalloonHeight = 184, LeaveSeconds = 1.6f, LeaveDistance = 1800;
+    const float BalloonsX = 180,
+        BalloonWidth = 96,
+        BalloonHeight = 184,
+        LeaveSeconds = 1.6f,
+        LeaveDistance = 1800;
 
     /// <summary>Maximum duration of the flight, in seconds, however many rows are passed.</summary>
     const float MaxFlightSeconds = 3;
@@ -21,14 +29,16 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     const float MinSecondsBetweenTicks = .07f;
 
     /// <summary>Where in the visible part of the list the row starts and lands. 0 is the top, 1 the bottom.</summary>
-    const float StartsAt = .8f, LandsAt = .5f;
+    const float StartsAt = .8f,
+        LandsAt = .5f;
 
     static readonly SKColor dusk = new(0x1a, 0x0b, 0x2e, 0x70);
     static readonly (string Picture, float X, float Turn)[] balloons = [("gold", -12, 20), ("teal", 12, -20), ("red", 0, 0)];
 
     readonly LongList<TRow, Ranked<TWho>> list;
     readonly IReadOnlyList<Ranked<TWho>> ranking;
-    readonly int from, to;
+    readonly int from,
+        to;
     double nextTick;
     readonly SceneObject others = new("Others") { Anchor = Anchor.Fill, ClipRadius = 0 };
     readonly ScreenOverlay dark = new();
@@ -44,7 +54,8 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
         (Size, Position) = (list.Size, list.Position);
         Add(others, dark, own);
         int inView = (int)(Height / (own.Height + list.Gap)) + 3;
-        for (int i = 0; i < inView; i++) others.Add(new TRow { Anchor = Anchor.Top });
+        for (int i = 0; i < inView; i++)
+            others.Add(new TRow { Anchor = Anchor.Top });
     }
 
     /// <summary>Seconds for each row that is passed.</summary>
@@ -56,9 +67,23 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
         list.Active = false;
         ShowAt(from);
         // Behind the row, which hides the ends of the strings.
-        var carried = new SceneObject("Balloons") { Anchor = Anchor.TopLeft, Position = new(BalloonsX, -30), Scale = 0 };
+        var carried = new SceneObject("Balloons")
+        {
+            Anchor = Anchor.TopLeft,
+            Position = new(BalloonsX, -30),
+            Scale = 0,
+        };
         foreach (var (colour, x, turn) in balloons)
-            carried.Add(new Image($"world/balloon-{colour}") { Width = BalloonWidth, Height = BalloonHeight, Pivot = new(.5f, 0), X = x, Rotation = turn });
+            carried.Add(
+                new Image($"world/balloon-{colour}")
+                {
+                    Width = BalloonWidth,
+                    Height = BalloonHeight,
+                    Pivot = new(.5f, 0),
+                    X = x,
+                    Rotation = turn,
+                }
+            );
         own.Insert(0, carried);
 
         return new Sequence(this)
@@ -89,18 +114,23 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     /// <param name="at">Index of the row's current place. A fraction while it passes another row.</param>
     void ShowAt(float at)
     {
-        float step = own.Height + list.Gap, view = Size.Y, left = (at - to) / (from - to);
-        float end = ranking.Count * step - list.Gap - view, middle = at * step + own.Height / 2;
+        float step = own.Height + list.Gap,
+            view = Size.Y,
+            left = (at - to) / (from - to);
+        float end = ranking.Count * step - list.Gap - view,
+            middle = at * step + own.Height / 2;
         float scrolled = Math.Clamp(middle - view * float.Lerp(LandsAt, StartsAt, left), 0, Math.Max(0, end));
         own.Y = scrolled - middle;
-        if (Show(own, to, (int)MathF.Round(at))) Tick();
+        if (Show(own, to, (int)MathF.Round(at)))
+            Tick();
 
         int first = (int)(scrolled / step);
         for (int i = first; i < first + others.Children.Count; i++)
         {
             var row = (TRow)others.Children[i % others.Children.Count];
             row.Active = i != to && i < ranking.Count;
-            if (!row.Active) continue;
+            if (!row.Active)
+                continue;
             // Rows that were not passed yet are still one place higher.
             float place = i > to ? i - Math.Clamp(at - i + 1, 0, 1) : i;
             Show(row, i, (int)MathF.Round(place));
@@ -111,7 +141,8 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     // Limits how often the tick sounds, so that it does not turn into a buzz when many rows are passed.
     void Tick()
     {
-        if (App.Clock.Now < nextTick) return;
+        if (App.Clock.Now < nextTick)
+            return;
         nextTick = App.Clock.Now + MinSecondsBetweenTicks;
         AudioManager.PlayUISound("win_tick");
     }
@@ -120,7 +151,8 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     bool Show(TRow row, int who, int place)
     {
         bool isNew = !shown.TryGetValue(row, out var before);
-        if (before == (who, place) && !isNew) return false;
+        if (before == (who, place) && !isNew)
+            return false;
         shown[row] = (who, place);
         row.Show(ranking[place] with { Participant = ranking[who].Participant });
         return !isNew;

@@ -26,14 +26,17 @@ public sealed class RankNews : SceneSingleton<RankNews>
         {
             yield return Wait.Until(() => hasRisen && UIGameWindow.IsMapVisible);
             hasRisen = false;
-            if (DateTimeUtils.GetCurrentTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < MinSecondsBetweenNews) continue;
+            if (DateTimeUtils.GetCurrentTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < MinSecondsBetweenNews)
+                continue;
             yield return Wait.Until(() => GameServer.Instance!.IsServerUpToDate);
             yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(CalmSeconds)));
             var asking = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthAround);
             yield return Wait.For(asking);
             // The player is busy again. They are told later, when they may have climbed even further.
-            if (!UIGameWindow.MayInterruptNow) hasRisen = true;
-            else if (asking.Result is { } around) UIPlayerLevelRankPopup.OpenIfClimbed(around);
+            if (!UIGameWindow.MayInterruptNow)
+                hasRisen = true;
+            else if (asking.Result is { } around)
+                UIPlayerLevelRankPopup.OpenIfClimbed(around);
         }
     }
 }

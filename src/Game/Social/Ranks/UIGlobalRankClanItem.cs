@@ -9,9 +9,11 @@ public sealed class UIGlobalRankClanItem : RankRow, IView<Ranked<ClanInfoS>>
     readonly ClanBadge badge;
     ClanInfoS? clan;
 
-    public UIGlobalRankClanItem() : this(new(PictureSide)) { }
+    public UIGlobalRankClanItem()
+        : this(new(PictureSide)) { }
 
-    UIGlobalRankClanItem(ClanBadge badge) : base(badge)
+    UIGlobalRankClanItem(ClanBadge badge)
+        : base(badge)
     {
         this.badge = badge;
         Clicked += () => UIClanInfoPopup.Open(clan!);

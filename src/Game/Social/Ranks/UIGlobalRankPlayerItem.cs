@@ -8,9 +8,11 @@ public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
     readonly PlayerIcon picture;
     FriendInfoS? player;
 
-    public UIGlobalRankPlayerItem() : this(new(PictureSide)) { }
+    public UIGlobalRankPlayerItem()
+        : this(new(PictureSide)) { }
 
-    UIGlobalRankPlayerItem(PlayerIcon picture) : base(picture)
+    UIGlobalRankPlayerItem(PlayerIcon picture)
+        : base(picture)
     {
         this.picture = picture;
         Clicked += () => UIUserProfilePopup.Open(player!);
@@ -22,7 +24,15 @@ public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
         Name = player.usertag;
         string clan = KitName.Sanitize(player.clanname);
         picture.Show(player);
-        Show(place, player.DisplayName, clan == "" ? Language.Get("HUD.Level", player.level) : Language.Get("Ranks.LevelAndClan", player.level, clan),
-            player.totalscore, player.IsMe, player.HasPass, prize, scoreIcon);
+        Show(
+            place,
+            player.DisplayName,
+            clan == "" ? Language.Get("HUD.Level", player.level) : Language.Get("Ranks.LevelAndClan", player.level, clan),
+            player.totalscore,
+            player.IsMe,
+            player.HasPass,
+            prize,
+            scoreIcon
+        );
     }
 }

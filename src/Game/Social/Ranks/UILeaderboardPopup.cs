@@ -9,18 +9,24 @@ namespace Hopreel.Game.Social.Ranks;
 /// <summary>The rankings of this month: players and clans, in the world and in the player's country, and the player's friends.</summary>
 public sealed class UILeaderboardPopup : UIPopupWindow
 {
-    const float ListHeight = 884, FriendsGap = 14, FriendsHeight = ListHeight - KitSearch.RowHeight - 106 - 2 * FriendsGap;
-    const float TabWidth = 150, IconSide = 76, MarkSide = 46;
+    const float ListHeight = 884,
+        FriendsGap = 14,
+        FriendsHeight = ListHeight - KitSearch.RowHeight - 106 - 2 * FriendsGap;
+    const float TabWidth = 150,
+        IconSide = 76,
+        MarkSide = 46;
 
     readonly KitTabs tabs = new(TabWidth, ListHeight);
     readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
+
     // For players without friends: signing the guest book brings them their first ones.
     readonly KitSmallButton signIn = new(ButtonColour.Green, "SettingsWindow.FBLogIn", 400) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() };
     readonly KitSmallButton lives = new(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends };
     readonly KitSearch search = new("Ranks.Search");
     readonly WinnersStand stand = new();
     Action? askSoon;
-    bool hasFriends, friendsAreOfMonth = true;
+    bool hasFriends,
+        friendsAreOfMonth = true;
 
     static GameServer Server => GameServer.Instance!;
 
@@ -32,7 +38,10 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     static ISOCountryCode ClansCountry =>
         (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country) is not ISOCountryCode.XX and var country ? country : ISOCountryCode.US;
 
-    string FriendsKey => search.SearchText != "" ? "Ranks.Found" : friendsAreOfMonth ? "Ranks.Friends" : "Ranks.FriendsEver";
+    string FriendsKey =>
+        search.SearchText != "" ? "Ranks.Found"
+        : friendsAreOfMonth ? "Ranks.Friends"
+        : "Ranks.FriendsEver";
 
     public override void OpenWindow()
     {
@@ -45,42 +54,82 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var first = AddTab("World", "icons/profile", "icons/language", () => Language.Get("Ranks.World"),
-            CreatePlayerList(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthGlobal)));
-        AddTab("Country", "icons/profile", "icons/map", () => Language.Get("Ranks.Country", Language.GetCountryFullName((int)Country)),
-            CreatePlayerList(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthCountry)));
-        AddTab("Clans", "icons/clan", "icons/language", () => Language.Get("Ranks.Clans"),
-            CreateClanList(() => Server.RequestClanRankList(ListType.ClanRankMonthGlobal)));
-        AddTab("ClansOfCountry", "icons/clan", "icons/map", () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
-            CreateClanList(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry)));
+        var first = AddTab(
+            "World",
+            "icons/profile",
+            "icons/language",
+            () => Language.Get("Ranks.World"),
+            CreatePlayerList(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthGlobal))
+        );
+        AddTab(
+            "Country",
+            "icons/profile",
+            "icons/map",
+            () => Language.Get("Ranks.Country", Language.GetCountryFullName((int)Country)),
+            CreatePlayerList(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthCountry))
+        );
+        AddTab(
+            "Clans",
+            "icons/clan",
+            "icons/language",
+            () => Language.Get("Ranks.Clans"),
+            CreateClanList(() => Server.RequestClanRankList(ListType.ClanRankMonthGlobal))
+        );
+        AddTab(
+            "ClansOfCountry",
+            "icons/clan",
+            "icons/map",
+            () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
+            CreateClanList(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry))
+        );
         var friends = CreatePlayerList(AskForFriends, FriendsHeight, answer => search.SearchText == "" ? AmongFriends(answer) : answer.Unranked);
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
         search.Changed += wanted =>
         {
-            friends.EmptyMessage = (wanted != "" ? "Ranks.NobodyFound" : isShared ? "invite.friends" : "Ranks.NoFriends", "icons/friends");
+            friends.EmptyMessage = (
+                wanted != "" ? "Ranks.NobodyFound"
+                : isShared ? "invite.friends"
+                : "Ranks.NoFriends",
+                "icons/friends"
+            );
             headline.OnLanguageSwitch();
             friends.Request();
         };
-        AddTab("Friends", "icons/friends", "", () => Language.Get(FriendsKey), new Column(FriendsGap)
-        {
-            Children =
-            [
-                search,
-                friends,
-                new Row(24)
-                {
-                    Children =
-                    [
-                        new KitSmallButton(ButtonColour.Orange, "SettingsWindow.Invite", 300) { WhenClicked = () => UIMainController.Open<UIInviteFriendsWithCodePopup>() },
-                        signIn, lives,
-                    ],
-                },
-            ],
-        });
+        AddTab(
+            "Friends",
+            "icons/friends",
+            "",
+            () => Language.Get(FriendsKey),
+            new Column(FriendsGap)
+            {
+                Children =
+                [
+                    search,
+                    friends,
+                    new Row(24)
+                    {
+                        Children =
+                        [
+                            new KitSmallButton(ButtonColour.Orange, "SettingsWindow.Invite", 300)
+                            {
+                                WhenClicked = () => UIMainController.Open<UIInviteFriendsWithCodePopup>(),
+                            },
+                            signIn,
+                            lives,
+                        ],
+                    },
+                ],
+            }
+        );
         first.IsOn = true;
 
         var head = new Column(-4) { Children = [headline, new Caption("Ranks.Points", Styles.Small) { Width = PopupPanel.ContentWidth, Height = 44 }] };
-        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Gap = 18, Padding = new(80, 62, 80, 70), Children = [head, tabs.Pages] };
+        var panel = new PopupPanel("HUD.Tab.Leaderboard")
+        {
+            Gap = 18,
+            Padding = new(80, 62, 80, 70),
+            Children = [head, tabs.Pages],
+        };
         panel.PutBehind(stand, WinnersStand.BottomY);
         panel.Frame.Add(tabs);
         Show(panel);
@@ -112,7 +161,8 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     List<Ranked<FriendInfoS>> AmongFriends(FriendList answer)
     {
         friendsAreOfMonth = answer.arrfriendinfo.Exists(static player => player.IsMe);
-        if (!friendsAreOfMonth) answer = new() { arrfriendinfo = [.. answer.arrfriendinfo.Append(Me).OrderByDescending(static player => player.totalscore)] };
+        if (!friendsAreOfMonth)
+            answer = new() { arrfriendinfo = [.. answer.arrfriendinfo.Append(Me).OrderByDescending(static player => player.totalscore)] };
         headline.OnLanguageSwitch();
         hasFriends = answer.arrfriendinfo.Count > 1;
         return hasFriends ? answer.Ranking : [];
@@ -124,10 +174,12 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         var tab = tabs.Add("", list);
         tab.Name = name;
         tab.Add(new KitIcon(icon, IconSide));
-        if (mark != "") tab.Add(new KitIcon(mark, MarkSide) { X = IconSide / 2, Y = -IconSide / 4 });
+        if (mark != "")
+            tab.Add(new KitIcon(mark, MarkSide) { X = IconSide / 2, Y = -IconSide / 4 });
         tab.Changed += isOn =>
         {
-            if (!isOn) return;
+            if (!isOn)
+                return;
             headline.SetText(title);
             stand.Clear();
         };
@@ -135,21 +187,42 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     }
 
     RequestedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> CreatePlayerList(
-        Func<GameServerRequest<FriendList>> question, float height = ListHeight, Func<FriendList, List<Ranked<FriendInfoS>>>? all = null) =>
-        CreateList<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(question, all ?? (static answer => answer.Ranking), player => player.IsMe, stand.Show, height);
+        Func<GameServerRequest<FriendList>> question,
+        float height = ListHeight,
+        Func<FriendList, List<Ranked<FriendInfoS>>>? all = null
+    ) =>
+        CreateList<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
+            question,
+            all ?? (static answer => answer.Ranking),
+            player => player.IsMe,
+            stand.Show,
+            height
+        );
 
-    SceneObject CreateClanList(Func<GameServerRequest<ClanList>> question) => CreateList<UIGlobalRankClanItem, ClanInfoS, ClanList>(
-        question, answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
-        clan => clan.IsMine, stand.Show);
+    SceneObject CreateClanList(Func<GameServerRequest<ClanList>> question) =>
+        CreateList<UIGlobalRankClanItem, ClanInfoS, ClanList>(
+            question,
+            answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
+            clan => clan.IsMine,
+            stand.Show
+        );
 
     /// <param name="showWinners">Shows the first three on the winners' stand.</param>
     RequestedList<TRow, Ranked<TWho>> CreateList<TRow, TWho, TAnswer>(
-        Func<GameServerRequest<TAnswer>> question, Func<TAnswer, List<Ranked<TWho>>> all, Func<TWho, bool> isOwn,
-        Action<IEnumerable<TWho>> showWinners, float height = ListHeight)
+        Func<GameServerRequest<TAnswer>> question,
+        Func<TAnswer, List<Ranked<TWho>>> all,
+        Func<TWho, bool> isOwn,
+        Action<IEnumerable<TWho>> showWinners,
+        float height = ListHeight
+    )
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
-        var list = new RequestedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height) { KeepsUpdating = true, EmptyMessage = ("Ranks.Empty", "icons/leaderboard") };
+        var list = new RequestedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height)
+        {
+            KeepsUpdating = true,
+            EmptyMessage = ("Ranks.Empty", "icons/leaderboard"),
+        };
         list.Rows.StartsAt = rows => rows.Index().FirstOrDefault(row => isOwn(row.Item.Participant)).Index;
         list.Request(question, answer =>
         {

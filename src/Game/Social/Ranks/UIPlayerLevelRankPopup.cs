@@ -9,7 +9,8 @@ namespace Hopreel.Game.Social.Ranks;
 /// </summary>
 public sealed class UIPlayerLevelRankPopup : UIBaseWindow
 {
-    const float ListHeight = 814, ReadingSeconds = 3;
+    const float ListHeight = 814,
+        ReadingSeconds = 3;
 
     readonly Caption headline = PopupPanel.Paragraph();
     readonly SceneObject standings = new("Standings") { Width = PopupPanel.ContentWidth, Height = ListHeight };
@@ -24,11 +25,13 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
     {
         var players = around.arrfriendinfo;
         int own = players.FindIndex(player => player.IsMe);
-        if (own < 0) return;
+        if (own < 0)
+            return;
         // The ranking starts again every month.
         long before = DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000) ? Data.climbedTo : 0;
         int passed = players.Skip(own + 1).TakeWhile(player => player.totalscore > before).Count();
-        if (passed == 0) return;
+        if (passed == 0)
+            return;
         (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, DateTimeUtils.GetCurrentTime());
         StorageController.Instance!.SaveAll();
         UIUserInputWindow.AskForNameBefore("Climb", _ => UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed), canCancel: false);
@@ -37,7 +40,12 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
     protected internal override void Layout()
     {
         standings.Add(list);
-        var panel = new PopupPanel("LevelRank.Title") { Gap = 24, Padding = new(80, 116, 80, 76), Children = [headline, standings] };
+        var panel = new PopupPanel("LevelRank.Title")
+        {
+            Gap = 24,
+            Padding = new(80, 116, 80, 76),
+            Children = [headline, standings],
+        };
         panel.Frame.Add(share);
         Show(panel);
     }
@@ -65,6 +73,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         }
         float seen = list.Content!.Y;
         yield return Wait.Seconds(ReadingSeconds);
-        if (list.Content.Y == seen && IsWindowCompletelyOpen()) CloseWindow();
+        if (list.Content.Y == seen && IsWindowCompletelyOpen())
+            CloseWindow();
     }
 }

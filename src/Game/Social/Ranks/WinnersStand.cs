@@ -6,7 +6,8 @@ namespace Hopreel.Game.Social.Ranks;
 /// <summary>Three steps with the pictures of the first three of a ranking.</summary>
 public sealed class WinnersStand : Image
 {
-    const float GrowSeconds = .4f, SecondsBetweenWinners = .12f;
+    const float GrowSeconds = .4f,
+        SecondsBetweenWinners = .12f;
 
     /// <summary>Position of the stand's lower edge above the panel's upper edge.</summary>
     public const float BottomY = 44;
@@ -18,7 +19,8 @@ public sealed class WinnersStand : Image
     readonly SceneObject winners = new("Winners") { Anchor = Anchor.Bottom };
     string shown = "";
 
-    public WinnersStand() : base("social/winners-stand") => Add(winners);
+    public WinnersStand()
+        : base("social/winners-stand") => Add(winners);
 
     public void Clear()
     {
@@ -28,20 +30,30 @@ public sealed class WinnersStand : Image
 
     /// <summary>Shows the first three. Nothing moves if they are shown already.</summary>
     /// <param name="players">The best comes first.</param>
-    public void Show(IEnumerable<FriendInfoS> players) => Show(players, static player => $"{player.usertag} {player.avatar} {player.fbavatarurl}", static player =>
-    {
-        var picture = new PlayerIcon(Side);
-        picture.Show(player);
-        return picture;
-    });
+    public void Show(IEnumerable<FriendInfoS> players) =>
+        Show(
+            players,
+            static player => $"{player.usertag} {player.avatar} {player.fbavatarurl}",
+            static player =>
+            {
+                var picture = new PlayerIcon(Side);
+                picture.Show(player);
+                return picture;
+            }
+        );
 
     /// <inheritdoc cref="Show(IEnumerable{FriendInfoS})"/>
-    public void Show(IEnumerable<ClanInfoS> clans) => Show(clans, static clan => $"{clan.clantag} {clan.badge}", static clan =>
-    {
-        var badge = new ClanBadge(Side);
-        badge.Show(clan.badge);
-        return badge;
-    });
+    public void Show(IEnumerable<ClanInfoS> clans) =>
+        Show(
+            clans,
+            static clan => $"{clan.clantag} {clan.badge}",
+            static clan =>
+            {
+                var badge = new ClanBadge(Side);
+                badge.Show(clan.badge);
+                return badge;
+            }
+        );
 
     /// <summary>Shows the same picture three times.</summary>
     public void Show(string picture) => Show(steps, _ => picture, _ => new KitIcon(picture, Side));
@@ -50,7 +62,8 @@ public sealed class WinnersStand : Image
     {
         T[] best = [.. all.Take(steps.Length)];
         string now = string.Join('\n', best.Select(look));
-        if (now == shown) return;
+        if (now == shown)
+            return;
         Clear();
         shown = now;
         foreach (var (picture, step) in best.Select(draw).Zip(steps))

@@ -3,12 +3,15 @@ namespace Hopreel.Game.Social.Sharing;
 /// <summary>A small camera button that appears when something great has just happened. Players who do not want to share it can simply go on playing.</summary>
 public sealed class ShareButton : Button
 {
-    const float Side = 104, GrowSeconds = .45f, ShrinkSeconds = .2f;
+    const float Side = 104,
+        GrowSeconds = .45f,
+        ShrinkSeconds = .2f;
 
     SysShareType type;
     int number;
 
-    public ShareButton() : base("icons/camera")
+    public ShareButton()
+        : base("icons/camera")
     {
         (Name, Width, Height, Active) = ("Share", Side, Side, false);
         Clicked += () =>
@@ -22,7 +25,8 @@ public sealed class ShareButton : Button
     /// <inheritdoc cref="UISysSharePopup.Open"/>
     public void Offer(SysShareType type, int number = 0, float delay = 0)
     {
-        if (!GameController.Instance!.GameSettings.sharingSettings.enableNativeShare) return;
+        if (!GameController.Instance!.GameSettings.sharingSettings.enableNativeShare)
+            return;
         (this.type, this.number) = (type, number);
         this.KillTweens();
         (Active, Scale) = (true, 0);
@@ -31,7 +35,8 @@ public sealed class ShareButton : Button
 
     public void Hide()
     {
-        if (!Active) return;
+        if (!Active)
+            return;
         this.KillTweens();
         this.ScaleTo(0, ShrinkSeconds).Ease(Ease.InBack).OnComplete(() => Active = false);
     }

@@ -6,13 +6,18 @@ namespace Hopreel.Game.Social.Sharing;
 public sealed class SharingFeature : Feature
 {
     public override WindowTemplate[] Windows =>
-    [
-        WindowTemplate.Of<UISysSharePopup>("SysSharePopup"), WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIRateUsPopup>("RateUsPopup"),
-    ];
+        [
+            WindowTemplate.Of<UISysSharePopup>("SysSharePopup"),
+            WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"),
+            WindowTemplate.Of<UIRateUsPopup>("RateUsPopup"),
+        ];
 
     public override TooltipData[] Tooltips =>
-    [
-        new WindowTooltip("FollowUSPopup", game => Links.HasOurPages && game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { MaxTimes = 2 },
-        new WindowTooltip("RateUsPopup", UIRateUsPopup.IsGoodMoment) { MaxTimes = UIRateUsPopup.MaxTimesAsked },
-    ];
+        [
+            new WindowTooltip("FollowUSPopup", game => Links.HasOurPages && game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs)
+            {
+                MaxTimes = 2,
+            },
+            new WindowTooltip("RateUsPopup", UIRateUsPopup.IsGoodMoment) { MaxTimes = UIRateUsPopup.MaxTimesAsked },
+        ];
 }

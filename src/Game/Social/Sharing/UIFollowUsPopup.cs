@@ -8,15 +8,22 @@ public sealed class UIFollowUsPopup : UIPopupWindow
     protected internal override void Layout()
     {
         var bear = new Skeleton("bear") { Anchor = Anchor.Bottom, Components = [new FairCharacter("bear", "idle", "wave")] };
-        Show(new PopupPanel("FollowUsPopup.Title")
-        {
-            Children =
-            [
-                new SceneObject("Bear") { Width = 300, Height = 400, Children = [bear] },
-                PopupPanel.Paragraph("FollowUsPopup.Text"),
-                new KitButton(ButtonColour.Green, "FollowUsPopup.Follow", 420) { WhenClicked = Follow },
-            ],
-        });
+        Show(
+            new PopupPanel("FollowUsPopup.Title")
+            {
+                Children =
+                [
+                    new SceneObject("Bear")
+                    {
+                        Width = 300,
+                        Height = 400,
+                        Children = [bear],
+                    },
+                    PopupPanel.Paragraph("FollowUsPopup.Text"),
+                    new KitButton(ButtonColour.Green, "FollowUsPopup.Follow", 420) { WhenClicked = Follow },
+                ],
+            }
+        );
     }
 
     void Follow()

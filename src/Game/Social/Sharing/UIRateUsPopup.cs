@@ -9,12 +9,20 @@ public sealed class UIRateUsPopup : UIPopupWindow
     /// <summary>How many times players are asked if they do not answer, with some days in between.</summary>
     public const int MaxTimesAsked = 3;
 
-    const int Stars = 5, MinDaysBetween = 3, MinDaysPlayed = 3, MinSpins = 60;
-    const float RabbitHeight = 330, RabbitScale = .8f, StarSide = 112, SecondsBetweenStars = .14f, GrowSeconds = .4f;
+    const int Stars = 5,
+        MinDaysBetween = 3,
+        MinDaysPlayed = 3,
+        MinSpins = 60;
+    const float RabbitHeight = 330,
+        RabbitScale = .8f,
+        StarSide = 112,
+        SecondsBetweenStars = .14f,
+        GrowSeconds = .4f;
 
     readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, Scale = RabbitScale };
     readonly Row stars = new(14) { Height = StarSide };
-    readonly Column question = new(24), request = new(24);
+    readonly Column question = new(24),
+        request = new(24);
 
     /// <summary>
     /// Whether the player has known the game for some days, was not asked too often or too recently, has just played, and has won with the last spin.
@@ -22,15 +30,20 @@ public sealed class UIRateUsPopup : UIPopupWindow
     public static bool IsGoodMoment(GameController game)
     {
         var progress = StorageController.Progress;
-        return Links.HasRating && progress.EverRatedUs < MaxTimesAsked && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= MinDaysBetween * DateTimeUtils.SECONDS_IN_DAY
-            && game.GetSpinCount() >= MinSpins && game.SpinsSinceStart > 0 && game.SpinsInRow.Won > 0
+        return Links.HasRating
+            && progress.EverRatedUs < MaxTimesAsked
+            && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= MinDaysBetween * DateTimeUtils.SECONDS_IN_DAY
+            && game.GetSpinCount() >= MinSpins
+            && game.SpinsSinceStart > 0
+            && game.SpinsInRow.Won > 0
             && StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() >= MinDaysPlayed;
     }
 
     public override void OpenWindow()
     {
         var progress = StorageController.Progress;
-        if (progress.EverRatedUs < AnsweredValue) progress.EverRatedUs++;
+        if (progress.EverRatedUs < AnsweredValue)
+            progress.EverRatedUs++;
         progress.LastRateUsReminderTime = DateTimeUtils.GetCurrentTime();
         Show(isLiked: false);
         rabbit.StartIdling();
@@ -39,17 +52,32 @@ public sealed class UIRateUsPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        for (int i = 0; i < Stars; i++) stars.Add(new KitIcon("icons/stars", StarSide));
+        for (int i = 0; i < Stars; i++)
+            stars.Add(new KitIcon("icons/stars", StarSide));
         question.Add(
             PopupPanel.Paragraph("RateUs.Question"),
             new KitButton(ButtonColour.Green, "RateUs.Great", 480) { WhenClicked = AskForRating },
-            new KitButton(ButtonColour.Blue, "RateUs.NotGood", 480) { WhenClicked = OfferSupport });
+            new KitButton(ButtonColour.Blue, "RateUs.NotGood", 480) { WhenClicked = OfferSupport }
+        );
         request.Add(stars, PopupPanel.Paragraph("RateUs.Request"), new KitButton(ButtonColour.Orange, "RateUs.Rate", 480) { WhenClicked = Rate });
         rabbit.AnswerTaps();
-        Show(new PopupPanel("RateUs.Title")
-        {
-            Gap = 24, Children = [new SceneObject("Rabbit") { Width = PopupPanel.ContentWidth, Height = RabbitHeight, Children = [rabbit] }, question, request],
-        });
+        Show(
+            new PopupPanel("RateUs.Title")
+            {
+                Gap = 24,
+                Children =
+                [
+                    new SceneObject("Rabbit")
+                    {
+                        Width = PopupPanel.ContentWidth,
+                        Height = RabbitHeight,
+                        Children = [rabbit],
+                    },
+                    question,
+                    request,
+                ],
+            }
+        );
     }
 
     void Show(bool isLiked) => (question.Active, request.Active) = (!isLiked, isLiked);
@@ -59,7 +87,8 @@ public sealed class UIRateUsPopup : UIPopupWindow
         Show(isLiked: true);
         rabbit.PlayOnce("hatjump2");
         AudioManager.PlayUISound("rewardshow");
-        for (int i = 0; i < Stars; i++) stars.Children[i].ScaleFrom(0, GrowSeconds).Delay(i * SecondsBetweenStars).Ease(Ease.OutBack);
+        for (int i = 0; i < Stars; i++)
+            stars.Children[i].ScaleFrom(0, GrowSeconds).Delay(i * SecondsBetweenStars).Ease(Ease.OutBack);
         rabbit.Add(Sparkle.StarBurst());
     }
 
@@ -77,7 +106,11 @@ public sealed class UIRateUsPopup : UIPopupWindow
         AnalyticsController.Track(new RateApp(IsGood: false));
         CloseWindow(PopupCallbackType.Denied);
         if (Links.HasSupport)
-            Links.MailSupport(Language.Get("Mail.NotGood.Subject"), Language.Get("Mail.NotGood.Text", GameController.Instance!.Level, AppUtils.GetGameVersion()));
-        else UIInformationWindowPopup.Tell("RateUs.Noted");
+            Links.MailSupport(
+                Language.Get("Mail.NotGood.Subject"),
+                Language.Get("Mail.NotGood.Text", GameController.Instance!.Level, AppUtils.GetGameVersion())
+            );
+        else
+            UIInformationWindowPopup.Tell("RateUs.Noted");
     }
 }

@@ -9,11 +9,20 @@ namespace Hopreel.Game.Social.Sharing;
 public sealed class UISysSharePopup : UIPopupWindow
 {
     const int PictureWidth = 1080;
-    const float CardScale = .92f, Tilt = 2.5f, SwingSeconds = .9f;
+    const float CardScale = .92f,
+        Tilt = 2.5f,
+        SwingSeconds = .9f;
 
     readonly ShareCard card = new();
-    readonly Stamp paw = new("social/paw") { Anchor = Anchor.BottomRight, Position = new(-70, 190), Rotation = -16, Active = false };
-    readonly KitButton share = new(ButtonColour.Orange, "SettingsWindow.Share", 400), openFolder = new(ButtonColour.Blue, "share.look", 400);
+    readonly Stamp paw = new("social/paw")
+    {
+        Anchor = Anchor.BottomRight,
+        Position = new(-70, 190),
+        Rotation = -16,
+        Active = false,
+    };
+    readonly KitButton share = new(ButtonColour.Orange, "SettingsWindow.Share", 400),
+        openFolder = new(ButtonColour.Blue, "share.look", 400);
     readonly SceneObject holder = new("Photograph");
     SysShareType currentShareType;
     int number;
@@ -52,22 +61,47 @@ public sealed class UISysSharePopup : UIPopupWindow
     {
         (holder.Size, holder.Scale) = (card.Size, CardScale);
         // The edge of a rotated picture would be jagged. A mask has a smooth one.
-        var mask = new SceneObject("Mask") { Size = card.Size - new Vector2(2), ClipRadius = 5, Children = [card] };
-        holder.Add(new Image("kit/shadow") { Anchor = Anchor.Bottom, Y = -6, Width = card.Width + 60, Height = 70 }, mask, paw);
-        Show(new PopupPanel("share.title")
+        var mask = new SceneObject("Mask")
         {
-            Gap = 22, Padding = new(80, 96, 80, 76),
-            Children =
-            [
-                new SceneObject("Room") { Width = PopupPanel.ContentWidth, Height = card.Height * CardScale + 30, Children = [holder] },
-                new Caption("share.how", Styles.Small) { Width = PopupPanel.ContentWidth, Wrap = true },
-                share, openFolder,
-            ],
-        });
+            Size = card.Size - new Vector2(2),
+            ClipRadius = 5,
+            Children = [card],
+        };
+        holder.Add(
+            new Image("kit/shadow")
+            {
+                Anchor = Anchor.Bottom,
+                Y = -6,
+                Width = card.Width + 60,
+                Height = 70,
+            },
+            mask,
+            paw
+        );
+        Show(
+            new PopupPanel("share.title")
+            {
+                Gap = 22,
+                Padding = new(80, 96, 80, 76),
+                Children =
+                [
+                    new SceneObject("Room")
+                    {
+                        Width = PopupPanel.ContentWidth,
+                        Height = card.Height * CardScale + 30,
+                        Children = [holder],
+                    },
+                    new Caption("share.how", Styles.Small) { Width = PopupPanel.ContentWidth, Wrap = true },
+                    share,
+                    openFolder,
+                ],
+            }
+        );
         share.Clicked += Share;
         openFolder.Clicked += () =>
         {
-            if (!Device.Current.Open(new Uri(Folder))) UIInformationWindowPopup.Tell("share.where", Folder);
+            if (!Device.Current.Open(new Uri(Folder)))
+                UIInformationWindowPopup.Tell("share.where", Folder);
         };
     }
 
@@ -79,25 +113,27 @@ public sealed class UISysSharePopup : UIPopupWindow
         Links.CopyForFriends(Language.Get(item.text, Language.FormatNumber(number)));
         string file = Path.Combine(Folder, $"Hopreel {App.Clock.WallClock:yyyy-MM-dd HH.mm.ss}.png");
         Run(Photograph.Save(card, PictureWidth, file, problem =>
-        {
-            if (problem == null)
             {
-                AnalyticsController.Track(new PhotographSaved($"{type}"));
-                UIInformationWindowPopup.Tell("share.done");
-            }
-            else
-            {
-                App.Log.Warn($"a picture could not be saved: {problem.Message}");
-                UILostConnectionPopup.Tell(PopupMessage.PictureNotSaved);
-            }
-            // The player may have opened another photograph meanwhile.
-            if (!share.Interactable) ShowSaved(problem == null);
-        }));
+                if (problem == null)
+                {
+                    AnalyticsController.Track(new PhotographSaved($"{type}"));
+                    UIInformationWindowPopup.Tell("share.done");
+                }
+                else
+                {
+                    App.Log.Warn($"a picture could not be saved: {problem.Message}");
+                    UILostConnectionPopup.Tell(PopupMessage.PictureNotSaved);
+                }
+                // The player may have opened another photograph meanwhile.
+                if (!share.Interactable)
+                    ShowSaved(problem == null);
+            }));
     }
 
     void ShowSaved(bool isSaved)
     {
         (share.Interactable, share.Active, openFolder.Active) = (true, !isSaved, isSaved);
-        if (isSaved) paw.ComeDown();
+        if (isSaved)
+            paw.ComeDown();
     }
 }

@@ -4,9 +4,11 @@ namespace Hopreel.Tests.Engine.Motion.Skeletons;
 
 public class SkeletonContentTests
 {
-    static readonly string content = Path.Combine(AppContext.BaseDirectory, "content"), rigs = Path.Combine(content, "rigs");
+    static readonly string content = Path.Combine(AppContext.BaseDirectory, "content"),
+        rigs = Path.Combine(content, "rigs");
 
-    public static TheoryData<string> RigFiles => [.. Directory.GetFiles(rigs, "*.json", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(rigs, file))];
+    public static TheoryData<string> RigFiles =>
+        [.. Directory.GetFiles(rigs, "*.json", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(rigs, file))];
 
     [Theory]
     [MemberData(nameof(RigFiles))]

@@ -16,7 +16,8 @@ public class SkeletonTests
         }
         """;
 
-    readonly List<string> events = [], warnings = [];
+    readonly List<string> events = [],
+        warnings = [];
     readonly SkeletonPlayer player;
 
     public SkeletonTests()
@@ -122,10 +123,14 @@ public class SkeletonTests
     {
         player.Play("high");
         Advance(3);
-        Assert.Equal(0, Garbage.Of(() =>
-        {
-            for (int i = 0; i < 100; i++) player.Advance(1 / 60f);
-        }));
+        Assert.Equal(
+            0,
+            Garbage.Of(() =>
+            {
+                for (int i = 0; i < 100; i++)
+                    player.Advance(1 / 60f);
+            })
+        );
     }
 
     [Fact]
@@ -172,19 +177,24 @@ public class SkeletonTests
     [Theory]
     [InlineData("""{ "slots": { "a": { "bone": "leg" } } }""", "no bone \"leg\"")]
     [InlineData("""{ "clips": { "a": { "length": 0 } } }""", "a clip needs a length above 0")]
-    [InlineData("""{ "bones": { "b": {} }, "clips": { "a": { "length": 1, "bones": { "b": { "rotate": [[0, 1], [1, 2, "bendy"]] } } } } }""", "no curve \"bendy\"")]
+    [InlineData(
+        """{ "bones": { "b": {} }, "clips": { "a": { "length": 1, "bones": { "b": { "rotate": [[0, 1], [1, 2, "bendy"]] } } } } }""",
+        "no curve \"bendy\""
+    )]
     public void A_broken_rig_fails_with_a_message_that_names_the_problem(string json, string problem) =>
         Assert.Equal(problem, Assert.Throws<FormatException>(() => RigReader.Read("x", _ => json, new Log())).Message);
 
     void Advance(float seconds)
     {
-        for (int i = (int)MathF.Round(seconds * 60); i > 0; i--) player.Advance(1 / 60f);
+        for (int i = (int)MathF.Round(seconds * 60); i > 0; i--)
+            player.Advance(1 / 60f);
     }
 
     string Pictures()
     {
         var names = new List<string>();
-        foreach (var slot in player.Slots) names.Add(slot.Picture);
+        foreach (var slot in player.Slots)
+            names.Add(slot.Picture);
         return string.Join(", ", names);
     }
 }

@@ -43,7 +43,8 @@ public class ContentTests
     public void A_bundle_can_add_settings_pictures_rigs_sounds_and_texts()
     {
         using var host = new Host();
-        const string picture = "season/ticket", rig = "balloon-dog";
+        const string picture = "season/ticket",
+            rig = "balloon-dog";
         Assert.Equal(100, App.Art.Get(picture).Width);
         Assert.Empty(Rigs.Get(rig).ClipNames);
         Assert.Equal(0, App.Sounds.Load("pling").Length);
@@ -52,9 +53,13 @@ public class ContentTests
         var season = Bundles.Of(
             ("settings/SeasonGifts.json", "[3, 5]"),
             ("art/season/ticket.svg", """<svg viewBox="0 0 30 20"/>"""),
-            ("rigs/balloon-dog.json", """{ "art": "season", "size": [10, 10], "pivot": [0, 0], "bones": { "root": {} }, "clips": { "wag": { "length": 1 } } }"""),
+            (
+                "rigs/balloon-dog.json",
+                """{ "art": "season", "size": [10, 10], "pivot": [0, 0], "bones": { "root": {} }, "clips": { "wag": { "length": 1 } } }"""
+            ),
             ("sounds/pling.json", """{ "play": [{ "instrument": "bell", "notes": "C5" }] }"""),
-            ("texts/en_language_all.xml", """<texts><entry name="Season.Title">Balloon days</entry></texts>"""));
+            ("texts/en_language_all.xml", """<texts><entry name="Season.Title">Balloon days</entry></texts>""")
+        );
         AssetBundlesLoader.Instance.AddLoadedBundle("season", season);
 
         Assert.Equal([3, 5], AssetBundlesLoader.Instance.GetAllSettings<List<int>>("SeasonGifts").Single());
@@ -84,7 +89,12 @@ public class ContentTests
 
         string[] invalidLists =
         [
-            "", "{}", """{"data":3}""", """{"data":{"ui":"x"}}""", """{"data":{"../../ui":2}}""", """{"data":{"ui":{"v":2,"fs":9,"h":"../../preferences"}}}""",
+            "",
+            "{}",
+            """{"data":3}""",
+            """{"data":{"ui":"x"}}""",
+            """{"data":{"../../ui":2}}""",
+            """{"data":{"ui":{"v":2,"fs":9,"h":"../../preferences"}}}""",
             """{"data":{"ui":{"v":2,"fs":2000000000}}}""",
         ];
         foreach (var list in invalidLists)
@@ -102,7 +112,8 @@ public class ContentTests
             for (int i = 0; i < 2; i++)
             {
                 using var file = archive.CreateEntry($"art/{i}.svg", CompressionLevel.Fastest).Open();
-                for (int part = 0; part < 70; part++) file.Write(new byte[1 << 20]);
+                for (int part = 0; part < 70; part++)
+                    file.Write(new byte[1 << 20]);
             }
         Assert.Throws<InvalidDataException>(() => new AssetBundle(stream.ToArray()));
     }

@@ -46,9 +46,12 @@ public class AppUtilsTests
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-");
         string id;
-        using (new Host(dataFolder: folder.FullName)) id = AppUtils.GetDeviceId();
-        using (new Host(dataFolder: folder.FullName)) Assert.Equal(id, AppUtils.GetDeviceId());
-        using (new Host()) Assert.NotEqual(id, AppUtils.GetDeviceId());
+        using (new Host(dataFolder: folder.FullName))
+            id = AppUtils.GetDeviceId();
+        using (new Host(dataFolder: folder.FullName))
+            Assert.Equal(id, AppUtils.GetDeviceId());
+        using (new Host())
+            Assert.NotEqual(id, AppUtils.GetDeviceId());
         folder.Delete(recursive: true);
     }
 }

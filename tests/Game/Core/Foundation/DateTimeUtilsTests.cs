@@ -7,15 +7,18 @@ public class DateTimeUtilsTests
     [InlineData("2024-03-10T15:00:00Z", 0, 1710028800, 1710633600, 1709251200, 1711843200)]
     [InlineData("2024-03-01T00:10:00Z", 0, 1709251200, 1709424000, 1709251200, 1711843200)]
     [InlineData("2024-03-01T00:10:00Z", -5, 1709251200, 1709424000, 1709251200, 1711843200)]
-    public void Days_weeks_and_months_follow_UTC_in_every_time_zone(
-        string now, int offset, int day, int weekEnd, int monthStart, int monthEnd)
+    public void Days_weeks_and_months_follow_UTC_in_every_time_zone(string now, int offset, int day, int weekEnd, int monthStart, int monthEnd)
     {
         using var host = new Host(settings: usual => usual with { StartTime = DateTimeOffset.Parse(now).ToOffset(TimeSpan.FromHours(offset)) });
-        Assert.Equal((day, weekEnd, monthStart, monthEnd), (
-            DateTimeUtils.GetCurrentDate0HourTimeUtc(),
-            DateTimeUtils.GetCurrentWeekEndingTime(),
-            DateTimeUtils.GetCurrentMonthStartingTime(),
-            DateTimeUtils.GetCurrentMonthEndingTime()));
+        Assert.Equal(
+            (day, weekEnd, monthStart, monthEnd),
+            (
+                DateTimeUtils.GetCurrentDate0HourTimeUtc(),
+                DateTimeUtils.GetCurrentWeekEndingTime(),
+                DateTimeUtils.GetCurrentMonthStartingTime(),
+                DateTimeUtils.GetCurrentMonthEndingTime()
+            )
+        );
         Assert.True(DateTimeUtils.IsValidThisMonthMills(monthStart * 1000L));
         Assert.False(DateTimeUtils.IsValidThisMonthMills((monthStart - 1) * 1000L));
     }

@@ -24,7 +24,8 @@ public class GameServerTimerTests : FolderTest
             Assert.Equal(turned == 0 ? GameServerTimerStatus.Reliable : GameServerTimerStatus.NotReliable, GameServerTimer.Status);
         }
         // After a restart, the last known difference between the two clocks applies until the server answers.
-        using (var host = new Host(dataFolder: folder)) Assert.InRange(GameServerTimer.GetServerTime() - serverTime, -1, 1);
+        using (var host = new Host(dataFolder: folder))
+            Assert.InRange(GameServerTimer.GetServerTime() - serverTime, -1, 1);
     }
 
     [Theory]

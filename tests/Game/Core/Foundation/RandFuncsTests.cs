@@ -31,21 +31,23 @@ public class RandFuncsTests
         }
     }
 
-    public static TheoryData<string, int, Action> Draws => new()
-    {
-        { "shuffle", 4, () => RandFuncs.Shuffle([1, 2, 3, 4]) },
-        { "sample of nothing", 1, () => Assert.Equal(-1, RandFuncs.Sample([])) },
-        { "weighted item", 2, () => Items(1, 2).GetRandomWeightedItem() },
-        { "weighted item with its index", 1, () => Items(1, 2).GetRandomWeightedItem(out _) },
-        { "weighted item of none", 1, () => Assert.Null(Items().GetRandomWeightedItem(out _)) },
-    };
+    public static TheoryData<string, int, Action> Draws =>
+        new()
+        {
+            { "shuffle", 4, () => RandFuncs.Shuffle([1, 2, 3, 4]) },
+            { "sample of nothing", 1, () => Assert.Equal(-1, RandFuncs.Sample([])) },
+            { "weighted item", 2, () => Items(1, 2).GetRandomWeightedItem() },
+            { "weighted item with its index", 1, () => Items(1, 2).GetRandomWeightedItem(out _) },
+            { "weighted item of none", 1, () => Assert.Null(Items().GetRandomWeightedItem(out _)) },
+        };
 
     [Theory, MemberData(nameof(Draws))]
     public void Each_function_uses_a_fixed_number_of_random_draws(string name, int draws, Action function)
     {
         using var host = new Host();
         var expected = RandFuncs.State;
-        for (int i = 0; i < draws; i++) expected.Value();
+        for (int i = 0; i < draws; i++)
+            expected.Value();
         function();
         Assert.True(expected == RandFuncs.State, name);
     }
@@ -54,12 +56,14 @@ public class RandFuncsTests
     public void Shuffling_makes_every_order_equally_likely()
     {
         using var host = new Host();
-        var orders = Enumerable.Range(0, 6000).Select(_ =>
-        {
-            int[] numbers = [1, 2, 3];
-            RandFuncs.Shuffle(numbers);
-            return string.Concat(numbers);
-        });
+        var orders = Enumerable
+            .Range(0, 6000)
+            .Select(_ =>
+            {
+                int[] numbers = [1, 2, 3];
+                RandFuncs.Shuffle(numbers);
+                return string.Concat(numbers);
+            });
         var counts = orders.CountBy(order => order).ToArray();
         Assert.Equal(6, counts.Length);
         Assert.All(counts, order => Assert.InRange(order.Value, 900, 1100));
@@ -80,7 +84,8 @@ public class RandFuncsTests
         Assert.InRange(counts[0], 900, 1100);
 
         items.Collection.RemoveRange(1, 2);
-        for (int i = 0; i < 20; i++) Assert.Equal(1, items.GetRandomWeightedItem()!.Weight);
+        for (int i = 0; i < 20; i++)
+            Assert.Equal(1, items.GetRandomWeightedItem()!.Weight);
     }
 
     static WeightedCollection<Item> Items(params float[] weights) => new() { Collection = [.. weights.Select(weight => new Item(weight))] };

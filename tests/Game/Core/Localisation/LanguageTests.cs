@@ -17,10 +17,12 @@ public sealed class LanguageTests : FolderTest
     [Fact]
     public void Texts_are_found_at_any_depth_of_the_XML_and_a_missing_text_shows_its_key()
     {
-        using var host = Start("""
+        using var host = Start(
+            """
             <a><b><entry any="x"> one &amp;lt;two </entry><entry any="x.pf0">{0} carrot</entry></b>
             <entry any="x.pf1">{0} carrots</entry><entry any="plural_forms">^1$;</entry></a>
-            """);
+            """
+        );
         Assert.Equal("one <two", Language.Get("x"));
         Assert.Equal("#!#y#!#", Language.Get("y"));
         Assert.Equal(("1 carrot", "11 carrots"), (Language.GetPluralized("x", 1), Language.GetPluralized("x", 11)));
@@ -57,7 +59,10 @@ public sealed class LanguageTests : FolderTest
         Assert.Empty(host.Errors);
 
         static Dictionary<string, string> Texts(LanguageCode code) =>
-            XDocument.Load(App.Content.Open($"texts/{code.FileName()}_language_all.xml")).Descendants("entry").ToDictionary(entry => entry.FirstAttribute!.Value, entry => entry.Value);
+            XDocument
+                .Load(App.Content.Open($"texts/{code.FileName()}_language_all.xml"))
+                .Descendants("entry")
+                .ToDictionary(entry => entry.FirstAttribute!.Value, entry => entry.Value);
 
         // Placeholders such as {0}, and tags.
         static IEnumerable<string> Marks(string text) => Regex.Matches(text, @"\{\d\}|<.*?>").Select(mark => mark.Value).Order();
@@ -85,7 +90,8 @@ public sealed class LanguageTests : FolderTest
 
         static void LoadAllWindows()
         {
-            foreach (var window in HopreelGame.Features.SelectMany(feature => feature.Windows)) UIMainController.Instance.LoadWindow(window.Name);
+            foreach (var window in HopreelGame.Features.SelectMany(feature => feature.Windows))
+                UIMainController.Instance.LoadWindow(window.Name);
         }
 
         static string[] Words() => [.. App.Root.GetAllInChildren<Label>(includeInactive: true).Select(label => label.Text)];
@@ -100,14 +106,17 @@ public sealed class LanguageTests : FolderTest
             Assert.Equal("", StorageController.User.langCode);
             Language.SwitchLanguage(LanguageCode.DE);
         }
-        foreach (var file in Directory.GetFiles(folder, "preferences*")) File.Delete(file);
-        using (GameHost.StartOnMap(folder)) Assert.Equal(LanguageCode.DE, Language.CurrentLanguage());
+        foreach (var file in Directory.GetFiles(folder, "preferences*"))
+            File.Delete(file);
+        using (GameHost.StartOnMap(folder))
+            Assert.Equal(LanguageCode.DE, Language.CurrentLanguage());
     }
 
     [Fact]
     public void The_chosen_language_survives_a_crash()
     {
-        using (GameHost.StartOnMap(folder)) Language.SwitchLanguage(LanguageCode.DE);
+        using (GameHost.StartOnMap(folder))
+            Language.SwitchLanguage(LanguageCode.DE);
         using var killed = GameHost.StartOnMap(folder);
         killed.Choose("Tab.Settings");
         killed.Tap("Language").Step(.6f);
@@ -120,11 +129,13 @@ public sealed class LanguageTests : FolderTest
     public void A_language_can_have_its_own_font()
     {
         using var host = new Host();
-        App.Content.Add(new Dictionary<string, byte[]>
-        {
-            ["texts/nl_language_all.xml"] = "<texts/>"u8.ToArray(),
-            ["fonts/nl.ttf"] = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "fonts", "Roboto-Medium.ttf")),
-        });
+        App.Content.Add(
+            new Dictionary<string, byte[]>
+            {
+                ["texts/nl_language_all.xml"] = "<texts/>"u8.ToArray(),
+                ["fonts/nl.ttf"] = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "fonts", "Roboto-Medium.ttf")),
+            }
+        );
         static float Width() => new Label("100").PreferredSize.X;
         float usual = Width();
         Language.SwitchLanguage(LanguageCode.NL);
@@ -139,7 +150,11 @@ public sealed class LanguageTests : FolderTest
         using var game = GameHost.StartOnMap();
         var dutch = Bundles.Of(
             ("texts/en_language_all.xml", """<texts><entry name="Language.NL">Nederlands</entry></texts>"""),
-            ("texts/nl_language_all.xml", """<texts><entry name="SettingsWindow.Title">Instellingen</entry><entry name="plural_forms">^1$;^2$</entry></texts>"""));
+            (
+                "texts/nl_language_all.xml",
+                """<texts><entry name="SettingsWindow.Title">Instellingen</entry><entry name="plural_forms">^1$;^2$</entry></texts>"""
+            )
+        );
         AssetBundlesLoader.Instance.AddLoadedBundle("lang_nl", dutch);
         game.Choose("Tab.Settings");
         game.Tap("Language").Step(.6f);

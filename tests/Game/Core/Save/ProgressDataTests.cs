@@ -20,7 +20,8 @@ public sealed class ProgressDataTests : IDisposable
     [Fact]
     public void Every_booster_can_be_added_and_unknown_boosters_are_rejected()
     {
-        foreach (var type in Enum.GetValues<BoosterType>()) Assert.Equal(2, progress.AddBooster(type, 2));
+        foreach (var type in Enum.GetValues<BoosterType>())
+            Assert.Equal(2, progress.AddBooster(type, 2));
         Assert.Equal(2, progress.GetBooster(BoosterType.Timed_Bonusx2));
         Assert.Equal(0, progress.AddBooster((BoosterType)99, 1));
         Assert.Equal(0, progress.GetBooster((BoosterType)(-1)));
@@ -39,19 +40,28 @@ public sealed class ProgressDataTests : IDisposable
         progress.InfinityLivesFinishTime = progress.InfinityDoubleCollectFinishTime[1] = progress.SaveTime + 3600;
         progress.InfinityTimedBoosterFinishTime[0] = progress.SaveTime - 60;
         progress.NextHeartRecoveryTime = progress.SaveTime + 600;
-        for (int i = 0; i < 2; i++) progress.Update();
-        Assert.Equal((left, left, toHeart), (progress.InfinityLivesFinishTime - now, progress.InfinityDoubleCollectFinishTime[1] - now, progress.NextHeartRecoveryTime - now));
+        for (int i = 0; i < 2; i++)
+            progress.Update();
+        Assert.Equal(
+            (left, left, toHeart),
+            (progress.InfinityLivesFinishTime - now, progress.InfinityDoubleCollectFinishTime[1] - now, progress.NextHeartRecoveryTime - now)
+        );
         Assert.True(progress.InfinityTimedBoosterFinishTime[0] < now);
     }
 
     [Fact]
     public void Invalid_values_in_a_save_are_corrected_and_unknown_currencies_are_kept()
     {
-        var strange = FieldJson.Read<ProgressData>("""
+        var strange = FieldJson.Read<ProgressData>(
+            """
             {"Hearts":-2000000000,"MaxMatch3Level":-1,"InfinityTimedBoosterFinishTime":[],"InfinityDoubleCollectStartTime":[1],
              "Boosters":[],"Currencys":[null,{"type":1,"value":-5},{"type":1,"value":8},{"type":77,"value":9}]}
-            """);
-        Assert.Equal((0, 1, 5, 2), (strange.Hearts, strange.HighestLevel, strange.InfinityTimedBoosterFinishTime.Length, strange.InfinityDoubleCollectStartTime.Length));
+            """
+        );
+        Assert.Equal(
+            (0, 1, 5, 2),
+            (strange.Hearts, strange.HighestLevel, strange.InfinityTimedBoosterFinishTime.Length, strange.InfinityDoubleCollectStartTime.Length)
+        );
         Assert.Equal((0, 50, 1), (strange.Coins, strange.Carrots, strange.AddBooster(BoosterType.Bomb_Splash, 1)));
         Assert.Contains(strange.Currencys, stored => (int)stored.type == 77);
         Assert.Single(strange.Currencys, stored => stored.type == SoftCurrencyType.Carrot);

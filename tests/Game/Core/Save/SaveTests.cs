@@ -14,14 +14,19 @@ public sealed class SaveTests : IDisposable
     /// <summary>Starts the game in its state after the loading window: the save is read and applied.</summary>
     /// <param name="isReleased">Whether this is a release build, as players have it.</param>
     /// <param name="isComplete">False for an installation with missing files: here it lacks the cipher's settings.</param>
-    Host Start(bool isReleased = false, bool isComplete = true) => new(() =>
-    {
-        if (!isComplete) ResourceManager.GetCipherSettings().initVector = "";
-        ResourceManager.GetGeneralSettings().isReleaseBuild = isReleased;
-        HopreelGame.Register();
-        StorageController.CreateInstance(true).ReadAll();
-        StorageController.Instance!.data.Apply();
-    }, folder.FullName);
+    Host Start(bool isReleased = false, bool isComplete = true) =>
+        new(
+            () =>
+            {
+                if (!isComplete)
+                    ResourceManager.GetCipherSettings().initVector = "";
+                ResourceManager.GetGeneralSettings().isReleaseBuild = isReleased;
+                HopreelGame.Register();
+                StorageController.CreateInstance(true).ReadAll();
+                StorageController.Instance!.data.Apply();
+            },
+            folder.FullName
+        );
 
     static void SetCoins(int coins)
     {
@@ -51,14 +56,17 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void No_progress_is_lost_when_one_of_the_save_files_is_damaged()
     {
-        using (Start()) SetCoins(2);
+        using (Start())
+            SetCoins(2);
         var random = new Random(7);
         for (int i = 0; i < 60; i++)
         {
             string file = i % 3 == 0 ? SaveFile + ".last" : SaveFile;
             var (content, written) = (File.ReadAllBytes(file), File.GetLastWriteTimeUtc(file));
-            if (i % 2 == 0) content = content[..random.Next(content.Length)];
-            else content[random.Next(content.Length)] ^= (byte)(1 << random.Next(8));
+            if (i % 2 == 0)
+                content = content[..random.Next(content.Length)];
+            else
+                content[random.Next(content.Length)] ^= (byte)(1 << random.Next(8));
             File.WriteAllBytes(file, content);
             File.SetLastWriteTimeUtc(file, written);
 
@@ -87,8 +95,10 @@ public sealed class SaveTests : IDisposable
     public void If_all_save_files_are_damaged_the_player_starts_over_and_is_told_once()
     {
         Start().Dispose();
-        foreach (var file in folder.GetFiles("data.json*")) File.WriteAllText(file.FullName, "?");
-        using (Start()) Assert.Equal(1000, StorageController.Progress.Coins);
+        foreach (var file in folder.GetFiles("data.json*"))
+            File.WriteAllText(file.FullName, "?");
+        using (Start())
+            Assert.Equal(1000, StorageController.Progress.Coins);
         Assert.Equal("?", File.ReadAllText(SaveFile + ".damaged-1"));
 
         // The player has not been told yet, as that run ended before the map opened.
@@ -97,14 +107,17 @@ public sealed class SaveTests : IDisposable
             Assert.True(host.IsOpen("LostConnection"));
             host.Choose("Accept");
         }
-        using (Start()) Assert.Equal(Loss.Nothing, LocalStorage.Instance.Loss);
+        using (Start())
+            Assert.Equal(Loss.Nothing, LocalStorage.Instance.Loss);
     }
 
     [Fact]
     public void An_installation_with_missing_files_leaves_the_save_unchanged()
     {
-        using (Start()) SetCoins(33);
-        using (Start(isComplete: false)) Assert.Equal(Loss.Unreadable, LocalStorage.Instance.Loss);
+        using (Start())
+            SetCoins(33);
+        using (Start(isComplete: false))
+            Assert.Equal(Loss.Unreadable, LocalStorage.Instance.Loss);
         using var next = Start();
         Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
     }
@@ -129,7 +142,8 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void A_release_build_accepts_saves_of_earlier_builds_but_no_hand_edited_ones()
     {
-        string text, older;
+        string text,
+            older;
         using (Start(isReleased: true))
         {
             SetCoins(33);
@@ -138,11 +152,13 @@ public sealed class SaveTests : IDisposable
         }
         // Saves of earlier builds have no checksum.
         File.WriteAllText(SaveFile, older);
-        using (Start(isReleased: true)) Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
+        using (Start(isReleased: true))
+            Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
 
         string edited = text.Replace("33", "987654");
         File.WriteAllText(SaveFile, edited);
-        using (Start(isReleased: true)) Assert.Equal(33, StorageController.Progress.Coins);
+        using (Start(isReleased: true))
+            Assert.Equal(33, StorageController.Progress.Coins);
         Assert.Equal(edited, File.ReadAllText(SaveFile + ".damaged-1"));
     }
 
@@ -183,11 +199,14 @@ public sealed class SaveTests : IDisposable
         var disk = new FaultyDisk { IsFull = true };
         host.Close();
 
-        using var second = new Host(() =>
-        {
-            Disk.Current = disk;
-            StorageController.CreateInstance(true).ReadAll();
-        }, folder.FullName);
+        using var second = new Host(
+            () =>
+            {
+                Disk.Current = disk;
+                StorageController.CreateInstance(true).ReadAll();
+            },
+            folder.FullName
+        );
         // If the console is redirected to a file on that disk, logging fails, too.
         App.Log.Written += (_, _, _) => disk.Write(Path.Combine(folder.FullName, "log"), [], default, flush: false);
         int warnings = 0;

@@ -27,11 +27,15 @@ public class SettingsTests
     {
         using var host = new Host();
         var complaints = new List<string>();
-        App.Log.Written += (level, text, _) => { if (level != LogLevel.Info) complaints.Add(text); };
+        App.Log.Written += (level, text, _) =>
+        {
+            if (level != LogLevel.Info)
+                complaints.Add(text);
+        };
         var types = ((Type[])[typeof(Feature), typeof(HopreelGame)]).SelectMany(type => type.Assembly.GetTypes()).ToLookup(type => type.Name);
         foreach (string file in Directory.GetFiles(Path.Combine(App.Current.Settings.ContentFolder, "settings"), "*.json"))
-            foreach (var type in types[Path.GetFileNameWithoutExtension(file)])
-                FieldJson.ReadWhatFits(File.ReadAllText(file), type, wrong => complaints.Add($"{type.Name}: {wrong}"), rejectUnknownFields: true);
+        foreach (var type in types[Path.GetFileNameWithoutExtension(file)])
+            FieldJson.ReadWhatFits(File.ReadAllText(file), type, wrong => complaints.Add($"{type.Name}: {wrong}"), rejectUnknownFields: true);
         ResourceManager.GetResource<List<PlacedPicture>>("MachineLayers");
         foreach (var fair in AreaSettings.Current.Fairs)
         {
@@ -47,10 +51,14 @@ public class SettingsTests
         using var game = GameHost.StartOnMap();
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         game.Step(1);
-        Rows.AssertNamesExist("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), name => new Milestone { figure = name }.Count != null);
+        Rows.AssertNamesExist("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), name =>
+            new Milestone { figure = name }.Count != null
+        );
         Rows.AssertNamesExist("AreaSettings", AreaSettings.Current.Fairs.Select(row => row.chest), Rows.IsPack);
         Rows.AssertNamesExist("StoreProductsData", [StoreProductsData.Current.bearsFavourite], Rows.IsSold);
-        Rows.AssertNamesExist("SlotMachines", SlotMachines.Current.Keys, name => File.Exists(Path.Combine(App.Current.Settings.ContentFolder, "settings", $"{name}.json")));
+        Rows.AssertNamesExist("SlotMachines", SlotMachines.Current.Keys, name =>
+            File.Exists(Path.Combine(App.Current.Settings.ContentFolder, "settings", $"{name}.json"))
+        );
     }
 
     [Theory]
@@ -62,7 +70,11 @@ public class SettingsTests
         using var content = new EditedSettings("GameSettings.json", text);
         using var host = new Host(settings: content.Use);
         var complaints = new List<string>();
-        App.Log.Written += (level, text, _) => { if (level != LogLevel.Info) complaints.Add(text); };
+        App.Log.Written += (level, text, _) =>
+        {
+            if (level != LogLevel.Info)
+                complaints.Add(text);
+        };
         Assert.Equal((hearts, 1800), (ResourceManager.GetGameSettings().MaxHearts, ResourceManager.GetGameSettings().heartRecoveryTime));
         Assert.Contains(complaint, Assert.Single(complaints));
     }

@@ -9,8 +9,13 @@ public sealed class GameControllerTests : FolderTest
 
     readonly DateTimeOffset noon = new(2030, 5, 15, 12, 0, 0, TimeSpan.Zero);
 
-    Host Start(double hoursLater = 0, Action? prepare = null) => new(prepare + (() => GameController.CreateInstance(keepAcrossScenes: true)), folder,
-        settings => settings with { StartTime = noon.AddHours(hoursLater) });
+    Host Start(double hoursLater = 0, Action? prepare = null) =>
+        new(prepare + (() => GameController.CreateInstance(keepAcrossScenes: true)), folder, settings =>
+            settings with
+            {
+                StartTime = noon.AddHours(hoursLater),
+            }
+        );
 
     static GameController Game => GameController.Instance!;
 
@@ -74,7 +79,8 @@ public sealed class GameControllerTests : FolderTest
         {
             using var host = Start(hours);
             host.Step();
-            if (hours == 0) Game.DoubleChip.Use(7200);
+            if (hours == 0)
+                Game.DoubleChip.Use(7200);
             Assert.InRange(Game.DoubleChip.SecondsLeft, 7190, 7200);
             host.Close();
         }
@@ -85,7 +91,12 @@ public sealed class GameControllerTests : FolderTest
     public void Effects_that_a_negative_save_time_made_endless_are_ended()
     {
         using var host = Start(Decades);
-        var progress = new ProgressData { SaveTime = -1_100_000_000, InfinityLivesFinishTime = 1_900_000_000, InfinityDoubleCollectFinishTime = [10_000, -1_100_000_000] };
+        var progress = new ProgressData
+        {
+            SaveTime = -1_100_000_000,
+            InfinityLivesFinishTime = 1_900_000_000,
+            InfinityDoubleCollectFinishTime = [10_000, -1_100_000_000],
+        };
         progress.CorrectForClockChange();
         Assert.Equal((0, 0, 0), (progress.InfinityLivesFinishTime, progress.InfinityDoubleCollectFinishTime[0], progress.InfinityDoubleCollectFinishTime[1]));
     }
@@ -96,7 +107,8 @@ public sealed class GameControllerTests : FolderTest
         using (var host = Start())
         {
             host.Step();
-            for (int i = 0; i < 3; i++) Game.RemoveOneHeart();
+            for (int i = 0; i < 3; i++)
+                Game.RemoveOneHeart();
             host.Step();
             Assert.Equal(2, Game.GetHearts());
         }
@@ -109,10 +121,10 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Theory]
-    [InlineData(true, 1.0 / 60, 4)]  // back after a minute: the level counts as given up
+    [InlineData(true, 1.0 / 60, 4)] // back after a minute: the level counts as given up
     [InlineData(false, 1.0 / 60, 5)]
     [InlineData(true, 1, 5)]
-    [InlineData(true, -1, 5)]        // the clock was set back, which is not the player's fault
+    [InlineData(true, -1, 5)] // the clock was set back, which is not the player's fault
     public void A_heart_is_lost_only_if_the_game_restarts_soon_after_quitting_during_a_level(bool wasInLevel, double hoursLater, int hearts)
     {
         using (var host = Start())
@@ -159,8 +171,10 @@ public sealed class GameControllerTests : FolderTest
             host.Skip(TimeSpan.FromHours(turned)).Step();
             Assert.InRange(Game.GetInfinityLivesTimeLeft(), 595, 600);
             // A jump forward may mean that the computer slept, so the hearts recover.
-            if (hours > 0) Assert.Equal(5, Game.GetHearts());
-            else if (turned < 0) Assert.InRange(Game.GetHeartRecoveryTimeLeft(), 1795, 1800);
+            if (hours > 0)
+                Assert.Equal(5, Game.GetHearts());
+            else if (turned < 0)
+                Assert.InRange(Game.GetHeartRecoveryTimeLeft(), 1795, 1800);
         }
     }
 
@@ -323,7 +337,11 @@ public sealed class GameControllerTests : FolderTest
             Assert.Equal([1, 2, 6, 11, 14], Open());
         }
         // After a run of a build that lacks some of these features, they are still open.
-        using (var older = Start(hoursLater: 4, () => ResourceManager.GetGameSettings().VintoPassOpenMatchLevel = ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0))
+        using (
+            var older = Start(hoursLater: 4, () =>
+                ResourceManager.GetGameSettings().VintoPassOpenMatchLevel = ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0
+            )
+        )
         {
             older.Step();
             StorageController.Instance!.SaveAll();

@@ -17,7 +17,8 @@ sealed class DailyBoxes : Pastime
 
     public override void EndVisit(Visitor visitor)
     {
-        if (isTargetTaken || visitor.Spins - spinsBefore < DailyBonusController.TargetCarrots) return;
+        if (isTargetTaken || visitor.Spins - spinsBefore < DailyBonusController.TargetCarrots)
+            return;
         isTargetTaken = true;
         visitor.Take(GiftPack.Of("DailyTarget"));
     }

@@ -10,13 +10,15 @@ sealed class Quests : Pastime
     static readonly DailyQuestPresets presets = ResourceManager.GetSettings<DailyQuestPresets>();
 
     DailyQuestPreset quest = presets.weekday;
-    int step, collected;
+    int step,
+        collected;
 
     public override int OpensAbove(GameSettings settings) => settings.DailyQuestOpenMatch3Level;
 
     public override void BeginDay(Visitor visitor, int day)
     {
-        if (day % 7 is 1 or 6) (quest, step, collected) = (day % 7 == 1 ? presets.weekday : presets.weekend, 0, 0);
+        if (day % 7 is 1 or 6)
+            (quest, step, collected) = (day % 7 == 1 ? presets.weekday : presets.weekend, 0, 0);
     }
 
     public override void Spin(Visitor visitor, WinController spin) => collected += spin.CountCollected(quest.collects) * visitor.Collecting;

@@ -6,12 +6,13 @@ namespace Hopreel.Picture;
 
 sealed class DailySamples : Samples
 {
-    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
-    {
-        ["MissingForNDaysPopup"] = window =>
+    protected override Dictionary<string, Action<UIBaseWindow>> Openings =>
+        new()
         {
-            StorageController.Part<DailyBonusData>().returnDays = 5;
-            window.OpenWindow();
-        },
-    };
+            ["MissingForNDaysPopup"] = window =>
+            {
+                StorageController.Part<DailyBonusData>().returnDays = 5;
+                window.OpenWindow();
+            },
+        };
 }

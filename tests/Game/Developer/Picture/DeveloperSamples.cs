@@ -5,12 +5,13 @@ namespace Hopreel.Picture;
 
 sealed class DeveloperSamples : Samples
 {
-    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
-    {
-        ["TestPopup"] = window =>
+    protected override Dictionary<string, Action<UIBaseWindow>> Openings =>
+        new()
         {
-            ResourceManager.GetGeneralSettings().EnableDeveloperTools();
-            window.OpenWindow();
-        },
-    };
+            ["TestPopup"] = window =>
+            {
+                ResourceManager.GetGeneralSettings().EnableDeveloperTools();
+                window.OpenWindow();
+            },
+        };
 }

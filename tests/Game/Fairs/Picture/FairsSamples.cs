@@ -9,21 +9,23 @@ namespace Hopreel.Picture;
 
 sealed class FairsSamples : Samples
 {
-    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
-    {
-        ["FairsPopup"] = window =>
+    protected override Dictionary<string, Action<UIBaseWindow>> Openings =>
+        new()
         {
-            // All fairs but the last are open, and the player lacks only a few stars for that one.
-            StorageController.Part<TravelData>().opened = AreaSettings.Current.Fairs.Length - 1;
-            GameController.Instance!.AddStars(AreaSettings.Current.Fairs[^1].starNeeded - 2, ignoreSave: true);
-            foreach (var fair in AreaController.OpenFairs)
-                if (NPCPresetSettings.Current.TryGetValue(fair.Name, out var guest)) NPCController.Instance!.NoteMeeting(guest);
-            window.OpenWindow();
-        },
-        ["EpisodeUnlockPopup"] = _ =>
-        {
-            GameController.Instance!.AddStars(100, ignoreSave: true);
-            UIEpisodeUnlockPopup.Open();
-        },
-    };
+            ["FairsPopup"] = window =>
+            {
+                // All fairs but the last are open, and the player lacks only a few stars for that one.
+                StorageController.Part<TravelData>().opened = AreaSettings.Current.Fairs.Length - 1;
+                GameController.Instance!.AddStars(AreaSettings.Current.Fairs[^1].starNeeded - 2, ignoreSave: true);
+                foreach (var fair in AreaController.OpenFairs)
+                    if (NPCPresetSettings.Current.TryGetValue(fair.Name, out var guest))
+                        NPCController.Instance!.NoteMeeting(guest);
+                window.OpenWindow();
+            },
+            ["EpisodeUnlockPopup"] = _ =>
+            {
+                GameController.Instance!.AddStars(100, ignoreSave: true);
+                UIEpisodeUnlockPopup.Open();
+            },
+        };
 }

@@ -5,8 +5,5 @@ namespace Hopreel.Picture;
 
 sealed class RibbonsSamples : Samples
 {
-    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
-    {
-        ["AchievementPopup"] = _ => StorageController.Progress.Spin = 100,
-    };
+    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new() { ["AchievementPopup"] = _ => StorageController.Progress.Spin = 100 };
 }

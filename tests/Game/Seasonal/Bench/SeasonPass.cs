@@ -9,7 +9,10 @@ sealed class SeasonPass : Pastime
 {
     static readonly VintoPassPresetSettings pass = VintoPassPresetSettings.Current;
 
-    int collected = pass.welcome, filled, paid, goldenCarrots;
+    int collected = pass.welcome,
+        filled,
+        paid,
+        goldenCarrots;
 
     public override int CarrotsForMoney => goldenCarrots;
 

@@ -6,7 +6,9 @@ namespace Hopreel.Bench.Economy;
 /// <summary>The star tournament, from Monday to Thursday. Its rivals are as strong as the player, who ends at a random place among the first twelve.</summary>
 sealed class StarCup : Pastime
 {
-    const int DaysAWeek = 7, Friday = 5, Places = 12;
+    const int DaysAWeek = 7,
+        Friday = 5,
+        Places = 12;
 
     bool takesPart;
 
@@ -16,7 +18,8 @@ sealed class StarCup : Pastime
     {
         if (day % DaysAWeek == Friday)
         {
-            if (takesPart && TournamentPrizes.GetPrize(TournamentPrizes.Current.players, App.Random.Range(0, Places)) is { } prize) visitor.Take(prize);
+            if (takesPart && TournamentPrizes.GetPrize(TournamentPrizes.Current.players, App.Random.Range(0, Places)) is { } prize)
+                visitor.Take(prize);
             takesPart = false;
         }
         else if (!takesPart && day % DaysAWeek is > 0 and < Friday)

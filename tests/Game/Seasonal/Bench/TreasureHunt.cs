@@ -13,8 +13,10 @@ sealed class TreasureHunt : Pastime
     public override void BeginDay(Visitor visitor, int day)
     {
         // Weeks begin on Sunday. If the hunt opens to the player later in the week, it starts at once.
-        if (dug == day / 7) return;
+        if (dug == day / 7)
+            return;
         dug = day / 7;
-        foreach (var step in EndlessTreasurePresetSettings.Current.steps.TakeWhile(step => step.productID == "")) visitor.Take(step.reward);
+        foreach (var step in EndlessTreasurePresetSettings.Current.steps.TakeWhile(step => step.productID == ""))
+            visitor.Take(step.reward);
     }
 }

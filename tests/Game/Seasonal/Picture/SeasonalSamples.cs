@@ -13,34 +13,36 @@ namespace Hopreel.Picture;
 
 sealed class SeasonalSamples : Samples
 {
-    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
-    {
-        ["EventPreWarmPopup"] = window => InvokeHelper.Invoke(OpenOnceServerTold(window)),
-        ["EventClanPreWarmPopup"] = window => InvokeHelper.Invoke(OpenOnceServerTold(window)),
-        ["EventStarTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance!.Star, window)),
-        ["EventClanTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance!.Clan, window)),
-        ["BattlePassOfferPopup"] = _ => ShowOffer("50"),
-        ["BattlePassEventPopup"] = window => ((UIBattlePassEventPopup)window).Open(ended: null),
-        ["VintoPassPopup"] = window =>
+    protected override Dictionary<string, Action<UIBaseWindow>> Openings =>
+        new()
         {
-            StorageController.Part<VintoPassData>().collected = 330;
-            VintoPassController.Instance!.Advance();
-            foreach (int step in new[] { 0, 1, 2, 4 }) VintoPassController.Instance.Claim(PassTrack.Free, step);
-            window.OpenWindow();
-        },
-        ["EndlessTreasurePopup"] = window =>
-        {
-            SpecialOffersController.Instance!.Add(ShippedOffers);
-            // Three treasures have been taken, and the next one has to be bought.
-            StorageController.Part<EndlessTreasureData>().TreasureToday.currentRewardIndex = 3;
-            window.OpenWindow();
-        },
-        ["SpecialEventPopup"] = _ =>
-        {
-            var item = StartEvent();
-            App.After(.5f, () => UISpecialEventPopup.Open(item));
-        },
-    };
+            ["EventPreWarmPopup"] = window => InvokeHelper.Invoke(OpenOnceServerTold(window)),
+            ["EventClanPreWarmPopup"] = window => InvokeHelper.Invoke(OpenOnceServerTold(window)),
+            ["EventStarTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance!.Star, window)),
+            ["EventClanTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance!.Clan, window)),
+            ["BattlePassOfferPopup"] = _ => ShowOffer("50"),
+            ["BattlePassEventPopup"] = window => ((UIBattlePassEventPopup)window).Open(ended: null),
+            ["VintoPassPopup"] = window =>
+            {
+                StorageController.Part<VintoPassData>().collected = 330;
+                VintoPassController.Instance!.Advance();
+                foreach (int step in new[] { 0, 1, 2, 4 })
+                    VintoPassController.Instance.Claim(PassTrack.Free, step);
+                window.OpenWindow();
+            },
+            ["EndlessTreasurePopup"] = window =>
+            {
+                SpecialOffersController.Instance!.Add(ShippedOffers);
+                // Three treasures have been taken, and the next one has to be bought.
+                StorageController.Part<EndlessTreasureData>().TreasureToday.currentRewardIndex = 3;
+                window.OpenWindow();
+            },
+            ["SpecialEventPopup"] = _ =>
+            {
+                var item = StartEvent();
+                App.After(.5f, () => UISpecialEventPopup.Open(item));
+            },
+        };
 
     protected override void OnBusyDay() => StartEvent();
 

@@ -6,15 +6,16 @@ namespace Hopreel.Picture;
 
 sealed class StartupSamples : Samples
 {
-    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
-    {
-        ["SceneLoadingScreen"] = window =>
+    protected override Dictionary<string, Action<UIBaseWindow>> Openings =>
+        new()
         {
-            window.OpenWindow();
-            var loading = (UISceneLoadingScreen)window;
-            loading.ShowScene();
-            GameController.Instance!.SetUserInput(GameController.UserInputNick, "Zoë");
-            loading.ShowPlayButton();
-        },
-    };
+            ["SceneLoadingScreen"] = window =>
+            {
+                window.OpenWindow();
+                var loading = (UISceneLoadingScreen)window;
+                loading.ShowScene();
+                GameController.Instance!.SetUserInput(GameController.UserInputNick, "Zoë");
+                loading.ShowPlayButton();
+            },
+        };
 }

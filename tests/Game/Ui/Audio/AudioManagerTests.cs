@@ -12,9 +12,11 @@ public sealed class AudioManagerTests : IDisposable
     public AudioManagerTests()
     {
         Directory.CreateDirectory(Path.Combine(content.FullName, "sounds"));
-        foreach (var name in (string[])["map", "spin_loop"]) Write(name, EvenTone);
+        foreach (var name in (string[])["map", "spin_loop"])
+            Write(name, EvenTone);
         host = new Host(settings: usual => usual with { ContentFolder = content.FullName });
-        foreach (var scene in (string[])[SceneNames.Splash, SceneNames.Map]) App.Scenes.Register(scene, () => new SceneObject());
+        foreach (var scene in (string[])[SceneNames.Splash, SceneNames.Map])
+            App.Scenes.Register(scene, () => new SceneObject());
         Assert.True(App.Sounds.Load("map").Samples.Length > 0 && App.Sounds.Load("spin_loop").Samples.Length > 0);
         AudioManager.CreateInstance(keepAcrossScenes: true);
     }
@@ -33,7 +35,8 @@ public sealed class AudioManagerTests : IDisposable
     static float Loudness(int blocks = 2)
     {
         var heard = new float[8192];
-        for (int i = 0; i < blocks; i++) App.Mixer.Mix(heard);
+        for (int i = 0; i < blocks; i++)
+            App.Mixer.Mix(heard);
         return heard.Max(MathF.Abs);
     }
 

@@ -176,7 +176,8 @@ public class HudTests
     public void A_bubble_about_an_icon_does_not_cover_the_icons_around_it(string icon, int side)
     {
         using var game = Start();
-        for (int i = 0; i < 9; i++) Hud.Icons.AddTemporary(new MapIcon("icons/mail", "") { PrefersLeft = true, OpenWindow = () => { } });
+        for (int i = 0; i < 9; i++)
+            Hud.Icons.AddTemporary(new MapIcon("icons/mail", "") { PrefersLeft = true, OpenWindow = () => { } });
         game.Step(1);
         var target = game.Find<MapIcon>(icon);
         Hud.ShowBubble(target, "Tooltip.Shop");
@@ -190,7 +191,8 @@ public class HudTests
     {
         using var game = GameHost.StartOnMap();
         var fair = App.Scenes.Current!;
-        SKRect notices = Place(fair.GetInChildren<PagedView>()!), entrance = Place(fair.GetAllInChildren<Caption>().Find(word => word.Key == "HUD.PlaySlot")!);
+        SKRect notices = Place(fair.GetInChildren<PagedView>()!),
+            entrance = Place(fair.GetAllInChildren<Caption>().Find(word => word.Key == "HUD.PlaySlot")!);
         foreach (var (speaker, words) in ((string, string)[])[("Inbox", "Tooltip.Inbox"), ("Tap rabbit", "Tooltip.Rabbit"), ("Tap bear", "Tooltip.Rabbit")])
         {
             Hud.ShowBubble(game.Find(speaker)!, words);
@@ -203,7 +205,8 @@ public class HudTests
 
         static SKRect Place(SceneObject thing)
         {
-            Vector2 middle = Host.Middle(thing), half = thing.Size / 2;
+            Vector2 middle = Host.Middle(thing),
+                half = thing.Size / 2;
             return new(middle.X - half.X, middle.Y - half.Y, middle.X + half.X, middle.Y + half.Y);
         }
     }
@@ -233,12 +236,19 @@ public class HudTests
         int opened = 0;
         MapIcon[] sales =
         [
-            .. Enumerable.Range(1, 7).Select(number => new MapIcon("icons/offer", "HUD.Icon.Shop")
-            {
-                Name = $"Sale {number}", PresentCount = () => number, NewsCount = () => 10, OpenWindow = () => opened = number, Importance = number == 1 ? Importance.High : Importance.Normal,
-            }),
+            .. Enumerable
+                .Range(1, 7)
+                .Select(number => new MapIcon("icons/offer", "HUD.Icon.Shop")
+                {
+                    Name = $"Sale {number}",
+                    PresentCount = () => number,
+                    NewsCount = () => 10,
+                    OpenWindow = () => opened = number,
+                    Importance = number == 1 ? Importance.High : Importance.Normal,
+                }),
         ];
-        foreach (var sale in sales) Hud.Icons.AddTemporary(sale);
+        foreach (var sale in sales)
+            Hud.Icons.AddTemporary(sale);
         game.Step();
         // There are eight places. "More" takes one, and four icons were there before.
         Assert.Equal([1, 6, 7], sales.Index().Where(sale => sale.Item.IsActiveInTree).Select(sale => sale.Index + 1));
@@ -248,7 +258,8 @@ public class HudTests
         Assert.Equal(3, opened);
         Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
 
-        foreach (var sale in sales[4..]) sale.Destroy();
+        foreach (var sale in sales[4..])
+            sale.Destroy();
         game.Step();
         Assert.True(sales[..4].All(sale => sale.IsActiveInTree));
         Assert.Null(game.Find("HUD.Icon.More"));
@@ -261,7 +272,8 @@ public class HudTests
         StorageController.Progress.HighestLevel = 30;
         string[] tabs = [.. Hud.GetAllInChildren<MapTab>().Select(tab => tab.Name).Except(["Tab.Map"])];
         Assert.NotEmpty(tabs);
-        foreach (string tab in tabs) game.Choose(tab).Press(Key.Escape).Step(1);
+        foreach (string tab in tabs)
+            game.Choose(tab).Press(Key.Escape).Step(1);
         Assert.True(UIGameWindow.IsMapVisible);
         Assert.Empty(game.Errors);
     }
@@ -301,7 +313,14 @@ public class HudTests
     {
         using var game = GameHost.StartOnMap();
         int waits = 1;
-        Hud.Icons.AddTemporary(new("icons/offer", "HUD.Icon.Shop") { Name = "Sale", OpenWindow = () => { }, PresentCount = () => waits });
+        Hud.Icons.AddTemporary(
+            new("icons/offer", "HUD.Icon.Shop")
+            {
+                Name = "Sale",
+                OpenWindow = () => { },
+                PresentCount = () => waits,
+            }
+        );
         var badge = game.Step().Find<MapIcon>("Sale").Badge;
         // Before the first spin there are no badges, so that new players look at the machine.
         Assert.False(badge.Active);
@@ -324,7 +343,15 @@ public class HudTests
         game.Step();
         void Show(string name, int presents, int offers = 0)
         {
-            Hud.Icons.AddTemporary(new("icons/offer", "HUD.Icon.Shop") { Name = name, OpenWindow = () => { }, PresentCount = () => presents, NewsCount = () => offers });
+            Hud.Icons.AddTemporary(
+                new("icons/offer", "HUD.Icon.Shop")
+                {
+                    Name = name,
+                    OpenWindow = () => { },
+                    PresentCount = () => presents,
+                    NewsCount = () => offers,
+                }
+            );
             game.Step();
         }
         string RedBadges() => string.Join('|', Hud.GetAllInChildren<MapIcon>().Where(icon => icon.Badge.IsRed).Select(icon => icon.Name).Order());
@@ -346,18 +373,40 @@ public class HudTests
         public int BehindTab { get; set; }
 
         public override MapIcon[] Icons =>
-        [
-            new("icons/shop", "HUD.Soon") { Name = "Stall", Importance = Importance.High, PresentCount = () => 1, OpenWindow = Open },
-            new("icons/gift", "HUD.Soon") { Name = "Box", Importance = Importance.High, PresentCount = () => 1, OpenWindow = Open },
-            new("icons/mail", "HUD.Soon") { Name = "Post", PrefersLeft = true, OpenWindow = Open },
-            new("icons/offer", "HUD.Soon") { Name = "Shut", OpenWindow = Open, OpensAbove = _ => 2 },
-        ];
+            [
+                new("icons/shop", "HUD.Soon")
+                {
+                    Name = "Stall",
+                    Importance = Importance.High,
+                    PresentCount = () => 1,
+                    OpenWindow = Open,
+                },
+                new("icons/gift", "HUD.Soon")
+                {
+                    Name = "Box",
+                    Importance = Importance.High,
+                    PresentCount = () => 1,
+                    OpenWindow = Open,
+                },
+                new("icons/mail", "HUD.Soon")
+                {
+                    Name = "Post",
+                    PrefersLeft = true,
+                    OpenWindow = Open,
+                },
+                new("icons/offer", "HUD.Soon")
+                {
+                    Name = "Shut",
+                    OpenWindow = Open,
+                    OpensAbove = _ => 2,
+                },
+            ];
 
         public override MapTab[] Tabs =>
-        [
-            new(BottomMenu.Clan, "icons/clan") { Window = UIMainController.Window<OwnWindow>, PresentCount = () => BehindTab },
-            new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> },
-        ];
+            [
+                new(BottomMenu.Clan, "icons/clan") { Window = UIMainController.Window<OwnWindow>, PresentCount = () => BehindTab },
+                new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> },
+            ];
 
         public override GoalSign[] Signs => [new("icons/stars", () => null) { Name = "Level" }, new("icons/map", () => null) { Name = "Road" }];
     }

@@ -10,7 +10,8 @@ public sealed class KitNameTests
     [InlineData("👨‍👩‍👧 Zoë", "👨‍👩‍👧 Zoë")]
     [InlineData("\u200b \0", "")]
     [InlineData("\u200d\u0302\u3164 \u2800", "")]
-    public void Line_breaks_invisible_characters_and_stacked_accents_are_removed_from_a_name(string name, string shown) => Assert.Equal(shown, KitName.Sanitize(name));
+    public void Line_breaks_invisible_characters_and_stacked_accents_are_removed_from_a_name(string name, string shown) =>
+        Assert.Equal(shown, KitName.Sanitize(name));
 
     [Fact]
     public void A_name_of_any_length_fits_its_label_and_stays_readable()

@@ -69,7 +69,8 @@ public sealed class LongListTests : IDisposable
     {
         var rows = InView();
         Assert.True(TopOf(rows[0]) <= 10 && TopOf(rows[^1]) + rows[^1].Height >= Height - 10);
-        for (int i = 1; i < rows.Length; i++) Assert.Equal((rows[i - 1].Number + 1, 10), (rows[i].Number, MathF.Round(TopOf(rows[i]) - TopOf(rows[i - 1]) - rows[i - 1].Height)));
+        for (int i = 1; i < rows.Length; i++)
+            Assert.Equal((rows[i - 1].Number + 1, 10), (rows[i].Number, MathF.Round(TopOf(rows[i]) - TopOf(rows[i - 1]) - rows[i - 1].Height)));
     }
 
     float MiddleOf(int number) => InView().Single(row => row.Number == number) is var row ? TopOf(row) + row.Height / 2 : 0;

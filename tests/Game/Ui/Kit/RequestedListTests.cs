@@ -2,7 +2,9 @@ namespace Hopreel.Tests.Game.Ui.Kit;
 
 public sealed class RequestedListTests : IDisposable
 {
-    const string Spinner = "kit/spinner", TryAgain = "LostConnectionPopup.TryAgain", EmptyText = "This tent opens soon!";
+    const string Spinner = "kit/spinner",
+        TryAgain = "LostConnectionPopup.TryAgain",
+        EmptyText = "This tent opens soon!";
 
     readonly Host host = new();
     readonly List<Question> asked = [];
@@ -135,7 +137,8 @@ public sealed class RequestedListTests : IDisposable
 
     sealed class Line : KitRow, IView<string>
     {
-        public Line() : base(600) { }
+        public Line()
+            : base(600) { }
 
         public void Show(string data) => Name = data;
     }

@@ -44,8 +44,10 @@ public class MapTests
         var rabbit = (Skeleton)game.Find("Tap rabbit")!.Parent!;
         float Height() => rabbit.Player.BonePosition("rabbit").Y;
         StorageController.Progress.Spin = 10;
-        if (byItself) game.VisitMachine().StepUntil(() => UIGameWindow.Instance!.GetInChildren<BubbleTip>() != null).Step(1);
-        else game.Tap("Tap rabbit").Step(1);
+        if (byItself)
+            game.VisitMachine().StepUntil(() => UIGameWindow.Instance!.GetInChildren<BubbleTip>() != null).Step(1);
+        else
+            game.Tap("Tap rabbit").Step(1);
         for (int second = 0; second < 10; second++)
         {
             Assert.NotNull(UIGameWindow.Instance!.GetInChildren<BubbleTip>());

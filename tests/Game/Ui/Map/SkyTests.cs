@@ -6,7 +6,8 @@ public class SkyTests
     public void A_paper_plane_passes_now_and_then_and_opens_its_letter_when_tapped()
     {
         using var game = GameHost.StartOnMap();
-        for (int i = 0; i < 2000 && !(game.Find("Paper plane") is { } plane && MathF.Abs(Host.Middle(plane).X) < 300); i++) game.Step(.5f);
+        for (int i = 0; i < 2000 && !(game.Find("Paper plane") is { } plane && MathF.Abs(Host.Middle(plane).X) < 300); i++)
+            game.Step(.5f);
         game.Tap("Paper plane").Step(1.2f);
         Assert.True(game.IsOpen("InformationTextPopup"));
         Assert.False(game.IsOpen("FlyToolPopup"));

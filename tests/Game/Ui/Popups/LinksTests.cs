@@ -15,14 +15,17 @@ public sealed class LinksTests
         using var game = GameHost.StartOnMap();
         var device = new FakeDevice();
         Device.Current = device;
-        if (areSet) WebPages.Name();
-        else ResourceManager.GetGeneralSettings().socialLinksPage = "no address";
+        if (areSet)
+            WebPages.Name();
+        else
+            ResourceManager.GetGeneralSettings().socialLinksPage = "no address";
 
         game.Choose("Tab.Settings");
         Assert.Equal((areSet, areSet), (game.Find("SettingsWindow.Help") != null, game.Find("SettingsWindow.Rate") != null));
         game.Choose("SettingsWindow.About");
         Assert.Equal(areSet, game.Find("YouTube") != null);
-        if (areSet) game.Choose("YouTube");
+        if (areSet)
+            game.Choose("YouTube");
         Assert.Equal(areSet, device.Opened.Exists(page => page.AbsoluteUri.StartsWith("https://example.com/follow?app=youtube&")));
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(1);
@@ -37,7 +40,8 @@ public sealed class LinksTests
             UIUpdatePopup.Tell(type);
             game.Step(1);
             Assert.Equal(areSet, game.IsOpen("UpdatePopup"));
-            if (areSet) UIMainController.Window<UIUpdatePopup>().CloseWindow();
+            if (areSet)
+                UIMainController.Window<UIUpdatePopup>().CloseWindow();
         }
         Links.CopyForFriends("Come!");
         Assert.Equal(areSet ? "Come!\nhttps://example.com/update" : "Come!", App.Clipboard.Text);

@@ -11,7 +11,13 @@ public sealed class SettingsWindowTests : FolderTest
     {
         string[] switches = ["Music", "Sound", "Vibration", "Push", "StopsReels"];
         (bool, bool, bool, bool, bool) States() =>
-            (AudioManager.Instance!.IsMusicOn(), AudioManager.Instance.IsSoundOn(), AudioManager.Instance.IsVibrateOn(), GameController.PushEnabled, GameController.PlayerStopsReels);
+            (
+                AudioManager.Instance!.IsMusicOn(),
+                AudioManager.Instance.IsSoundOn(),
+                AudioManager.Instance.IsVibrateOn(),
+                GameController.PushEnabled,
+                GameController.PlayerStopsReels
+            );
 
         using (var game = GameHost.StartOnMap(folder))
         {
@@ -20,7 +26,8 @@ public sealed class SettingsWindowTests : FolderTest
             Assert.Equal((true, true, false, false, false), States());
             game.Choose("Tab.Settings");
             Assert.Equal((true, true, false, false, false), States());
-            foreach (var name in switches) game.Tap(name);
+            foreach (var name in switches)
+                game.Tap(name);
             Assert.Equal((false, false, true, true, true), States());
             Assert.Equal(1, device.Vibrations);
             Assert.Empty(game.Errors);
@@ -48,7 +55,10 @@ public sealed class SettingsWindowTests : FolderTest
         game.Choose("Tab.Settings");
         Language.SwitchLanguage(LanguageCode.ES);
         Assert.NotNull(game.Find("SettingsWindow.Rate"));
-        AssetBundlesLoader.Instance.AddLoadedBundle("lang_es", Bundles.Of(("texts/es_language_all.xml", """<texts><entry name="RateUs.Link.Android"></entry></texts>""")));
+        AssetBundlesLoader.Instance.AddLoadedBundle(
+            "lang_es",
+            Bundles.Of(("texts/es_language_all.xml", """<texts><entry name="RateUs.Link.Android"></entry></texts>"""))
+        );
         Assert.Equal(LanguageCode.ES, Language.CurrentLanguage());
         Assert.Null(game.Find("SettingsWindow.Rate"));
     }
@@ -76,6 +86,7 @@ public sealed class SettingsWindowTests : FolderTest
             game.Tap("Accept").Step();
             Assert.True(game.App.HasQuit);
         }
-        using (GameHost.StartOnMap(folder)) Assert.Equal(1000, GameHost.Game.GetCoins());
+        using (GameHost.StartOnMap(folder))
+            Assert.Equal(1000, GameHost.Game.GetCoins());
     }
 }

@@ -5,18 +5,25 @@ namespace Hopreel.Tests.Game.Ui.Rewards;
 
 public sealed class FlightTests : FolderTest
 {
-    const int OwnCoins = 1000, OwnCarrots = 50;
+    const int OwnCoins = 1000,
+        OwnCarrots = 50;
 
     static readonly Vector2 From = new(0, -2);
 
-    Host Start(bool hud = true, double minutesLater = 0) => new(() =>
-    {
-        GameController.CreateInstance(keepAcrossScenes: true);
-        App.Current.Step();
-        if (!hud) return;
-        HopreelGame.Register();
-        UIMainController.Window<UIGameWindow>();
-    }, folder, settings => settings with { StartTime = settings.StartTime.AddMinutes(minutesLater) });
+    Host Start(bool hud = true, double minutesLater = 0) =>
+        new(
+            () =>
+            {
+                GameController.CreateInstance(keepAcrossScenes: true);
+                App.Current.Step();
+                if (!hud)
+                    return;
+                HopreelGame.Register();
+                UIMainController.Window<UIGameWindow>();
+            },
+            folder,
+            settings => settings with { StartTime = settings.StartTime.AddMinutes(minutesLater) }
+        );
 
     static GameController Game => GameController.Instance!;
 
@@ -65,9 +72,12 @@ public sealed class FlightTests : FolderTest
             Flights.Fly(Game.AddPendingReward(Goods.InfiniteLives, 1800), From);
             host.Step(1.3f);
             Assert.InRange(Game.GetCoins(), OwnCoins + 1, OwnCoins + 99);
-            if (minimises) host.Minimise();
-            if (comesBack) host.Restore().Step(5);
-            if (!minimises || comesBack) host.Close();
+            if (minimises)
+                host.Minimise();
+            if (comesBack)
+                host.Restore().Step(5);
+            if (!minimises || comesBack)
+                host.Close();
             // If the minimised game crashes, the next start reads the save that was written on minimising.
         }
         using (var host = Start(minutesLater: 1))

@@ -34,11 +34,11 @@ public class TooltipTests
         public override MapIcon[] Icons => [new("icons/gift", "HUD.Soon") { Name = "Tent", OpenWindow = Open }];
 
         public override TooltipData[] Tooltips =>
-        [
-            new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", HasPlayed) { Importance = Importance.Low },
-            new BubbleTooltip("Tooltip.Shop", "Tent", HasPlayed),
-            new BubbleTooltip("HUD.Hearts", "Hearts", HasPlayed) { Importance = Importance.High },
-        ];
+            [
+                new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", HasPlayed) { Importance = Importance.Low },
+                new BubbleTooltip("Tooltip.Shop", "Tent", HasPlayed),
+                new BubbleTooltip("HUD.Hearts", "Hearts", HasPlayed) { Importance = Importance.High },
+            ];
 
         static bool HasPlayed(GameController game) => game.GetSpinCount() > 0;
     }
@@ -64,7 +64,8 @@ public class TooltipTests
         {
             game.VisitMachine().Step(6);
             bool asked = game.IsOpen("FollowUSPopup");
-            if (asked) game.Press(Key.Escape).Step(.5f);
+            if (asked)
+                game.Press(Key.Escape).Step(.5f);
             return asked;
         }
         Assert.True(IsAsked());

@@ -167,10 +167,17 @@ public class WindowTests
     {
         using var game = GameHost.StartOnMap();
         int tries = 0;
-        void Ask() => UIMainController.Window<UIAlertWindowPopup>().OpenPopup(_ =>
-        {
-            if (++tries < 3) Ask();
-        }, queue);
+        void Ask() =>
+            UIMainController
+                .Window<UIAlertWindowPopup>()
+                .OpenPopup(
+                    _ =>
+                    {
+                        if (++tries < 3)
+                            Ask();
+                    },
+                    queue
+                );
         Ask();
         for (int i = 1; i <= 3; i++)
         {
@@ -192,7 +199,8 @@ public class WindowTests
         var button = game.Find<Button>("Button.OK");
         button.Clicked += () => clicks++;
         var place = Host.Middle(button);
-        for (int i = 0; i < 12; i++) game.TapAt(place);
+        for (int i = 0; i < 12; i++)
+            game.TapAt(place);
         Assert.Equal(1, clicks);
     }
 
@@ -202,7 +210,8 @@ public class WindowTests
         using var game = GameHost.StartOnMap();
         foreach (var name in App.Templates.Names.Where(name => name != "GameUI"))
         {
-            if (Windows.LoadWindow(name) is not { } window) continue;
+            if (Windows.LoadWindow(name) is not { } window)
+                continue;
             window.OpenWindow();
             game.Step(.7f);
             using (game.TakeScreenshot(270, 480)) { }

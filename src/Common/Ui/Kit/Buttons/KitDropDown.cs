@@ -3,10 +3,19 @@ namespace Hopreel.Common.Ui.Kit.Buttons;
 /// <summary>A drop-down list in the game's look.</summary>
 public sealed class KitDropDown : DropDown
 {
-    public KitDropDown(float width) : base("kit/text-field", "kit/panel-row", Styles.Body, margin: 36)
+    public KitDropDown(float width)
+        : base("kit/text-field", "kit/panel-row", Styles.Body, margin: 36)
     {
         Width = width;
         SelectedRowPicture = App.Art.Get("kit/row-own");
-        Add(new Image("kit/arrow-down") { Anchor = Anchor.Right, X = -52, Width = 48, Height = 45 });
+        Add(
+            new Image("kit/arrow-down")
+            {
+                Anchor = Anchor.Right,
+                X = -52,
+                Width = 48,
+                Height = 45,
+            }
+        );
     }
 }

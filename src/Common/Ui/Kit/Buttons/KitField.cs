@@ -5,7 +5,8 @@ public sealed class KitField : TextField, ILocalize
 {
     readonly string placeholderKey;
 
-    public KitField(float width, string placeholderKey = "") : base("kit/text-field", Styles.Body, margin: 36)
+    public KitField(float width, string placeholderKey = "")
+        : base("kit/text-field", Styles.Body, margin: 36)
     {
         (Width, this.placeholderKey) = (width, placeholderKey);
         OnLanguageSwitch();
@@ -13,6 +14,7 @@ public sealed class KitField : TextField, ILocalize
 
     public void OnLanguageSwitch()
     {
-        if (placeholderKey != "") Placeholder = Language.Get(placeholderKey);
+        if (placeholderKey != "")
+            Placeholder = Language.Get(placeholderKey);
     }
 }

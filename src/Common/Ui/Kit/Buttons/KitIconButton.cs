@@ -5,7 +5,8 @@ public sealed class KitIconButton : Button
 {
     const float FaceRise = 9;
 
-    public KitIconButton(ButtonColour colour, string icon) : base($"kit/button-{colour.FileName()}-small")
+    public KitIconButton(ButtonColour colour, string icon)
+        : base($"kit/button-{colour.FileName()}-small")
     {
         (Name, PressedOffset) = (icon, 11);
         Add(Icon = new KitIcon(icon, 72) { Y = FaceRise });

@@ -6,7 +6,17 @@ public sealed class KitSmallButton : KitWordButton
     const float FaceRise = 9;
 
     public KitSmallButton(ButtonColour colour, string textKey, float width = 200)
-        : base(colour, "-small", new Caption(textKey, Styles.SmallButton) { Anchor = Anchor.Fill, Y = FaceRise, Width = -58, Height = -48 })
+        : base(
+            colour,
+            "-small",
+            new Caption(textKey, Styles.SmallButton)
+            {
+                Anchor = Anchor.Fill,
+                Y = FaceRise,
+                Width = -58,
+                Height = -48,
+            }
+        )
     {
         (Name, PressedOffset, Width, Height) = (textKey, 11, width, 106);
         Add(Word);

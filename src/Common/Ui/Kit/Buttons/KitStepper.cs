@@ -11,7 +11,12 @@ public sealed class KitStepper : SceneObject
 
     const float ButtonSide = 74;
 
-    readonly Label number = new("", Styles.Number) { Anchor = Anchor.Fill, Width = -150, Height = -16 };
+    readonly Label number = new("", Styles.Number)
+    {
+        Anchor = Anchor.Fill,
+        Width = -150,
+        Height = -16,
+    };
     readonly Func<int> get;
     int shown = int.MinValue;
 
@@ -25,13 +30,23 @@ public sealed class KitStepper : SceneObject
         Add(number, Step("kit/button-minus", Anchor.Left, -1), Step("kit/button-plus", Anchor.Right, 1));
 
         Button Step(string picture, Anchor side, int step) =>
-            new(picture) { Name = step > 0 ? "More" : "Less", Anchor = side, X = -step * 26, Width = ButtonSide, Height = ButtonSide, WhenClicked = () => change(step) };
+            new(picture)
+            {
+                Name = step > 0 ? "More" : "Less",
+                Anchor = side,
+                X = -step * 26,
+                Width = ButtonSide,
+                Height = ButtonSide,
+                WhenClicked = () => change(step),
+            };
     }
 
     protected override void OnUpdate()
     {
-        if (get() is var value && value == shown) return;
-        if (shown != int.MinValue) number.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
+        if (get() is var value && value == shown)
+            return;
+        if (shown != int.MinValue)
+            number.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
         (shown, number.Text) = (value, Language.FormatNumber(value));
     }
 }

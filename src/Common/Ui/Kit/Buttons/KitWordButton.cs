@@ -7,8 +7,8 @@ public abstract class KitWordButton : Button
 
     /// <param name="size">The end of its pictures' names, such as "-small".</param>
     /// <param name="word">The text. Each derived class adds it where it belongs.</param>
-    protected KitWordButton(ButtonColour colour, string size, Caption word) : base(PictureOf(colour, size)) =>
-        (this.size, Colour, Word) = (size, colour, word);
+    protected KitWordButton(ButtonColour colour, string size, Caption word)
+        : base(PictureOf(colour, size)) => (this.size, Colour, Word) = (size, colour, word);
 
     public Caption Word { get; }
 
@@ -30,7 +30,8 @@ public abstract class KitWordButton : Button
         get;
         set
         {
-            if (field == value) return;
+            if (field == value)
+                return;
             field = value;
             UpdatePicture();
         }

@@ -7,19 +7,22 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 public sealed class KitName : Label, IView<string>
 {
     /// <summary>Limits for a text: its letters, the accents on one letter, and its UTF-16 characters in all.</summary>
-    const int MaxLetters = 40, MaxAccents = 3, MaxCharacters = 200;
+    const int MaxLetters = 40,
+        MaxAccents = 3,
+        MaxCharacters = 200;
 
     /// <summary>How far a long name shrinks to fit in whole. A name that is still too long is cut and ends with "…".</summary>
     const float MinFitScale = .5f;
 
-    public KitName(float width, TextStyle? style = null) : base("", style ?? Styles.Body) =>
-        (Width, Height, Align) = (width, Style.Size * 1.2f, Anchor.Left);
+    public KitName(float width, TextStyle? style = null)
+        : base("", style ?? Styles.Body) => (Width, Height, Align) = (width, Style.Size * 1.2f, Anchor.Left);
 
     public void Show(string name)
     {
         Text = Sanitize(name);
         float share = Width / MinFitScale / PreferredSize.X;
-        if (share >= 1) return;
+        if (share >= 1)
+            return;
         var letters = new StringInfo(Text);
         Text = $"{letters.SubstringByTextElements(0, (int)(letters.LengthInTextElements * share))}…";
     }
@@ -27,7 +30,8 @@ public sealed class KitName : Label, IView<string>
     /// <summary>
     /// The name under which others see a player. Without a name of their own, it is "Guest" with their tag, which is empty before the first login.
     /// </summary>
-    public static string GetDisplayName(string nick, string tag) => Sanitize(nick) is not "" and var name ? name : Language.Get("Player.Guest", tag == "" ? "" : $"#{tag}").Trim();
+    public static string GetDisplayName(string nick, string tag) =>
+        Sanitize(nick) is not "" and var name ? name : Language.Get("Player.Guest", tag == "" ? "" : $"#{tag}").Trim();
 
     /// <summary>
     /// Cleans a text that a player has typed: one line of limited length, without characters that would disturb what stands around it. Returns "" if
@@ -36,17 +40,23 @@ public sealed class KitName : Label, IView<string>
     public static string Sanitize(string name, int maxLetters = MaxLetters)
     {
         var line = new StringBuilder();
-        int letters = 0, accents = 0;
+        int letters = 0,
+            accents = 0;
         bool isSeen = false;
         for (int i = 0, length; i < name.Length && letters < maxLetters && line.Length < MaxCharacters; i += length)
         {
             Rune.DecodeFromUtf16(name.AsSpan(i), out var letter, out length);
             var kind = Rune.GetUnicodeCategory(letter);
             bool isAccent = kind is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
-            accents = isAccent ? accents + 1 : kind == UnicodeCategory.Format ? accents : 0;
+            accents =
+                isAccent ? accents + 1
+                : kind == UnicodeCategory.Format ? accents
+                : 0;
             // Many accents on one letter would reach into other rows, and marks for the reading direction would reorder the text around the name.
-            if (accents > MaxAccents || (kind == UnicodeCategory.Format && !JoinsLetters(letter))) continue;
-            if (!isAccent && kind != UnicodeCategory.Format) letters++;
+            if (accents > MaxAccents || (kind == UnicodeCategory.Format && !JoinsLetters(letter)))
+                continue;
+            if (!isAccent && kind != UnicodeCategory.Format)
+                letters++;
             isSeen |= !isAccent && kind is not (UnicodeCategory.Format or UnicodeCategory.Control) && !Rune.IsWhiteSpace(letter) && !IsBlank(letter);
             line.Append(kind is UnicodeCategory.Control or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator ? " " : letter.ToString());
         }

@@ -3,7 +3,8 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 /// <summary>A row of a list, with its content side by side. The player's own row is golden.</summary>
 public class KitRow : Row
 {
-    public KitRow(float width, float height = 136) : base(gap: 24)
+    public KitRow(float width, float height = 136)
+        : base(gap: 24)
     {
         (Width, Height, Padding, Align) = (width, height, new(34, 12, 34, 20), Anchor.Left);
         IsOwn = false;

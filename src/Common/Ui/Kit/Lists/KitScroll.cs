@@ -6,6 +6,13 @@ public class KitScroll : ScrollView
     protected KitScroll(float width, float height)
     {
         (Width, Height) = (width, height);
-        Add(new ScrollBar(this, "kit/scroll-track", "kit/scroll-thumb") { Anchor = Anchor.RightTall, X = 16, Width = 20 });
+        Add(
+            new ScrollBar(this, "kit/scroll-track", "kit/scroll-thumb")
+            {
+                Anchor = Anchor.RightTall,
+                X = 16,
+                Width = 20,
+            }
+        );
     }
 }

@@ -10,11 +10,16 @@ public sealed class KitSearch : Row
 
     readonly KitField field;
 
-    public KitSearch(string placeholderKey) : base(gap: 14)
+    public KitSearch(string placeholderKey)
+        : base(gap: 14)
     {
         Height = RowHeight;
         field = new(FieldWidth, placeholderKey) { Name = "Search", ExtractFromPaste = Links.ExtractCode };
-        Add(field, new KitIconButton(ButtonColour.Blue, "icons/search") { Name = "Find", WhenClicked = Find }, new KitIconButton(ButtonColour.Orange, "icons/refresh") { Name = "ShowAll", WhenClicked = Clear });
+        Add(
+            field,
+            new KitIconButton(ButtonColour.Blue, "icons/search") { Name = "Find", WhenClicked = Find },
+            new KitIconButton(ButtonColour.Orange, "icons/refresh") { Name = "ShowAll", WhenClicked = Clear }
+        );
         field.Submitted += _ => Find();
     }
 
@@ -32,8 +37,10 @@ public sealed class KitSearch : Row
 
     void Find()
     {
-        if (field.Text.Length < MinLength) UIInformationWindowPopup.Tell("Search.Short", MinLength);
-        else Show(field.Text);
+        if (field.Text.Length < MinLength)
+            UIInformationWindowPopup.Tell("Search.Short", MinLength);
+        else
+            Show(field.Text);
     }
 
     void Show(string text)

@@ -5,7 +5,8 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 /// may differ in height, which is estimated until a row has been visible. To show a message when there are no rows, put the list into an
 /// <see cref="RequestedList{TRow, TData}"/>.
 /// </summary>
-public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, IView<TData>, new()
+public sealed class LongList<TRow, TData> : KitScroll
+    where TRow : SceneObject, IView<TData>, new()
 {
     /// <summary>How far beyond the visible part rows exist, since their shadows may reach into it.</summary>
     const float Overhang = 40;
@@ -22,7 +23,8 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     float estimatedHeight;
     int first;
 
-    public LongList(float width, float height, float gap = 14) : base(width, height)
+    public LongList(float width, float height, float gap = 14)
+        : base(width, height)
     {
         Gap = gap;
         Content = new SceneObject("Rows") { Anchor = Anchor.TopWide };
@@ -48,7 +50,8 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     {
         bool follows = (VisibleShare == 1 || NormalisedPosition == 0) && StartsAt?.Invoke(all) == all.Count - 1;
         Change(all);
-        if (follows) ScrollTo(all.Count - 1);
+        if (follows)
+            ScrollTo(all.Count - 1);
     }
 
     /// <summary>Scrolls a row to the middle, or as near to it as the ends allow. An index beyond the end means the last row.</summary>
@@ -61,7 +64,8 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
             estimatedHeight = heights.Where(static height => height > 0).DefaultIfEmpty(estimatedHeight).Average();
             SetLength();
             ScrollTo(TopOf(index) + HeightOf(index) / 2, glide);
-            if (glide || !Place()) break;
+            if (glide || !Place())
+                break;
         }
     }
 
@@ -74,9 +78,11 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     void Change(IReadOnlyList<TData> all)
     {
         data = all;
-        while (shown.Count > 0 && first + shown.Count > all.Count) PutAside(shown.Count - 1);
+        while (shown.Count > 0 && first + shown.Count > all.Count)
+            PutAside(shown.Count - 1);
         // Visible rows are kept and get the new data, so that nothing flickers.
-        for (int i = 0; i < shown.Count; i++) ShowIn(shown[i], first + i);
+        for (int i = 0; i < shown.Count; i++)
+            ShowIn(shown[i], first + i);
         if (estimatedHeight == 0 && all.Count > 0)
         {
             shown.Add(RowFor(0));
@@ -90,33 +96,46 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     /// <summary>Creates and places the visible rows. Returns whether one of them was higher or lower than estimated.</summary>
     bool Place()
     {
-        float top = Content!.Y - Overhang, bottom = Content.Y + Viewport.Size.Y + Overhang, y = 0, moved = 0;
-        int from = 0, to;
-        for (; from < data.Count - 1 && y + HeightOf(from) < top; from++) y += HeightOf(from) + Gap;
+        float top = Content!.Y - Overhang,
+            bottom = Content.Y + Viewport.Size.Y + Overhang,
+            y = 0,
+            moved = 0;
+        int from = 0,
+            to;
+        for (; from < data.Count - 1 && y + HeightOf(from) < top; from++)
+            y += HeightOf(from) + Gap;
         float end = y;
-        for (to = from; to < data.Count && end < bottom; to++) end += HeightOf(to) + Gap;
+        for (to = from; to < data.Count && end < bottom; to++)
+            end += HeightOf(to) + Gap;
 
-        for (; shown.Count > 0 && first < from; first++) PutAside(0);
-        while (first + shown.Count > to && shown.Count > 0) PutAside(shown.Count - 1);
+        for (; shown.Count > 0 && first < from; first++)
+            PutAside(0);
+        while (first + shown.Count > to && shown.Count > 0)
+            PutAside(shown.Count - 1);
         int held = shown.Count > 0 ? first : from;
-        for (first = held; first > from; first--) shown.Insert(0, RowFor(first - 1));
+        for (first = held; first > from; first--)
+            shown.Insert(0, RowFor(first - 1));
 
         bool isNew = false;
         int next = from;
         for (; next < data.Count && y < bottom + moved; next++)
         {
-            if (next == from + shown.Count) shown.Add(RowFor(next));
+            if (next == from + shown.Count)
+                shown.Add(RowFor(next));
             var row = shown[next - from];
             float growth = row.Height - HeightOf(next);
             heights[next] = row.Height;
             isNew |= growth != 0;
-            if (next < held) moved += growth;
+            if (next < held)
+                moved += growth;
             row.Y = -y;
             y += row.Height + Gap;
         }
-        while (shown.Count > next - from) PutAside(shown.Count - 1);
+        while (shown.Count > next - from)
+            PutAside(shown.Count - 1);
         SetLength();
-        if (moved != 0) CompensateGrowth(moved);
+        if (moved != 0)
+            CompensateGrowth(moved);
         return isNew;
     }
 
@@ -127,13 +146,15 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     float TopOf(int index)
     {
         float top = 0;
-        for (int i = 0; i < index; i++) top += HeightOf(i) + Gap;
+        for (int i = 0; i < index; i++)
+            top += HeightOf(i) + Gap;
         return top;
     }
 
     TRow RowFor(int index)
     {
-        if (!spare.TryPop(out var row)) row = Content!.Add(new TRow { Anchor = Anchor.Top, Pivot = new(.5f, 1) });
+        if (!spare.TryPop(out var row))
+            row = Content!.Add(new TRow { Anchor = Anchor.Top, Pivot = new(.5f, 1) });
         row.Active = true;
         ShowIn(row, index);
         return row;

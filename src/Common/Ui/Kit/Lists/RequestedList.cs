@@ -5,13 +5,15 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 /// an answer comes, and every few seconds if it <see cref="KeepsUpdating"/>. In place of rows it can show that it is waiting, that there are none, or
 /// that no answer came, with a button to try again. For rows that the game has itself, call only <see cref="Refresh"/>.
 /// </summary>
-public sealed class RequestedList<TRow, TData> : SceneObject where TRow : SceneObject, IView<TData>, new()
+public sealed class RequestedList<TRow, TData> : SceneObject
+    where TRow : SceneObject, IView<TData>, new()
 {
     /// <summary>Seconds in which most answers come. The list shows that it is waiting only after that.</summary>
     const float WaitIconDelay = .3f;
 
     /// <summary>Seconds between an answer and the next request. The pause doubles each time that no answer comes, up to the longest one.</summary>
-    const float RequestInterval = 10, MaxRequestInterval = 160;
+    const float RequestInterval = 10,
+        MaxRequestInterval = 160;
 
     readonly ContentCover cover = new() { Active = false };
     Func<IEnumerator<Wait>>? fetch;
@@ -42,7 +44,8 @@ public sealed class RequestedList<TRow, TData> : SceneObject where TRow : SceneO
     bool IsInUse => App.Touches.HasTouchOn(Rows) || !(Rows.Active || cover.Active);
 
     /// <summary>Sets the request to send from now on, and how to get the rows from its answer. Sends it now if the list is visible.</summary>
-    public void Request<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
+    public void Request<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows)
+        where TAnswer : class
     {
         fetch = () => Fetch(question, rows);
         Request();
@@ -53,7 +56,8 @@ public sealed class RequestedList<TRow, TData> : SceneObject where TRow : SceneO
     {
         // Stops waiting for the previous request. Its answer would be taken for the one to the new request.
         StopRoutines();
-        if (IsRunning && fetch != null) Run(fetch());
+        if (IsRunning && fetch != null)
+            Run(fetch());
     }
 
     /// <summary>
@@ -66,12 +70,14 @@ public sealed class RequestedList<TRow, TData> : SceneObject where TRow : SceneO
     public void Refresh(IReadOnlyList<TData> all)
     {
         Cover(all);
-        if (Rows.Active) Rows.Refresh(all);
+        if (Rows.Active)
+            Rows.Refresh(all);
     }
 
     protected override void OnEnable() => Request();
 
-    IEnumerator<Wait> Fetch<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
+    IEnumerator<Wait> Fetch<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows)
+        where TAnswer : class
     {
         var asking = question();
         double late = App.Clock.RealNow + WaitIconDelay;
@@ -86,23 +92,28 @@ public sealed class RequestedList<TRow, TData> : SceneObject where TRow : SceneO
         }
         var all = asking.Result is { } answer ? rows(answer) : null;
         Cover(all);
-        if (Rows.Active) Rows.Show(all!);
-        if (KeepsUpdating || all == null) yield return Wait.For(Run(RepeatRequest(question, rows)));
+        if (Rows.Active)
+            Rows.Show(all!);
+        if (KeepsUpdating || all == null)
+            yield return Wait.For(Run(RepeatRequest(question, rows)));
     }
 
-    IEnumerator<Wait> RepeatRequest<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
+    IEnumerator<Wait> RepeatRequest<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows)
+        where TAnswer : class
     {
-        for (float pause = RequestInterval; ;)
+        for (float pause = RequestInterval; ; )
         {
             nextRequestAt = App.Clock.RealNow + pause;
             yield return Wait.Until(() => App.Clock.RealNow >= nextRequestAt && IsSeen);
             var asking = question();
             yield return Wait.For(asking);
             pause = asking.Result == null ? Math.Min(pause * 2, MaxRequestInterval) : RequestInterval;
-            if (asking.Result is not { } answer) continue;
+            if (asking.Result is not { } answer)
+                continue;
             yield return Wait.Until(() => !IsInUse);
             Refresh(rows(answer));
-            if (!KeepsUpdating) yield break;
+            if (!KeepsUpdating)
+                yield break;
         }
     }
 
@@ -112,7 +123,9 @@ public sealed class RequestedList<TRow, TData> : SceneObject where TRow : SceneO
         Rows.Active = all is { Count: > 0 };
         Rows.Interactable = true;
         cover.Active = !Rows.Active;
-        if (all == null) cover.ShowNoConnection(Request);
-        else if (all.Count == 0) cover.ShowMessage(EmptyMessage.TextKey, EmptyMessage.Icon);
+        if (all == null)
+            cover.ShowNoConnection(Request);
+        else if (all.Count == 0)
+            cover.ShowMessage(EmptyMessage.TextKey, EmptyMessage.Icon);
     }
 }

@@ -6,10 +6,14 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 /// <param name="path">Control points of a Bézier curve, measured from the middle. The last step stands at its end.</param>
 public sealed class UIProgressLine(params Vector2[] path) : SceneObject
 {
-    const float EdgeWidth = 40, GrooveWidth = 26, FillWidth = 16, CurrentScale = 1.25f;
+    const float EdgeWidth = 40,
+        GrooveWidth = 26,
+        FillWidth = 16,
+        CurrentScale = 1.25f;
     const int Smoothness = 32;
 
-    static readonly SKColor groove = new(0x7a, 0x45, 0x2c), gold = new(0xff, 0xc5, 0x2e);
+    static readonly SKColor groove = new(0x7a, 0x45, 0x2c),
+        gold = new(0xff, 0xc5, 0x2e);
 
     /// <summary>The colour of the completed part.</summary>
     public SKColor Colour { get; set; } = gold;
@@ -22,10 +26,15 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
     public void SetData(int maxValue, int needValue)
     {
         Reached = ShareOf(needValue, maxValue);
-        if (Children.Count != maxValue) Build(maxValue);
+        if (Children.Count != maxValue)
+            Build(maxValue);
         for (int i = 0; i < maxValue; i++)
         {
-            ((UIStateElement)Children[i]).SetState(i < needValue ? 2 : i == needValue ? 1 : 0);
+            ((UIStateElement)Children[i]).SetState(
+                i < needValue ? 2
+                : i == needValue ? 1
+                : 0
+            );
             Children[i].Scale = i == needValue ? CurrentScale : 1;
         }
     }
@@ -46,11 +55,13 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
     {
         DestroyChildren();
         for (int i = 0; i < steps; i++)
-            Add(new UIStateElement
-            {
-                LocalPosition = Bezier.At(ShareOf(i, steps), path),
-                Children = [Step("kit/step-ahead", i + 1), Step("kit/step-now", i + 1), new Image("kit/step-done")],
-            });
+            Add(
+                new UIStateElement
+                {
+                    LocalPosition = Bezier.At(ShareOf(i, steps), path),
+                    Children = [Step("kit/step-ahead", i + 1), Step("kit/step-now", i + 1), new Image("kit/step-done")],
+                }
+            );
     }
 
     void DrawLine(Painter painter, float part, float width, SKColor colour)
@@ -59,8 +70,10 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
         for (int i = 0; i <= Smoothness; i++)
         {
             var point = Bezier.At(part * i / Smoothness, path);
-            if (i == 0) line.MoveTo(point.X, -point.Y);
-            else line.LineTo(point.X, -point.Y);
+            if (i == 0)
+                line.MoveTo(point.X, -point.Y);
+            else
+                line.LineTo(point.X, -point.Y);
         }
         using var outline = line.Detach();
         var paint = painter.Fill(colour);

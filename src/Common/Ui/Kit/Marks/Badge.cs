@@ -6,7 +6,8 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 /// </summary>
 public sealed class Badge : SceneObject
 {
-    const int MaxNumber = 99, MaxRed = 3;
+    const int MaxNumber = 99,
+        MaxRed = 3;
     const float CalmScale = .8f;
 
     static readonly PerRun<List<Badge>> redBadges = new(() => []);
@@ -17,7 +18,8 @@ public sealed class Badge : SceneObject
     /// <summary>How many presents there were when the player last looked.</summary>
     int seenPresents;
 
-    public Badge() : base("Badge")
+    public Badge()
+        : base("Badge")
     {
         Add(face, number);
         (Width, Height) = (62, 58);
@@ -32,11 +34,16 @@ public sealed class Badge : SceneObject
     {
         int count = presents + news;
         Active = count > 0;
-        number.Text = count == 1 ? "!" : count > MaxNumber ? $"{MaxNumber}+" : count.ToString();
+        number.Text =
+            count == 1 ? "!"
+            : count > MaxNumber ? $"{MaxNumber}+"
+            : count.ToString();
         Width = Math.Max(62, number.PreferredSize.X + 36);
         bool hasNewPresents = presents > seenPresents;
-        if (!hasNewPresents) seenPresents = presents;
-        if (hasNewPresents != IsRed) SetRed(hasNewPresents);
+        if (!hasNewPresents)
+            seenPresents = presents;
+        if (hasNewPresents != IsRed)
+            SetRed(hasNewPresents);
     }
 
     /// <summary>Call this when the player looks at the items. The badge is not red again until there are more presents.</summary>
@@ -46,7 +53,8 @@ public sealed class Badge : SceneObject
 
     void SetRed(bool isRed)
     {
-        if (!isRed) redBadges.Value.Remove(this);
+        if (!isRed)
+            redBadges.Value.Remove(this);
         else
         {
             if (redBadges.Value is { Count: MaxRed } all)

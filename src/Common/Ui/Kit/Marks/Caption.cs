@@ -8,10 +8,12 @@ public sealed class Caption : Label, ILocalize
     Func<string>? words;
     string key = "";
 
-    public Caption(string key = "", TextStyle? style = null) : base("", style ?? Styles.Body) => Name = Key = key;
+    public Caption(string key = "", TextStyle? style = null)
+        : base("", style ?? Styles.Body) => Name = Key = key;
 
     /// <param name="words">Returns the text. Called again when the language changes.</param>
-    public Caption(Func<string> words, TextStyle? style = null) : base("", style ?? Styles.Body) => SetText(words);
+    public Caption(Func<string> words, TextStyle? style = null)
+        : base("", style ?? Styles.Body) => SetText(words);
 
     public string Key
     {
@@ -20,7 +22,8 @@ public sealed class Caption : Label, ILocalize
         {
             key = value;
             // Without a key, nothing else would replace the old text.
-            if (value == "") Text = "";
+            if (value == "")
+                Text = "";
             SetText(value == "" ? null : () => Language.Get(value));
         }
     }
@@ -34,6 +37,7 @@ public sealed class Caption : Label, ILocalize
 
     public void OnLanguageSwitch()
     {
-        if (words != null) Text = words();
+        if (words != null)
+            Text = words();
     }
 }

@@ -17,10 +17,13 @@ public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Com
     protected override void OnUpdate()
     {
         int? left = secondsLeft();
-        if (left == shown) return;
+        if (left == shown)
+            return;
         shown = left;
         var caption = (Caption)Object;
-        if (left is { } seconds) caption.Text = textKey == "" ? TimeText(seconds) : Language.Get(textKey, TimeText(seconds));
-        else caption.OnLanguageSwitch();
+        if (left is { } seconds)
+            caption.Text = textKey == "" ? TimeText(seconds) : Language.Get(textKey, TimeText(seconds));
+        else
+            caption.OnLanguageSwitch();
     }
 }

@@ -40,15 +40,20 @@ public static class Faces
     public static IReadOnlyList<string> All => names.Value;
 
     /// <param name="chosen">The chosen number, as others send it. If it is invalid, or only newer builds have that face, the tag decides.</param>
-    public static string Of(string userTag, string chosen = "") => All[
-        int.TryParse(chosen, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number > 0 && number <= All.Count ? number - 1
-        : userTag.Aggregate(0, static (mixed, letter) => (mixed * 17 + letter) % 8191) % TagFaceCount];
+    public static string Of(string userTag, string chosen = "") =>
+        All[
+            int.TryParse(chosen, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number > 0 && number <= All.Count
+                ? number - 1
+                : userTag.Aggregate(0, static (mixed, letter) => (mixed * 17 + letter) % 8191) % TagFaceCount
+        ];
 
     // Adds the faces to the game's art. Runs when the first face is needed.
     static string[] Make()
     {
         using var file = App.Content.Open("art/faces.svg");
-        var parts = XDocument.Load(file).Root!.Elements()
+        var parts = XDocument
+            .Load(file)
+            .Root!.Elements()
             .ToDictionary(static part => (string)part.Attribute("id")!, static part => part.ToString(SaveOptions.DisableFormatting));
         string[] made = [.. Enumerable.Range(1, animals.Length * hats.Length).Select(static number => $"faces/player-{number}")];
         App.Content.Add(made.Index().ToDictionary(static face => $"art/{face.Item}.svg", face => Encoding.UTF8.GetBytes(Draw(parts, face.Index))));
@@ -60,20 +65,32 @@ public static class Faces
     {
         int hat = number / animals.Length;
         var (animal, coats) = animals[number % animals.Length];
-        string look = ((number + hat) % 5) switch { _ when animal == "frog" => "frogeyes", 0 => "glasses", 2 => "wink", _ => "eyes" };
-        string[] colours = $"{coats[hat % coats.Length]} {cloths[(number + hat) % cloths.Length]} {skies[(number * 3 + hat) % skies.Length]} {cloths[(number + hat + 2) % cloths.Length]}".Split(' ');
-        var gradients = ((string[])["fur", "tuft", "cloth", "sky", "hat"]).Select((name, i) =>
-            $"""<linearGradient id="{name}" x2="0" y2="1"><stop stop-color="#{colours[2 * i]}"/><stop offset="1" stop-color="#{colours[2 * i + 1]}"/></linearGradient>""");
+        string look = ((number + hat) % 5) switch
+        {
+            _ when animal == "frog" => "frogeyes",
+            0 => "glasses",
+            2 => "wink",
+            _ => "eyes",
+        };
+        string[] colours =
+            $"{coats[hat % coats.Length]} {cloths[(number + hat) % cloths.Length]} {skies[(number * 3 + hat) % skies.Length]} {cloths[(number + hat + 2) % cloths.Length]}".Split(
+                ' '
+            );
+        var gradients = ((string[])["fur", "tuft", "cloth", "sky", "hat"]).Select(
+            (name, i) =>
+                $"""<linearGradient id="{name}" x2="0" y2="1"><stop stop-color="#{colours[2 * i]}"/><stop offset="1" stop-color="#{colours[2 * i + 1]}"/></linearGradient>"""
+        );
         string worn = $"""<g transform="{HatPlace(animal, hats[hat])}">{parts[hats[hat]]}</g>""";
         return $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200">{string.Concat(gradients)}{parts["defs"]}{parts["frame"]}{parts[animal]}{worn}{parts[look]}</svg>""";
     }
 
     // Where the hat sits, as an SVG transform. Ears need room beside it, and a frog wears its bow between its eyes.
-    static string HatPlace(string animal, string hat) => (animal, hat) switch
-    {
-        ("frog", "bow") => "translate(-30 -18)",
-        (_, "bow") => "",
-        ("bear" or "fox" or "cat" or "panda", _) => "translate(24 14) scale(.76)",
-        _ => "",
-    };
+    static string HatPlace(string animal, string hat) =>
+        (animal, hat) switch
+        {
+            ("frog", "bow") => "translate(-30 -18)",
+            (_, "bow") => "",
+            ("bear" or "fox" or "cat" or "panda", _) => "translate(24 14) scale(.76)",
+            _ => "",
+        };
 }

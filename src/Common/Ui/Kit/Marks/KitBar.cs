@@ -1,20 +1,43 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-public enum BarColour { Green, Gold, Violet }
+public enum BarColour
+{
+    Green,
+    Gold,
+    Violet,
+}
 
 /// <summary>A progress bar, which fills from the left. It can show a text.</summary>
 public sealed class KitBar : Image
 {
-    const float Rim = 9, GrowingSeconds = .6f;
+    const float Rim = 9,
+        GrowingSeconds = .6f;
 
     readonly ProgressFill fill;
-    float max = 1, number;
+    float max = 1,
+        number;
 
-    public KitBar(float width, BarColour colour = BarColour.Green) : base("kit/bar-trough")
+    public KitBar(float width, BarColour colour = BarColour.Green)
+        : base("kit/bar-trough")
     {
         Width = width;
-        Add(fill = new ProgressFill($"kit/bar-{colour.FileName()}") { Anchor = Anchor.Fill, Width = -2 * Rim, Height = -2 * Rim, FillAmount = 0 });
-        Add(Words = new Label("", Styles.SmallButton with { Size = 34 }) { Anchor = Anchor.Fill, Width = -60, Height = -14 });
+        Add(
+            fill = new ProgressFill($"kit/bar-{colour.FileName()}")
+            {
+                Anchor = Anchor.Fill,
+                Width = -2 * Rim,
+                Height = -2 * Rim,
+                FillAmount = 0,
+            }
+        );
+        Add(
+            Words = new Label("", Styles.SmallButton with { Size = 34 })
+            {
+                Anchor = Anchor.Fill,
+                Width = -60,
+                Height = -14,
+            }
+        );
     }
 
     public event Action? Changed;
@@ -41,7 +64,8 @@ public sealed class KitBar : Image
             float before = number;
             number = Math.Clamp(value, 0, Math.Max(0, max));
             fill.FillAmount = max > 0 ? number / max : 0;
-            if (number != before) Changed.Raise();
+            if (number != before)
+                Changed.Raise();
         }
     }
 
@@ -57,6 +81,7 @@ public sealed class KitBar : Image
         needValue = Math.Clamp(needValue, 0, Math.Max(0, maxValue));
         Words.Text = $"{needValue} / {maxValue}";
         Value = needAnimation ? oldValue : needValue;
-        if (needAnimation) GrowTo(needValue, GrowingSeconds);
+        if (needAnimation)
+            GrowTo(needValue, GrowingSeconds);
     }
 }

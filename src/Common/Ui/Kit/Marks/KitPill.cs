@@ -3,10 +3,19 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 /// <summary>A dark counter with an icon on its left end.</summary>
 public sealed class KitPill : Image
 {
-    public KitPill(string icon, float width = 240) : base("kit/pill-counter")
+    public KitPill(string icon, float width = 240)
+        : base("kit/pill-counter")
     {
         (Name, Width) = (icon, width);
-        Add(Number = new Label("0", Styles.Number) { Anchor = Anchor.Fill, X = 22, Width = -100, Height = -16 });
+        Add(
+            Number = new Label("0", Styles.Number)
+            {
+                Anchor = Anchor.Fill,
+                X = 22,
+                Width = -100,
+                Height = -16,
+            }
+        );
         Add(Icon = new KitIcon(icon, 84) { Anchor = Anchor.Left, X = 24 });
     }
 

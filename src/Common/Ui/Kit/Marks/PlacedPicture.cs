@@ -8,7 +8,8 @@ public class PlacedPicture
     /// <summary>Whether the name is that of a character's rig, not of a picture.</summary>
     public bool rig;
 
-    public float x, y;
+    public float x,
+        y;
     public float scale = 1;
 
     /// <summary>How much it moves when the scene sways: 0 for the far background, 1 for the nearest layer.</summary>

@@ -7,7 +7,8 @@ public sealed class RankMark : KitIcon
 
     readonly Label number = new("", Styles.Body with { Weight = FontWeight.Black }) { Anchor = Anchor.Fill };
 
-    public RankMark(float side) : base("icons/medal-1", side) => Add(number);
+    public RankMark(float side)
+        : base("icons/medal-1", side) => Add(number);
 
     /// <summary>The last place that is shown as a number. Later ones are shown as, for example, "500+".</summary>
     public int LastNumberedPlace { get; init; } = int.MaxValue;
@@ -17,6 +18,10 @@ public sealed class RankMark : KitIcon
     {
         bool hasMedal = place is >= 0 and < Medals;
         Picture = hasMedal ? App.Art.Get($"icons/medal-{place + 1}") : null;
-        number.Text = hasMedal ? "" : place < 0 ? "-" : place < LastNumberedPlace ? $"{place + 1}" : $"{LastNumberedPlace}+";
+        number.Text =
+            hasMedal ? ""
+            : place < 0 ? "-"
+            : place < LastNumberedPlace ? $"{place + 1}"
+            : $"{LastNumberedPlace}+";
     }
 }

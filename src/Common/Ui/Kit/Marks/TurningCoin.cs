@@ -6,7 +6,9 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 public sealed class TurningCoin : SceneObject
 {
     /// <summary>As shares of the picture's side: the radius of the coin, its thickness, and the width of its outline.</summary>
-    const float Radius = .405f, Thickness = .13f, Outline = .045f;
+    const float Radius = .405f,
+        Thickness = .13f,
+        Outline = .045f;
 
     static readonly SKColor edge = new(0xd0, 0x74, 0x08);
 
@@ -17,7 +19,9 @@ public sealed class TurningCoin : SceneObject
     {
         var canvas = painter.Canvas;
         var (sin, cos) = MathF.SinCos(angle);
-        float face = MathF.Abs(cos), thickness = Thickness * size * MathF.Abs(sin), radius = Radius * size;
+        float face = MathF.Abs(cos),
+            thickness = Thickness * size * MathF.Abs(sin),
+            radius = Radius * size;
         var side = SKRect.Create(-radius * face - thickness / 2, -radius, 2 * radius * face + thickness, 2 * radius);
         canvas.DrawRoundRect(side, radius * face + thickness / 4, radius, painter.FillAndStroke(Styles.Brown, Outline * size));
         canvas.DrawRoundRect(side, radius * face + thickness / 4, radius, painter.Fill(edge));

@@ -8,9 +8,11 @@ public class UIStateElement : SceneObject
     /// <summary>Shows the child for this state. A state without a child changes nothing.</summary>
     public void SetState(int state)
     {
-        if (state < 0 || state >= Children.Count) return;
+        if (state < 0 || state >= Children.Count)
+            return;
         State = state;
-        for (int i = 0; i < Children.Count; i++) Children[i].Active = i == state;
+        for (int i = 0; i < Children.Count; i++)
+            Children[i].Active = i == state;
     }
 
     protected override void OnCreate() => SetState(State);

@@ -3,24 +3,32 @@ namespace Hopreel.Common.Ui.Kit.Panels;
 /// <summary>A bubble that points at an object and explains it. The next touch anywhere closes it, and so does a window that opens.</summary>
 public sealed class BubbleTip : Row
 {
-    const float EdgeMargin = 20, GrowSeconds = .3f, FadeSeconds = .2f;
+    const float EdgeMargin = 20,
+        GrowSeconds = .3f,
+        FadeSeconds = .2f;
 
     /// <summary>
     /// The width on either side of the upper half that belongs to the map's icons, and the least distance from the tail to the end of the bubble's
     /// edge.
     /// </summary>
-    const float IconsMargin = 180, TailToEnd = 82;
+    const float IconsMargin = 180,
+        TailToEnd = 82;
 
     /// <summary>
     /// How far the tail overlaps the bubble's rectangle, at the top and at the bottom. The outer part of the rectangle is only a shadow.
     /// </summary>
-    const float TailInTop = 14, TailInFoot = 26;
+    const float TailInTop = 14,
+        TailInFoot = 26;
 
     /// <summary>
     /// Distances of the visible frame from the edges of the rectangle; how far a tail at a corner reaches out of the frame; and how far inside the
     /// frame's corner the middle of that tail is.
     /// </summary>
-    const float FrameSide = 14, FrameTop = 8, FrameFoot = 20, CornerReach = 27, CornerMiddle = 6;
+    const float FrameSide = 14,
+        FrameTop = 8,
+        FrameFoot = 20,
+        CornerReach = 27,
+        CornerMiddle = 6;
 
     readonly Image tail;
 
@@ -44,7 +52,8 @@ public sealed class BubbleTip : Row
 
     public void Close()
     {
-        if (isClosing) return;
+        if (isClosing)
+            return;
         isClosing = true;
         this.KillTweens();
         this.FadeTo(0, FadeSeconds).OnComplete(Destroy);
@@ -63,8 +72,10 @@ public sealed class BubbleTip : Row
     protected override void OnLateUpdate()
     {
         SecondsLeft -= App.Clock.Delta;
-        if (SecondsLeft > 0 && Target.IsActiveInTree && UIMainController.Instance.WindowCountInQueue() <= windowsBelow) Point();
-        else Close();
+        if (SecondsLeft > 0 && Target.IsActiveInTree && UIMainController.Instance.WindowCountInQueue() <= windowsBelow)
+            Point();
+        else
+            Close();
     }
 
     protected override void OnDestroy() => App.Touches.Began -= OnTouch;
@@ -75,15 +86,18 @@ public sealed class BubbleTip : Row
     void Point()
     {
         bool below = Target.WorldPosition.Y > 0;
-        if (Target is RoundIcon icon) PointAside(below && icon.Tag.Active ? icon.Tag : icon, below);
-        else PointAt(below);
+        if (Target is RoundIcon icon)
+            PointAside(below && icon.Tag.Active ? icon.Tag : icon, below);
+        else
+            PointAt(below);
     }
 
     void PointAt(bool below)
     {
         var bounds = Target.Bounds;
         var tip = Target.ToCanvas(new(bounds.MidX, below ? -bounds.Bottom : -bounds.Top));
-        float room = Math.Max(0, (App.Screen.VisibleSize.X - Width) / 2 - (below ? IconsMargin : EdgeMargin)), reach = Math.Max(0, Width / 2 - TailToEnd);
+        float room = Math.Max(0, (App.Screen.VisibleSize.X - Width) / 2 - (below ? IconsMargin : EdgeMargin)),
+            reach = Math.Max(0, Width / 2 - TailToEnd);
         // In the lower half of the map it keeps away from the middle, where the notice board and the booth are.
         float middle = !below && windowsBelow == 1 ? MathF.Sign(tip.X) * room : Math.Clamp(tip.X, -room, room);
         float aside = Math.Clamp(tip.X - middle, -reach, reach);
@@ -101,7 +115,9 @@ public sealed class BubbleTip : Row
     {
         bool isLeft = end.WorldPosition.X < 0;
         var bounds = end.Bounds;
-        float frame = below ? FrameTop : FrameFoot, outX = (CornerReach - FrameSide) / Width, outY = (CornerReach - frame) / Height;
+        float frame = below ? FrameTop : FrameFoot,
+            outX = (CornerReach - FrameSide) / Width,
+            outY = (CornerReach - frame) / Height;
 
         tail.Anchor = Anchor.At(isLeft ? 0 : 1, below ? 1 : 0);
         (tail.ScaleX, tail.ScaleY) = (isLeft ? 1 : -1, below ? 1 : -1);

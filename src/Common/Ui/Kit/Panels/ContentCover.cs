@@ -9,7 +9,8 @@ public sealed class ContentCover : Column
     readonly KitSmallButton again = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", 320);
     Action? tryAgain;
 
-    public ContentCover() : base(gap: 30)
+    public ContentCover()
+        : base(gap: 30)
     {
         Children = [lamps, picture, words, again];
         again.Clicked += () =>

@@ -3,17 +3,45 @@ namespace Hopreel.Common.Ui.Kit.Panels;
 /// <summary>A sign for a goal on the map: what to collect, the progress, the reward and the time left.</summary>
 public class GoalSign : Button, IFilling
 {
-    const float IconSide = 104, RewardSide = 128, LightWidth = 330;
+    const float IconSide = 104,
+        RewardSide = 128,
+        LightWidth = 330;
 
     /// <param name="secondsLeft">Null if there is no time limit.</param>
-    public GoalSign(string icon, Func<int?> secondsLeft) : base("kit/banner")
+    public GoalSign(string icon, Func<int?> secondsLeft)
+        : base("kit/banner")
     {
         (Width, Height) = (640, 156);
-        Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = 84, Y = 6 });
+        Add(
+            Icon = new KitIcon(icon, IconSide)
+            {
+                Anchor = Anchor.Left,
+                X = 84,
+                Y = 6,
+            }
+        );
         Add(Bar = new KitBar(330, BarColour.Gold) { Y = 16 });
-        var light = Add(new SceneObject { Anchor = Anchor.Right, X = -84, Y = 10, Active = false, Children = [Sparkle.Rays(LightWidth)] });
+        var light = Add(
+            new SceneObject
+            {
+                Anchor = Anchor.Right,
+                X = -84,
+                Y = 10,
+                Active = false,
+                Children = [Sparkle.Rays(LightWidth)],
+            }
+        );
         Bar.Changed += () => light.Active = Bar.IsFull;
-        Add(Reward = new SceneObject("Reward") { Anchor = Anchor.Right, X = -84, Y = 10, Width = RewardSide, Height = RewardSide });
+        Add(
+            Reward = new SceneObject("Reward")
+            {
+                Anchor = Anchor.Right,
+                X = -84,
+                Y = 10,
+                Width = RewardSide,
+                Height = RewardSide,
+            }
+        );
         Add(Plate = new Plate { Anchor = Anchor.Bottom, Y = 18 }).Words.AddComponent(new Countdown(secondsLeft));
     }
 

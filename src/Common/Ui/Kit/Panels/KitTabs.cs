@@ -23,7 +23,8 @@ public sealed class KitTabs : Row
     public KitTab Add(string textKey, SceneObject? page = null)
     {
         var tab = Add(new KitTab(textKey, group, tabWidth));
-        if (page == null) return tab;
+        if (page == null)
+            return tab;
         Pages.Add(page).Active = false;
         tab.Changed += isOn => page.Active = isOn;
         return tab;

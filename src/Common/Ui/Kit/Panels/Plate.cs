@@ -3,12 +3,22 @@ namespace Hopreel.Common.Ui.Kit.Panels;
 /// <summary>A small dark plate with a word or a countdown on it.</summary>
 public sealed class Plate : Image
 {
-    const float DefaultWidth = 172, Margins = 44;
+    const float DefaultWidth = 172,
+        Margins = 44;
 
-    public Plate(string textKey = "") : base("kit/button-round-label")
+    public Plate(string textKey = "")
+        : base("kit/button-round-label")
     {
         (Width, Height) = (DefaultWidth, 60);
-        Add(Words = new Caption(textKey, Styles.Number with { Size = 35, Outline = 0 }) { Anchor = Anchor.Fill, Y = 3, Width = -Margins, Height = -18 });
+        Add(
+            Words = new Caption(textKey, Styles.Number with { Size = 35, Outline = 0 })
+            {
+                Anchor = Anchor.Fill,
+                Y = 3,
+                Width = -Margins,
+                Height = -18,
+            }
+        );
     }
 
     public Caption Words { get; }

@@ -15,7 +15,8 @@ public sealed class PopupPanel : Column
     public const string CloseName = "Close";
 
     /// <summary>Positions of the panel and its ribbon when something tall stands behind the panel.</summary>
-    const float LowY = -222, HighRibbonY = 404;
+    const float LowY = -222,
+        HighRibbonY = 404;
 
     static readonly TextStyle text = Styles.Body with { Size = 44 };
 
@@ -26,16 +27,23 @@ public sealed class PopupPanel : Column
         Gap = 40;
         Padding = new(80, 128, 80, 84);
         // The frame always has the size of the column, and is drawn behind its content.
-        Add(Frame = new SceneObject("Frame")
-        {
-            Anchor = Anchor.Fill,
-            Children =
-            [
-                new Image("kit/panel-popup") { Anchor = Anchor.Fill, Touchable = true },
-                Ribbon = new Ribbon(titleKey) { Anchor = Anchor.Top, Y = -6 },
-                CloseButton = new Button("kit/button-close") { Name = CloseName, Anchor = Anchor.TopRight, Position = new(-26, -26) },
-            ],
-        });
+        Add(
+            Frame = new SceneObject("Frame")
+            {
+                Anchor = Anchor.Fill,
+                Children =
+                [
+                    new Image("kit/panel-popup") { Anchor = Anchor.Fill, Touchable = true },
+                    Ribbon = new Ribbon(titleKey) { Anchor = Anchor.Top, Y = -6 },
+                    CloseButton = new Button("kit/button-close")
+                    {
+                        Name = CloseName,
+                        Anchor = Anchor.TopRight,
+                        Position = new(-26, -26),
+                    },
+                ],
+            }
+        );
     }
 
     /// <summary>Holds the paper, and everything that sits on the panel's edges.</summary>
@@ -68,5 +76,11 @@ public sealed class PopupPanel : Column
     }
 
     /// <summary>Creates a text that is as wide as the content and breaks into lines.</summary>
-    public static Caption Paragraph(string textKey = "") => new(textKey, text) { Width = ContentWidth, Wrap = true, LineSpacing = 1.12f };
+    public static Caption Paragraph(string textKey = "") =>
+        new(textKey, text)
+        {
+            Width = ContentWidth,
+            Wrap = true,
+            LineSpacing = 1.12f,
+        };
 }

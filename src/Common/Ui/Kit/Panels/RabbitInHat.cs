@@ -12,7 +12,8 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
         Look();
         Player.Completed += clip =>
         {
-            if (idles.Contains(clip)) Look();
+            if (idles.Contains(clip))
+                Look();
         };
     }
 
@@ -24,7 +25,16 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
     }
 
     /// <summary>Makes the rabbit jump when it is tapped.</summary>
-    public void AnswerTaps() => Add(new Button { Name = "Tap rabbit", Anchor = Anchor.Fill, Silent = true, WhenClicked = Jump });
+    public void AnswerTaps() =>
+        Add(
+            new Button
+            {
+                Name = "Tap rabbit",
+                Anchor = Anchor.Fill,
+                Silent = true,
+                WhenClicked = Jump,
+            }
+        );
 
     void Jump()
     {

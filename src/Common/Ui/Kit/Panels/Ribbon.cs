@@ -3,16 +3,27 @@ namespace Hopreel.Common.Ui.Kit.Panels;
 /// <summary>A violet ribbon with a golden title. It is as wide as the title needs.</summary>
 public sealed class Ribbon : SceneObject
 {
-    const float Tails = 132, MinWidth = 560, MaxWidth = 760;
+    const float Tails = 132,
+        MinWidth = 560,
+        MaxWidth = 760;
 
     readonly Image band;
     KitName? name;
 
-    public Ribbon(string titleKey) : base("Ribbon")
+    public Ribbon(string titleKey)
+        : base("Ribbon")
     {
         (Width, Height) = (MinWidth, 190);
         Add(band = new Image("kit/ribbon") { Anchor = Anchor.Fill });
-        Add(Title = new Caption(titleKey, Styles.Title) { Anchor = Anchor.Fill, Y = 22, Width = -2 * Tails, Height = -60 });
+        Add(
+            Title = new Caption(titleKey, Styles.Title)
+            {
+                Anchor = Anchor.Fill,
+                Y = 22,
+                Width = -2 * Tails,
+                Height = -60,
+            }
+        );
     }
 
     public Caption Title { get; }

@@ -21,7 +21,8 @@ sealed class Chatty(string rest) : Component
 
     protected override void OnUpdate()
     {
-        if (speaks == IsPointedAt) return;
+        if (speaks == IsPointedAt)
+            return;
         speaks = !speaks;
         ((Skeleton)Object).Player.Play(speaks ? "speak" : rest, loop: true);
     }
@@ -30,9 +31,9 @@ sealed class Chatty(string rest) : Component
     {
         TooltipsController.MarkAsKnown(touched.Name);
         var tip = Tip.Next();
-        UIGameWindow.Instance?.ShowBubble(touched, new Column(10)
-        {
-            Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = UIGameWindow.MaxTextWidthBesideBooth }],
-        });
+        UIGameWindow.Instance?.ShowBubble(
+            touched,
+            new Column(10) { Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = UIGameWindow.MaxTextWidthBesideBooth }] }
+        );
     }
 }

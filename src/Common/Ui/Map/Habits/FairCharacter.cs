@@ -12,7 +12,8 @@ sealed class FairCharacter(string sound, string rest, params string[] acts) : Co
 
     public void Act()
     {
-        if (Player.ClipName != rest) return;
+        if (Player.ClipName != rest)
+            return;
         Player.Play(acts[App.Random.Range(0, acts.Length)]);
         Player.Queue(rest, loop: true);
     }

@@ -8,7 +8,8 @@ sealed class Flickering : Component
 
     protected override void OnUpdate()
     {
-        if (wink <= 0 && App.Random.Value < .0012f) wink = .35f;
+        if (wink <= 0 && App.Random.Value < .0012f)
+            wink = .35f;
         wink = Math.Max(0, wink - App.Clock.Delta);
         float breath = .8f + .2f * MathF.Sin((float)App.Clock.Now * 1.9f + start);
         Object.Opacity = wink > 0 ? breath * (.35f + .4f * MathF.Abs(MathF.Sin(wink * 40))) : breath;

@@ -4,7 +4,11 @@ namespace Hopreel.Common.Ui.Map.Habits;
 /// <param name="depth">How far below its place the object hides.</param>
 sealed class Hiding(float depth) : Component
 {
-    const float MinPauseSeconds = 8, MaxPauseSeconds = 18, RiseSeconds = .9f, LookSeconds = 3.5f, SinkSeconds = .8f;
+    const float MinPauseSeconds = 8,
+        MaxPauseSeconds = 18,
+        RiseSeconds = .9f,
+        LookSeconds = 3.5f,
+        SinkSeconds = .8f;
 
     Tween? look;
 
@@ -12,12 +16,14 @@ sealed class Hiding(float depth) : Component
     {
         Object.Y -= depth;
         Object.AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, LookOut));
-        if (Object.Get<TapReaction>() is { } springy) springy.Tapped += LookOut;
+        if (Object.Get<TapReaction>() is { } springy)
+            springy.Tapped += LookOut;
     }
 
     void LookOut()
     {
-        if (look != null) return;
+        if (look != null)
+            return;
         float down = Object.Y;
         look = new Sequence(Object)
             .Append(Object.MoveYTo(down + depth, RiseSeconds).Ease(Ease.OutBack))

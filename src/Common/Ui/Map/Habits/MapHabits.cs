@@ -11,7 +11,8 @@ public sealed class MapHabits : Dictionary<string, PictureHabits>
     {
         SceneObject built = picture.rig ? new Skeleton(picture.name) : new Image(picture.name);
         foreach (var (name, habits) in ResourceManager.GetNewestSettings<MapHabits>())
-            if (picture.name.StartsWith(name)) habits.AddComponentsTo(built);
+            if (picture.name.StartsWith(name))
+                habits.AddComponentsTo(built);
         return built;
     }
 }

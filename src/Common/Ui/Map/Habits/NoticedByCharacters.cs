@@ -13,7 +13,8 @@ sealed class NoticedByCharacters : Component
     protected override void OnUpdate()
     {
         float x = Object.WorldPosition.X;
-        if (characters.Find(friend => MathF.Abs(friend.Mouth.X - x) < ReactionDistance) is not { } below) return;
+        if (characters.Find(friend => MathF.Abs(friend.Mouth.X - x) < ReactionDistance) is not { } below)
+            return;
         below.Act();
         characters.Remove(below);
     }

@@ -7,7 +7,8 @@ public sealed class PictureHabits
     public float turns;
 
     /// <summary>How far it moves up and down, and the seconds for once up and down.</summary>
-    public float bobs, bobSeconds = 5;
+    public float bobs,
+        bobSeconds = 5;
 
     /// <summary>How far below its place it hides. It comes up now and then, and at every tap.</summary>
     public float hides;
@@ -18,10 +19,13 @@ public sealed class PictureHabits
     /// <summary>Seconds for one turn, like the light of a lighthouse.</summary>
     public float sweeps;
 
-    public bool waves, flickers, wanders;
+    public bool waves,
+        flickers,
+        wanders;
 
     /// <summary>The sound that it makes at a tap, and the key of a text that it shows then. The text needs a sound.</summary>
-    public string sound = "", word = "";
+    public string sound = "",
+        word = "";
 
     /// <summary>Name of the effect that comes out of it at a tap, and how far above its middle that happens.</summary>
     public string spills = "";
@@ -46,18 +50,31 @@ public sealed class PictureHabits
 
     public void AddComponentsTo(SceneObject thing)
     {
-        if (turns != 0) thing.AddComponent(new Turning(turns));
-        if (swings > 0) thing.AddComponent(new Swinging(swings));
-        if (sweeps > 0) thing.AddComponent(new Sweeping(sweeps));
-        if (waves) thing.AddComponent(new Waving());
-        if (flickers) thing.AddComponent(new Flickering());
-        if (wanders) thing.AddComponent(new Wandering());
-        if (bobs > 0) thing.AddComponent(new Bobbing { Reach = bobs, Seconds = bobSeconds });
-        if (acts.Length > 0) thing.AddComponent(new FairCharacter(sound, rests, acts));
-        else if (sound != "") thing.AddComponent(new TapReaction(sound, spills) { SpillY = spillY, Word = word });
-        if (hides > 0) thing.AddComponent(new Hiding(hides));
-        if (throws != "") thing.AddComponent(new Throwing(throws));
-        if (swells) thing.AddComponent(new Swelling());
-        if (chats) thing.AddComponent(new Chatty(rests));
+        if (turns != 0)
+            thing.AddComponent(new Turning(turns));
+        if (swings > 0)
+            thing.AddComponent(new Swinging(swings));
+        if (sweeps > 0)
+            thing.AddComponent(new Sweeping(sweeps));
+        if (waves)
+            thing.AddComponent(new Waving());
+        if (flickers)
+            thing.AddComponent(new Flickering());
+        if (wanders)
+            thing.AddComponent(new Wandering());
+        if (bobs > 0)
+            thing.AddComponent(new Bobbing { Reach = bobs, Seconds = bobSeconds });
+        if (acts.Length > 0)
+            thing.AddComponent(new FairCharacter(sound, rests, acts));
+        else if (sound != "")
+            thing.AddComponent(new TapReaction(sound, spills) { SpillY = spillY, Word = word });
+        if (hides > 0)
+            thing.AddComponent(new Hiding(hides));
+        if (throws != "")
+            thing.AddComponent(new Throwing(throws));
+        if (swells)
+            thing.AddComponent(new Swelling());
+        if (chats)
+            thing.AddComponent(new Chatty(rests));
     }
 }

@@ -4,7 +4,11 @@ namespace Hopreel.Common.Ui.Map.Habits;
 /// <param name="spills">Name of the effect that comes out of it; "" for none.</param>
 sealed class TapReaction(string sound, string spills = "") : Component
 {
-    const float Push = -5, Seconds = .42f, Bounce = .72f, Volume = .7f, TouchedPart = .8f;
+    const float Push = -5,
+        Seconds = .42f,
+        Bounce = .72f,
+        Volume = .7f,
+        TouchedPart = .8f;
 
     Spring height = new(1);
 
@@ -26,16 +30,23 @@ sealed class TapReaction(string sound, string spills = "") : Component
             Object.Y = -Object.Height / 2;
         }
         // The upper part does not react, so that what is visible behind it, for example beside ears, can be tapped.
-        Object.Add(new Button
-        {
-            Name = $"Tap {Object.Name}", Anchor = Anchor.BottomWide, Pivot = new(.5f, 0), Height = Object.Height * (hovers ? 1 : TouchedPart),
-            Silent = true, WhenClicked = Answer,
-        });
+        Object.Add(
+            new Button
+            {
+                Name = $"Tap {Object.Name}",
+                Anchor = Anchor.BottomWide,
+                Pivot = new(.5f, 0),
+                Height = Object.Height * (hovers ? 1 : TouchedPart),
+                Silent = true,
+                WhenClicked = Answer,
+            }
+        );
     }
 
     protected override void OnUpdate()
     {
-        if (!height.Step(1, Seconds, Bounce, App.Clock.Delta)) return;
+        if (!height.Step(1, Seconds, Bounce, App.Clock.Delta))
+            return;
         Object.ScaleY = height.Value;
         Object.ScaleX = 2 - height.Value;
     }
@@ -45,8 +56,10 @@ sealed class TapReaction(string sound, string spills = "") : Component
         height.Velocity = Push;
         AudioManager.PlaySceneSound(sound, Volume);
         // Added to the parent, since the object itself is being squeezed.
-        if (spills != "" && App.Templates.Build(spills) is { } spill) Object.Parent!.Add(spill).Y = SpillY;
-        if (Word != "") Object.Parent!.Add(Sparkle.Word(Word));
+        if (spills != "" && App.Templates.Build(spills) is { } spill)
+            Object.Parent!.Add(spill).Y = SpillY;
+        if (Word != "")
+            Object.Parent!.Add(Sparkle.Word(Word));
         Tapped.Raise();
     }
 }

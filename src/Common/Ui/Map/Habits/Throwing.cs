@@ -7,7 +7,9 @@ sealed class Throwing(string picture) : Component
     /// How far the curve's control point is above both ends, in world units; the seconds of the flight; and the degrees that the picture turns on its
     /// way.
     /// </summary>
-    const float Pull = 6, Seconds = .8f, Tumbling = 540;
+    const float Pull = 6,
+        Seconds = .8f,
+        Tumbling = 540;
 
     protected override void OnStart() => Object.Get<TapReaction>()!.Tapped += Throw;
 
@@ -16,17 +18,20 @@ sealed class Throwing(string picture) : Component
         var ground = Object.GetInParents<Fairground>()!;
         var friends = ground.GetAllInChildren<FairCharacter>();
         // The scenery of an offer may have no characters.
-        if (friends.Count == 0) return;
+        if (friends.Count == 0)
+            return;
         var friend = friends[App.Random.Range(0, friends.Count)];
         var (from, to) = (Object.Parent!.WorldPosition, friend.Mouth);
         var thrown = new Image(picture);
         ground.Insert(friend.Object.Parent!.SiblingIndex + 1, thrown);
         thrown.WorldPosition = from;
         thrown.RotateTo(Tumbling, Seconds).Ease(Ease.Linear);
-        thrown.CurveTo([new((from.X + to.X) / 2, MathF.Max(from.Y, to.Y) + Pull), to], Seconds).OnComplete(() =>
-        {
-            thrown.Destroy();
-            friend.Act();
-        });
+        thrown
+            .CurveTo([new((from.X + to.X) / 2, MathF.Max(from.Y, to.Y) + Pull), to], Seconds)
+            .OnComplete(() =>
+            {
+                thrown.Destroy();
+                friend.Act();
+            });
     }
 }

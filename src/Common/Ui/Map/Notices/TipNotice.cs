@@ -6,7 +6,8 @@ sealed class TipNotice() : Notice(Tip.OfTheDay.Icon, Tip.OfTheDay.TextKey)
     protected override void OnUpdate()
     {
         var tip = Tip.OfTheDay;
-        if (Words.Key == tip.TextKey) return;
+        if (Words.Key == tip.TextKey)
+            return;
         Icon.Picture = App.Art.Get(tip.Icon);
         Words.Key = tip.TextKey;
     }

@@ -40,5 +40,6 @@ public sealed class AreaData
         AssetBundlesLoader.Instance.GetAllSettings<List<PlacedPicture>>(layers).FirstOrDefault() ?? ResourceManager.GetSettings<List<PlacedPicture>>(layers);
 
     /// <summary>The pictures that the fair needs, including the season's ornaments.</summary>
-    public IEnumerable<string> Pictures => Layers.Concat(MapDressing.Current?.pictures ?? []).Where(picture => !picture.rig).Select(picture => picture.name).Distinct();
+    public IEnumerable<string> Pictures =>
+        Layers.Concat(MapDressing.Current?.pictures ?? []).Where(picture => !picture.rig).Select(picture => picture.name).Distinct();
 }

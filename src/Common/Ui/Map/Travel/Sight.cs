@@ -4,4 +4,10 @@ namespace Hopreel.Common.Ui.Map.Travel;
 
 /// <summary>What may pass over a fair.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<Sight>))]
-public enum Sight { ShootingStar, Bird, PaperPlane, Fireworks }
+public enum Sight
+{
+    ShootingStar,
+    Bird,
+    PaperPlane,
+    Fireworks,
+}

@@ -11,7 +11,8 @@ public sealed class IddleState(SlotController slot) : State(slot)
 
     public override void Spin_LongPointerDown()
     {
-        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode();
+        if (Controls.HoldToAutoSpin)
+            Controls.SetAutoSpinsMode();
         Slot.ChangeState(Slot.preSpinState);
     }
 }

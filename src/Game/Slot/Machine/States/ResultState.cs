@@ -10,22 +10,28 @@ public abstract class ResultState(SlotController slot) : State(slot)
 
     public override void Spin_Click()
     {
-        if (Controls.Auto) Controls.ResetAutoSpinsMode();
-        else Slot.ChangeState(Slot.preSpinState);
+        if (Controls.Auto)
+            Controls.ResetAutoSpinsMode();
+        else
+            Slot.ChangeState(Slot.preSpinState);
     }
 
     public override void Spin_LongPointerDown()
     {
-        if (Controls.Auto || !Controls.HoldToAutoSpin) return;
+        if (Controls.Auto || !Controls.HoldToAutoSpin)
+            return;
         Controls.SetAutoSpinsMode();
-        if (isResultShown) Slot.ChangeState(Slot.preSpinState);
+        if (isResultShown)
+            Slot.ChangeState(Slot.preSpinState);
     }
 
     /// <summary>Starts the next automatic or free spin, or waits for the player if there is none.</summary>
     protected void StartNextSpinIfDue()
     {
         isResultShown = true;
-        if (Controls.Auto && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft <= 0) Controls.ResetAutoSpinsMode();
-        if (Controls.ShouldSpinAutomatically) Slot.SpinWhenReady();
+        if (Controls.Auto && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft <= 0)
+            Controls.ResetAutoSpinsMode();
+        if (Controls.ShouldSpinAutomatically)
+            Slot.SpinWhenReady();
     }
 }

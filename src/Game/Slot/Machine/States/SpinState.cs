@@ -3,14 +3,17 @@ namespace Hopreel.Game.Slot.Machine.States;
 /// <summary>The reels turn. There are four kinds of spins, each with a state of its own.</summary>
 public sealed class SpinState(SlotController slot) : State(slot)
 {
-    readonly State normalSpinState = new NormalSpinState(slot), autoSpinState = new AutoSpinState(slot),
-        freeSpinState = new FreeSpinState(slot), endLessSpinState = new EndLessSpinState(slot);
+    readonly State normalSpinState = new NormalSpinState(slot),
+        autoSpinState = new AutoSpinState(slot),
+        freeSpinState = new FreeSpinState(slot),
+        endLessSpinState = new EndLessSpinState(slot);
 
     State? subState;
 
     public override void EnterFrom(State? oldState)
     {
-        subState = Controls.HasFreeSpin ? freeSpinState
+        subState =
+            Controls.HasFreeSpin ? freeSpinState
             : Controls.Auto ? autoSpinState
             : Controls.UseManualStop ? endLessSpinState
             : normalSpinState;
@@ -20,7 +23,9 @@ public sealed class SpinState(SlotController slot) : State(slot)
     // A paid spin that is already turning counts as the first automatic spin. Automatic spins end by themselves, so one that waits for the player is stopped.
     public override void Spin_LongPointerDown()
     {
-        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode(startedSpins: subState == freeSpinState ? 0 : 1);
-        if (subState == endLessSpinState) Slot.ForceStopSlot();
+        if (Controls.HoldToAutoSpin)
+            Controls.SetAutoSpinsMode(startedSpins: subState == freeSpinState ? 0 : 1);
+        if (subState == endLessSpinState)
+            Slot.ForceStopSlot();
     }
 }

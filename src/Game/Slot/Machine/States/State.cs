@@ -19,6 +19,7 @@ public abstract class State(SlotController slot)
     /// <summary>Called when the button has been held for a second. <see cref="Spin_Click"/> was called before for the same press.</summary>
     public virtual void Spin_LongPointerDown()
     {
-        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode();
+        if (Controls.HoldToAutoSpin)
+            Controls.SetAutoSpinsMode();
     }
 }

@@ -10,21 +10,32 @@ public abstract class ChatBubble : Row
     /// <summary>Width of the content in the bubble.</summary>
     protected const float ContentWidth = 562;
 
-    const float FaceSide = 96, NameWidth = 400, TailX = 4, TailY = 54;
+    const float FaceSide = 96,
+        NameWidth = 400,
+        TailX = 4,
+        TailY = 54;
 
-    static readonly TextStyle plain = Styles.Small with { Size = 32, Weight = FontWeight.Black }, golden = Styles.Gold with { Size = 34, Outline = 5, Shadow = 3 };
+    static readonly TextStyle plain = Styles.Small with { Size = 32, Weight = FontWeight.Black },
+        golden = Styles.Gold with { Size = 34, Outline = 5, Shadow = 3 };
 
     readonly PlayerButton face = new(FaceSide);
     readonly KitName name = new(NameWidth, plain);
-    readonly Label time = new("", Styles.Small with { Size = 26 }) { Width = ContentWidth - NameWidth, Height = 34, Align = Anchor.Right };
+    readonly Label time = new("", Styles.Small with { Size = 26 })
+    {
+        Width = ContentWidth - NameWidth,
+        Height = 34,
+        Align = Anchor.Right,
+    };
     readonly Column paper = new(8) { Padding = new(34, 20, 34, 34), Align = Anchor.TopLeft };
     readonly Image tail = new("social/chat-words-tail") { Components = [new LayoutElement { Ignore = true }] };
 
-    protected ChatBubble(params ReadOnlySpan<SceneObject> content) : base(gap: 14)
+    protected ChatBubble(params ReadOnlySpan<SceneObject> content)
+        : base(gap: 14)
     {
         (Width, Align) = (PopupPanel.ContentWidth, Anchor.TopLeft);
         paper.Add(new Row { Children = [name, time] });
-        foreach (var piece in content) paper.Add(piece);
+        foreach (var piece in content)
+            paper.Add(piece);
         paper.Add(tail);
         Add(face, paper);
     }
@@ -44,8 +55,10 @@ public abstract class ChatBubble : Row
         tail.Anchor = message.IsOwn ? Anchor.TopRight : Anchor.TopLeft;
         (tail.X, tail.Y, tail.ScaleX) = (message.IsOwn ? TailX : -TailX, -TailY, message.IsOwn ? -1 : 1);
         // The last child is on the right.
-        if (message.IsOwn) face.MoveToFront();
-        else face.MoveToBack();
+        if (message.IsOwn)
+            face.MoveToFront();
+        else
+            face.MoveToBack();
     }
 
     static string GetAgeText(string timestamp)

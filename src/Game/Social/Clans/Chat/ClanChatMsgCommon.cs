@@ -5,12 +5,21 @@ namespace Hopreel.Game.Social.Clans.Chat;
 /// <summary>A message in the clan chat: something that a member has said or done.</summary>
 public abstract record ClanChatMsgCommon
 {
-    public string timestamp = "", usertag = "", usernick = "", avatar = "";
+    public string timestamp = "",
+        usertag = "",
+        usernick = "",
+        avatar = "";
 
     /// <summary>Whether the player has already helped, or has taken their gift.</summary>
     public bool isAnswered;
 
-    public FriendInfoS Writer => new() { usertag = usertag, nick = usernick, avatar = avatar };
+    public FriendInfoS Writer =>
+        new()
+        {
+            usertag = usertag,
+            nick = usernick,
+            avatar = avatar,
+        };
 
     public bool IsOwn => usertag == AppUtils.GetUserTag();
 
@@ -18,7 +27,8 @@ public abstract record ClanChatMsgCommon
     protected static string GetLine(string topic, long line, params ReadOnlySpan<object?> values)
     {
         int lines = 0;
-        while (Language.Has($"{topic}.{lines + 1}")) lines++;
+        while (Language.Has($"{topic}.{lines + 1}"))
+            lines++;
         return lines == 0 ? "" : Language.Get($"{topic}.{line % lines + 1}", values);
     }
 }
@@ -29,8 +39,10 @@ public sealed record ClanChatMsgWords : ClanChatMsgCommon
     /// <summary>Prefix that the server puts before the tag of a player who has no name.</summary>
     const string NamelessPrefix = "Guest#";
 
-    public string topic = "", about = "";
-    public int line, number;
+    public string topic = "",
+        about = "";
+    public int line,
+        number;
 
     public string Text => GetLine(topic, line, AboutName, Language.FormatNumber(number));
 
@@ -56,7 +68,8 @@ public sealed record ClanChatMsgNews : ClanChatMsgCommon
 /// <summary>A member asks for lives.</summary>
 public sealed record ClanChatMsgRequestLife : ClanChatMsgCommon
 {
-    public int received, request;
+    public int received,
+        request;
 
     /// <summary>Whether the request has words of its own. Only simulated players have them: the game never invents words for real players.</summary>
     public bool hasOwnText;

@@ -3,7 +3,9 @@ namespace Hopreel.Game.Social.Clans.Chat;
 /// <summary>A message as the game server sends it.</summary>
 public sealed class ClanChatMsgS
 {
-    const string Gift = "99", Request = "1", Words = "0";
+    const string Gift = "99",
+        Request = "1",
+        Words = "0";
 
     /// <summary>In milliseconds since 1970. No two messages have the same.</summary>
     public string timestamp = "";
@@ -19,7 +21,8 @@ public sealed class ClanChatMsgS
     {
         var pairs = new Dictionary<string, string>();
         foreach (string pair in msgcontent.Split("@@"))
-            if (pair.Split("@;") is [var key, var value]) pairs.TryAdd(key, value);
+            if (pair.Split("@;") is [var key, var value])
+                pairs.TryAdd(key, value);
         string Text(string key) => pairs.GetValueOrDefault(key, "");
         int Number(string key) => int.TryParse(Text(key), out int number) ? number : 0;
 
@@ -28,15 +31,29 @@ public sealed class ClanChatMsgS
             (Gift, _) => new ClanChatMsgGift(),
             (_, Request) when Number("request") > 0 => new ClanChatMsgRequestLife
             {
-                received = Number("received"), request = Number("request"), hasOwnText = Text("speaks") == "1",
+                received = Number("received"),
+                request = Number("request"),
+                hasOwnText = Text("speaks") == "1",
             },
             (_, Words) when Text("topic").StartsWith(ClanChatMsgNews.TopicPrefix, StringComparison.Ordinal) => new ClanChatMsgNews { topic = Text("topic") },
-            (_, Words) => new ClanChatMsgWords { topic = Text("topic"), line = Number("line"), about = Text("about"), number = Number("number") },
+            (_, Words) => new ClanChatMsgWords
+            {
+                topic = Text("topic"),
+                line = Number("line"),
+                about = Text("about"),
+                number = Number("number"),
+            },
             _ => null,
         };
-        return message == null ? null : message with
-        {
-            timestamp = timestamp, usertag = Text("usertag"), usernick = Text("usernick"), avatar = avatar, isAnswered = Text("answered") == "1",
-        };
+        return message == null
+            ? null
+            : message with
+            {
+                timestamp = timestamp,
+                usertag = Text("usertag"),
+                usernick = Text("usernick"),
+                avatar = avatar,
+                isAnswered = Text("answered") == "1",
+            };
     }
 }

@@ -19,33 +19,57 @@ public sealed class ClanChatView : SceneObject
     /// <summary>The server's error code for help that is no longer needed, or that the player has already given.</summary>
     const int HelpNotNeededCode = 102;
 
-    const int LivesPerRequest = 5, LivesPerRequestWithPass = 8, MaxLivesInInbox = 10, ClockTolerance = 3;
-    const float SecondsBetweenUpdates = 6, FootHeight = 172, ButtonWidth = 520, InvitationY = -20;
+    const int LivesPerRequest = 5,
+        LivesPerRequestWithPass = 8,
+        MaxLivesInInbox = 10,
+        ClockTolerance = 3;
+    const float SecondsBetweenUpdates = 6,
+        FootHeight = 172,
+        ButtonWidth = 520,
+        InvitationY = -20;
 
     /// <summary>Number of coins that fly to the player as thanks for help. For a gift, there can be more.</summary>
     const int CoinsForHelp = 5;
 
     readonly RequestedList<ClanChatRow, ClanChatMsgCommon> messageList;
-    readonly KitButton ask = new(ButtonColour.Green, "clan.chat.ask", ButtonWidth), wait = new(ButtonColour.Grey, "", ButtonWidth);
-    readonly ClanInvitation invitation = new() { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = InvitationY, Active = false };
+    readonly KitButton ask = new(ButtonColour.Green, "clan.chat.ask", ButtonWidth),
+        wait = new(ButtonColour.Grey, "", ButtonWidth);
+    readonly ClanInvitation invitation = new()
+    {
+        Anchor = Anchor.Top,
+        Pivot = new(.5f, 1),
+        Y = InvitationY,
+        Active = false,
+    };
     readonly HashSet<string> answering = [];
     List<ClanChatMsgCommon> messages = [];
-    string clan = "", shownVersion = "";
+    string clan = "",
+        shownVersion = "";
 
     /// <summary>
     /// Timestamp of the message that the player has just answered. If it was a request and has all its lives now, it stays visible for a moment.
     /// </summary>
     string justAnswered = "";
 
-    int lastRequest, newestAnswer;
+    int lastRequest,
+        newestAnswer;
 
-    public ClanChatView(float width, float height) : base("Chat")
+    public ClanChatView(float width, float height)
+        : base("Chat")
     {
         (Width, Height) = (width, height);
-        Add(messageList = new(width, height - FootHeight) { Anchor = Anchor.Top, Pivot = new(.5f, 1), EmptyMessage = ("clan.chat.empty", "icons/chat") });
+        Add(
+            messageList = new(width, height - FootHeight)
+            {
+                Anchor = Anchor.Top,
+                Pivot = new(.5f, 1),
+                EmptyMessage = ("clan.chat.empty", "icons/chat"),
+            }
+        );
         Add(invitation);
         messageList.Rows.StartsAt = static messages => messages.Count - 1;
-        foreach (var button in (KitButton[])[ask, wait]) Add(button).Anchor = Anchor.Bottom;
+        foreach (var button in (KitButton[])[ask, wait])
+            Add(button).Anchor = Anchor.Bottom;
         ask.Pivot = wait.Pivot = new(.5f, 0);
         wait.Word.AddComponent(new Countdown(() => SecondsLeft, "clan.chat.next"));
         ask.Clicked += Ask;
@@ -59,12 +83,14 @@ public sealed class ClanChatView : SceneObject
     static int OtherMemberCount => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 
     // Players with infinite lives cannot ask for any.
-    static int SecondsLeft => Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance!.GetInfinityLivesTimeLeft());
+    static int SecondsLeft =>
+        Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance!.GetInfinityLivesTimeLeft());
 
     /// <summary>Shows the chat of this clan, if it is not the one already shown.</summary>
     public void Show(ClanInfoS clan)
     {
-        if (clan.clantag == this.clan) return;
+        if (clan.clantag == this.clan)
+            return;
         this.clan = clan.clantag;
         LoadMessages();
     }
@@ -73,8 +99,10 @@ public sealed class ClanChatView : SceneObject
     /// <param name="from">Where the coins for it start to fly.</param>
     internal void Answer(ClanChatMsgCommon message, Vector2 from)
     {
-        if (message.isAnswered) UIInformationWindowPopup.Tell("clan.chat.helped");
-        else if (answering.Add(message.timestamp)) InvokeHelper.Invoke(Send(message, from));
+        if (message.isAnswered)
+            UIInformationWindowPopup.Tell("clan.chat.helped");
+        else if (answering.Add(message.timestamp))
+            InvokeHelper.Invoke(Send(message, from));
     }
 
     protected override void OnEnable()
@@ -103,7 +131,8 @@ public sealed class ClanChatView : SceneObject
             justAnswered = "";
             var looking = ShowWhenAnswered(Server.RequestClanChatMsgList(clan));
             yield return Wait.For(looking);
-            if (looking.Result != null && !messageList.Rows.Active && messages.Count > 0) LoadMessages();
+            if (looking.Result != null && !messageList.Rows.Active && messages.Count > 0)
+                LoadMessages();
         }
     }
 
@@ -113,7 +142,8 @@ public sealed class ClanChatView : SceneObject
         int number = ++lastRequest;
         return request.OnSuccess(chat =>
         {
-            if (number < newestAnswer) return;
+            if (number < newestAnswer)
+                return;
             newestAnswer = number;
             ShowMessages(chat);
         });
@@ -122,25 +152,36 @@ public sealed class ClanChatView : SceneObject
     void ShowMessages(ClanChat chat)
     {
         // The player may have switched to another save meanwhile, which loads the map again.
-        if (IsDestroyed) return;
+        if (IsDestroyed)
+            return;
         Server.NewClanMessageCount = 0;
         int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
-        if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockTolerance) Preferences.SetInt(NextRequestKey, next);
+        if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockTolerance)
+            Preferences.SetInt(NextRequestKey, next);
         // Does nothing if the messages are the same. The current minute is compared, too, because each message shows its age.
         string all = string.Join('\n', chat.arrclanchatmsg.Select(static message => message.timestamp + message.msgcontent));
         all = $"{DateTimeUtils.GetCurrentTime() / 60} {justAnswered} {all}";
-        if (all == shownVersion) return;
+        if (all == shownVersion)
+            return;
         shownVersion = all;
-        messages = [.. chat.arrclanchatmsg.Select(static message => message.Read()).OfType<ClanChatMsgCommon>()
-            .Where(message => message switch
-            {
-                ClanChatMsgRequestLife request => request.received < request.request || request.timestamp == justAnswered,
-                // A newer server may use topics that have no text in this build.
-                ClanChatMsgWords { Text: "" } or ClanChatMsgNews { Text: "" } => false,
-                _ => true,
-            })];
+        messages =
+        [
+            .. chat
+                .arrclanchatmsg.Select(static message => message.Read())
+                .OfType<ClanChatMsgCommon>()
+                .Where(message =>
+                    message switch
+                    {
+                        ClanChatMsgRequestLife request => request.received < request.request || request.timestamp == justAnswered,
+                        // A newer server may use topics that have no text in this build.
+                        ClanChatMsgWords { Text: "" } or ClanChatMsgNews { Text: "" } => false,
+                        _ => true,
+                    }
+                ),
+        ];
         // The list is hidden while it is empty. The player's own message may be the first.
-        if (messageList.Rows.Active || messages.Count > 0) messageList.Refresh(messages);
+        if (messageList.Rows.Active || messages.Count > 0)
+            messageList.Refresh(messages);
     }
 
     // Continues if the player closes the window.
@@ -158,13 +199,16 @@ public sealed class ClanChatView : SceneObject
                 UIInformationWindowPopup.Tell("clan.chat.over");
                 ShowWhenAnswered(Server.RequestClanChatMsgList(clan));
             }
-            else UILostConnectionPopup.OfferRetry(() => Answer(message, from));
+            else
+                UILostConnectionPopup.OfferRetry(() => Answer(message, from));
             yield break;
         }
         bool isHelp = message is ClanChatMsgRequestLife;
-        foreach (var reward in Grants.Instance!.Fetch("clan")) UIAnimationAssistant.main.Fly(reward, from, maxPieces: isHelp ? CoinsForHelp : int.MaxValue);
+        foreach (var reward in Grants.Instance!.Fetch("clan"))
+            UIAnimationAssistant.main.Fly(reward, from, maxPieces: isHelp ? CoinsForHelp : int.MaxValue);
         AudioManager.PlayUISound("finishsth");
-        if (!isHelp) yield break;
+        if (!isHelp)
+            yield break;
         StorageController.User.SendClanLives++;
         StorageController.Instance!.SaveAll();
         AnalyticsController.Track(new SendLives(1, OtherMemberCount));
@@ -172,8 +216,10 @@ public sealed class ClanChatView : SceneObject
 
     void Ask()
     {
-        if (MessagesManager.Instance!.LifeCount > MaxLivesInInbox) UIInformationWindowPopup.Tell("clan.chat.full");
-        else InvokeHelper.Invoke(AskForLives());
+        if (MessagesManager.Instance!.LifeCount > MaxLivesInInbox)
+            UIInformationWindowPopup.Tell("clan.chat.full");
+        else
+            InvokeHelper.Invoke(AskForLives());
     }
 
     IEnumerator<Wait> AskForLives()
@@ -185,13 +231,16 @@ public sealed class ClanChatView : SceneObject
         if (asking.Result == null)
         {
             // The player has already asked on another computer.
-            if (asking.Answer!.code == TooEarlyCode) UIInformationWindowPopup.Tell("clan.chat.early");
-            else UILostConnectionPopup.OfferRetry(() => InvokeHelper.Invoke(AskForLives()));
+            if (asking.Answer!.code == TooEarlyCode)
+                UIInformationWindowPopup.Tell("clan.chat.early");
+            else
+                UILostConnectionPopup.OfferRetry(() => InvokeHelper.Invoke(AskForLives()));
             yield break;
         }
         StorageController.User.RequestLives++;
         StorageController.Instance!.SaveAll();
         AnalyticsController.Track(new AskLives(OtherMemberCount, OtherMemberCount, GameController.Instance!.GetHearts()));
-        if (!IsDestroyed) messageList.Rows.ScrollTo(messages.Count - 1, glide: true);
+        if (!IsDestroyed)
+            messageList.Rows.ScrollTo(messages.Count - 1, glide: true);
     }
 }

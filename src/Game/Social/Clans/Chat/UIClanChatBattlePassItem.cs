@@ -3,16 +3,26 @@ namespace Hopreel.Game.Social.Clans.Chat;
 /// <summary>A member has bought something that includes a gift for each of the others.</summary>
 public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift>
 {
-    const float BoxSide = 104, ButtonWidth = 190, WordsWidth = 250;
+    const float BoxSide = 104,
+        ButtonWidth = 190,
+        WordsWidth = 250;
 
     readonly KitIcon box = new("icons/gift-green", BoxSide);
-    readonly Caption words = new("", Styles.Body with { Size = 32 }) { Width = WordsWidth, Height = 84, Wrap = true, Align = Anchor.Left };
+    readonly Caption words = new("", Styles.Body with { Size = 32 })
+    {
+        Width = WordsWidth,
+        Height = 84,
+        Wrap = true,
+        Align = Anchor.Left,
+    };
     readonly KitSmallButton claim = new(ButtonColour.Orange, "clan.chat.open", ButtonWidth);
     ClanChatMsgGift message = new();
 
-    public UIClanChatBattlePassItem() : this(new(12) { Width = ContentWidth, Align = Anchor.Left }) { }
+    public UIClanChatBattlePassItem()
+        : this(new(12) { Width = ContentWidth, Align = Anchor.Left }) { }
 
-    UIClanChatBattlePassItem(Row row) : base(row)
+    UIClanChatBattlePassItem(Row row)
+        : base(row)
     {
         row.Add(box, words, new Spacer(), claim);
         claim.Clicked += () => GetInParents<ClanChatView>()!.Answer(message, box.WorldPosition);
@@ -23,7 +33,10 @@ public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift
         this.message = message;
         Show(message, "gift");
         claim.Active = !message.IsOwn && !message.isAnswered;
-        words.Key = message.IsOwn ? "clan.chat.gift.own" : message.isAnswered ? "clan.chat.gift.taken" : "clan.chat.gift";
+        words.Key =
+            message.IsOwn ? "clan.chat.gift.own"
+            : message.isAnswered ? "clan.chat.gift.taken"
+            : "clan.chat.gift";
         words.Width = claim.Active ? WordsWidth : ContentWidth - BoxSide - 12;
         box.Picture = App.Art.Get(message.isAnswered ? "social/gift-open" : "icons/gift-green");
     }

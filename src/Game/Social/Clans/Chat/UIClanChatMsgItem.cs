@@ -5,9 +5,11 @@ public sealed class UIClanChatMsgItem : ChatBubble, IView<ClanChatMsgWords>
 {
     readonly Label words;
 
-    public UIClanChatMsgItem() : this(new("", Styles.Body with { Size = 36 }) { MaxWidth = ContentWidth, Align = Anchor.Left }) { }
+    public UIClanChatMsgItem()
+        : this(new("", Styles.Body with { Size = 36 }) { MaxWidth = ContentWidth, Align = Anchor.Left }) { }
 
-    UIClanChatMsgItem(Label words) : base(words) => this.words = words;
+    UIClanChatMsgItem(Label words)
+        : base(words) => this.words = words;
 
     public void Show(ClanChatMsgWords message)
     {

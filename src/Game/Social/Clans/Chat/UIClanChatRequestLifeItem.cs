@@ -6,17 +6,28 @@ public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgReq
     /// <summary>Only players with the season pass ask for this many lives.</summary>
     const int LivesAskedWithPass = 8;
 
-    const float HeartSide = 44, ButtonWidth = 190, PleaWidth = 360, FillingSeconds = .5f;
+    const float HeartSide = 44,
+        ButtonWidth = 190,
+        PleaWidth = 360,
+        FillingSeconds = .5f;
 
-    readonly Label plea = new("", Styles.Small) { Width = PleaWidth, Height = 40, Align = Anchor.Left };
+    readonly Label plea = new("", Styles.Small)
+    {
+        Width = PleaWidth,
+        Height = 40,
+        Align = Anchor.Left,
+    };
     readonly Row hearts = new();
     readonly Label number = new("", Styles.Body with { Size = 34, Weight = FontWeight.Black });
-    readonly KitSmallButton help = new(ButtonColour.Green, "clan.chat.help", ButtonWidth), helped = new(ButtonColour.Grey, "clan.chat.done", ButtonWidth);
+    readonly KitSmallButton help = new(ButtonColour.Green, "clan.chat.help", ButtonWidth),
+        helped = new(ButtonColour.Grey, "clan.chat.done", ButtonWidth);
     ClanChatMsgRequestLife message = new();
 
-    public UIClanChatRequestLifeItem() : this(new(0) { Width = ContentWidth, Align = Anchor.Left }) { }
+    public UIClanChatRequestLifeItem()
+        : this(new(0) { Width = ContentWidth, Align = Anchor.Left }) { }
 
-    UIClanChatRequestLifeItem(Row row) : base(row)
+    UIClanChatRequestLifeItem(Row row)
+        : base(row)
     {
         row.Add(new Column(2) { Align = Anchor.Left, Children = [plea, new Row(10) { Children = [hearts, number] }] }, new Spacer(), help, helped);
         help.Clicked += () => GetInParents<ClanChatView>()!.Answer(message, help.WorldPosition);
@@ -33,14 +44,17 @@ public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgReq
         plea.Text = message.Text;
         hearts.Gap = isGolden ? -10 : -3;
         number.Text = $"{message.received}/{message.request}";
-        while (hearts.Children.Count < message.request) hearts.Add(new KitIcon("icons/heart", HeartSide));
+        while (hearts.Children.Count < message.request)
+            hearts.Add(new KitIcon("icons/heart", HeartSide));
         for (int i = 0; i < hearts.Children.Count; i++)
         {
             var heart = (KitIcon)hearts.Children[i];
             heart.Active = i < message.request;
             heart.Picture = App.Art.Get(i < message.received ? "icons/heart" : "social/heart-empty");
-            if (i >= before && i < message.received) heart.ScaleFrom(2, FillingSeconds).Ease(Ease.OutBounce);
+            if (i >= before && i < message.received)
+                heart.ScaleFrom(2, FillingSeconds).Ease(Ease.OutBounce);
         }
-        if (before < message.received) Face.ScaleFrom(1.3f, FillingSeconds).Ease(Ease.OutBounce);
+        if (before < message.received)
+            Face.ScaleFrom(1.3f, FillingSeconds).Ease(Ease.OutBounce);
     }
 }
