@@ -8,10 +8,10 @@ using Hopreel.Tests.Game.Net;
 namespace Hopreel.Tests.Game;
 
 /// <summary>
-/// All at once: things are bought while content arrives and the language changes, another game is chosen in the middle of an act, the
-/// server dies, and so does the battery.
+/// Many things happen at once: the player buys something while a bundle arrives and the language changes, chooses another save during an act, and both
+/// the game server and the game crash.
 /// </summary>
-public sealed class BadDayTests : OnlineGameTest
+public sealed class SimultaneousEventsTests : OnlineGameTest
 {
     static readonly SoftCurrencyType[] currencies = [SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars];
 
@@ -32,7 +32,7 @@ public sealed class BadDayTests : OnlineGameTest
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Whatever_happens_at_once_the_player_keeps_what_is_his_and_plays_on(int seed)
+    public void Random_simultaneous_events_lose_no_balance_and_never_block_the_player(int seed)
     {
         random = new(seed);
         data = Path.Combine(folder, "player");
@@ -72,7 +72,7 @@ public sealed class BadDayTests : OnlineGameTest
         for (double end = App.Clock.Now + seconds; App.Clock.Now < end && !host.App.HasQuit; )
         {
             host.Step();
-            // The server does not live by game time.
+            // The server needs real time to respond.
             if (random.Next(8) == 0)
                 Thread.Sleep(1);
         }
@@ -102,7 +102,7 @@ public sealed class BadDayTests : OnlineGameTest
                 Language.SwitchLanguage(language);
                 break;
             case 6:
-                story.Tell("server dies");
+                story.Tell("server crashes");
                 Restart();
                 ResourceManager.GetGeneralSettings().ownServerAddress = address;
                 break;
@@ -138,22 +138,22 @@ public sealed class BadDayTests : OnlineGameTest
 
     void StartAgain()
     {
-        // What happens in a frame is written before the next.
-        string? owned = IsKept() ? Wealth() : null,
+        // Changes are written before the next frame, so those of the last frame may be lost.
+        string? owned = IsSaving() ? Wealth() : null,
             latest = owned;
         host.Step();
-        if (IsKept())
+        if (IsSaving())
             latest = Wealth();
         string copy = Path.Combine(folder, $"{++hours}");
         foreach (var file in Directory.GetFiles(data, "*", SearchOption.AllDirectories))
         {
             string place = Path.Combine(copy, Path.GetRelativePath(data, file));
             Directory.CreateDirectory(Path.GetDirectoryName(place)!);
-            // Another thread may just be done with it.
             try
             {
                 File.Copy(file, place);
             }
+            // Renamed since the files were listed, to replace an older version.
             catch (FileNotFoundException) { }
         }
         CheckErrors();
@@ -161,14 +161,15 @@ public sealed class BadDayTests : OnlineGameTest
         host.Dispose();
         data = copy;
         host = Start();
-        story.Tell("killed");
+        story.Tell("crash");
         Assert.True(owned == null || owned == Wealth() || latest == Wealth(), $"{Wealth()} for {owned}\n{story}");
         server.Set();
     }
 
-    bool IsKept() => !host.App.HasQuit && !StorageController.Instance!.WaitForReapply;
+    /// <summary>Whether the current balances are being saved.</summary>
+    bool IsSaving() => !host.App.HasQuit && !StorageController.Instance!.WaitForReapply;
 
-    // Whoever waits and goes back again and again is on the map, and can play.
+    // Waits and goes back repeatedly. The player must then be on the map and able to play.
     void ComeToRest()
     {
         for (int i = 0; i < 60 && !IsAtRest(); i++)
@@ -201,12 +202,14 @@ public sealed class BadDayTests : OnlineGameTest
 
     void CheckErrors() => Assert.True(host.Errors.Count == 0, $"{string.Join("\n", host.Errors)}\n{story}");
 
-    // With what was paid for and has yet to come.
+    // The player's balances, including goods that are paid for but not delivered yet.
     string Wealth()
     {
-        string book = Path.Combine(data, "store.json");
+        string file = Path.Combine(data, "store.json");
         var given = StorageController.Part<IAPData>().transactions;
-        var paid = File.Exists(book) ? FieldJson.Read<StoreBook>(File.ReadAllText(book)).kept.FindAll(purchase => !given.Contains(purchase.transaction)) : [];
+        var paid = File.Exists(file)
+            ? FieldJson.Read<StoreContent>(File.ReadAllText(file)).kept.FindAll(purchase => !given.Contains(purchase.transaction))
+            : [];
         return string.Join(
             ", ",
             currencies.Select(type =>
@@ -216,8 +219,8 @@ public sealed class BadDayTests : OnlineGameTest
         );
     }
 
-    /// <summary>What the store keeps.</summary>
-    sealed class StoreBook
+    /// <summary>The purchases in the store's file.</summary>
+    sealed class StoreContent
     {
         public List<StorePurchase> kept = [];
     }

@@ -11,7 +11,7 @@ namespace Hopreel.Tests.Game.Slot;
 /// Simulates a player who taps anything at any moment, minimises and quits the game, and whose computer loses power.
 /// In the end the player must have exactly what was decided with the spins.
 /// </summary>
-public sealed class RestlessPlayerTests : RandomPlayerTest
+public sealed class RandomSlotPlayerTests : RandomPlayerTest
 {
     /// <summary>All rabbits and all candy machines hide the same amount in this test, so that the result of a mini-game is known.</summary>
     const int RabbitCarrots = 5,

@@ -6,17 +6,17 @@ using Hopreel.Tests.Game.Shop;
 namespace Hopreel.Tests.Game;
 
 /// <summary>
-/// A visitor who taps every button of the fair at any moment, day after day, and whose battery runs out again and again.
-/// Whatever the features are: what he had and what he was owed is what he has at the next start.
+/// Simulates a player who taps any button at any moment, for many days, and whose game crashes again and again. After each restart, the player must
+/// have the same balances as before, including the rewards that were still pending.
 /// </summary>
-public sealed class RestlessVisitorTests : RandomPlayerTest
+public sealed class RandomVisitorTests : RandomPlayerTest
 {
     static readonly SoftCurrencyType[] currencies = [SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars];
 
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Nothing_is_lost_or_doubled_wherever_the_game_is_killed(int seed)
+    public void Random_taps_and_crashes_neither_lose_nor_double_anything(int seed)
     {
         Begin(seed);
         GameHost.Game.AddRewardCoins(5000);
@@ -33,7 +33,7 @@ public sealed class RestlessVisitorTests : RandomPlayerTest
     {
         StartOnMap(greets: true);
         (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
-        // What is paid for comes later, whenever the store hands it in.
+        // This store delivers purchases later, at a time of its own.
         IapController.Store = new FairStore((_, _, _, _) => { }, new(), () => 0, StoreFailure.Declined);
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
     }
@@ -68,17 +68,17 @@ public sealed class RestlessVisitorTests : RandomPlayerTest
 
     void StartAgain()
     {
-        // What happened in a frame is written before the next, so what happens in the last one may be lost.
+        // Changes are written before the next frame, so those of the last frame may be lost.
         bool hasQuit = host.App.HasQuit;
-        string before = hasQuit ? "" : Wealth(owed: true);
+        string before = hasQuit ? "" : Wealth(withPending: true);
         host.Step();
-        string after = host.App.HasQuit ? before : Wealth(owed: true);
+        string after = host.App.HasQuit ? before : Wealth(withPending: true);
         passed += TimeSpan.FromHours(1);
         Kill();
-        string now = Wealth(owed: false);
+        string now = Wealth(withPending: false);
         Assert.True(hasQuit || now == before || now == after, $"{now} for {after}\n{story}");
     }
 
-    static string Wealth(bool owed) =>
-        string.Join(", ", currencies.Select(type => $"{(owed ? GameHost.Owned(type) : GameHost.Game.GetCurrency(type))} {type}"));
+    static string Wealth(bool withPending) =>
+        string.Join(", ", currencies.Select(type => $"{(withPending ? GameHost.Owned(type) : GameHost.Game.GetCurrency(type))} {type}"));
 }

@@ -2,7 +2,7 @@ using Hopreel.Game;
 
 namespace Hopreel.Tests.Game.Ui.Kit;
 
-public class RestlessFingersTests
+public class RandomTouchTests
 {
     static readonly float[] sizes = [0, -50, .001f, 30, 400, 100000];
     static readonly string[] texts = ["", "\n\n", "<size=400>Eve</size>", "שלום Eve 12", "\U0001F407\u200D\uD83D", new('w', 2000)];
