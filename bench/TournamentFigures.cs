@@ -63,11 +63,11 @@ static class TournamentFigures
     sealed class Player(ServerConnection line, string session, int number)
     {
         /// <summary>Stars that the least active players get on the middle row in a day, and how many times as many the most active ones get.</summary>
-        const double Least = 12,
+        const double MinCupsPerDay = 12,
             Range = 8;
 
         readonly Random chance = new(number);
-        readonly double cupsADay = Least * Math.Pow(Range, new Random(~number).NextDouble());
+        readonly double cupsADay = MinCupsPerDay * Math.Pow(Range, new Random(~number).NextDouble());
         string saved = "0";
         int cups,
             enrolled = -1;

@@ -58,8 +58,8 @@ static class Month
             & Judge("visits end early, as there is no way to get a carrot", visitors.Sum(visitor => visitor.VisitsEndedEarly), 0, 0);
 
         foreach (var pastime in visitors[0].Balances.Keys)
-            if (pastime.Aim is var (what, _, least, most))
-                isFair &= Judge(what, Print(what, visitor => PastimeOf(visitor, pastime.GetType()).Aim!.Value.Figure), least, most);
+            if (pastime.Aim is var (what, _, min, max))
+                isFair &= Judge(what, Print(what, visitor => PastimeOf(visitor, pastime.GetType()).Aim!.Value.Figure), min, max);
 
         foreach (var wish in (Wish[])[Wish.Carrots, Wish.Ticket])
             isFair &= PrintSpenders(wish);
@@ -115,10 +115,10 @@ static class Month
 
     static Pastime PastimeOf(Visitor visitor, Type type) => visitor.Balances.Keys.Single(pastime => pastime.GetType() == type);
 
-    static bool Judge(string what, int figure, int least, int most)
+    static bool Judge(string what, int figure, int min, int max)
     {
-        bool holds = figure >= least && figure <= most;
-        Console.WriteLine($"{(holds ? "  " : "! ")}{figure:N0} {what}: expected {least:N0} to {most:N0}");
+        bool holds = figure >= min && figure <= max;
+        Console.WriteLine($"{(holds ? "  " : "! ")}{figure:N0} {what}: expected {min:N0} to {max:N0}");
         return holds;
     }
 }

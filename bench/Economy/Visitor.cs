@@ -76,11 +76,11 @@ sealed class Visitor(Pastime[] pastimes)
     }
 
     /// <summary>Spends all that the player has, and some extra coins, on spins. Returns how many spins that paid for.</summary>
-    public int SpendAll(int most, int moreCoins = 0)
+    public int SpendAll(int maxSpins, int moreCoins = 0)
     {
         Coins += moreCoins;
         int before = Spins;
-        while (Spins - before < most && HasCarrot(watches: false))
+        while (Spins - before < maxSpins && HasCarrot(watches: false))
             Spin();
         return Spins - before;
     }

@@ -21,7 +21,7 @@ public sealed partial class TapsTests : OnlineGameTest
     /// Seconds in which the player must get back to the slot machine, not counting acts. A window that waits for the store can be closed only
     /// after eight of them.
     /// </summary>
-    const int LongestWayBack = 20;
+    const int MaxSecondsToReturn = 20;
 
     /// <summary>The beginnings of warnings that are allowed, as the connection garbles some responses.</summary>
     static readonly List<string> allowedWarnings = ["the game server's answer", "content bundle", "the list of content bundles"];
@@ -210,7 +210,7 @@ public sealed partial class TapsTests : OnlineGameTest
             if (AdvertisementManager.Instance!.IsShowing)
                 begin = App.Clock.RealNow;
             Check(
-                App.Clock.RealNow - begin < LongestWayBack,
+                App.Clock.RealNow - begin < MaxSecondsToReturn,
                 $"no way back to the slot machine: {Touches.ObjectAt(Host.Middle(App.Root.Find("Booth") ?? App.Root))} is in front"
             );
             if (wasOnMap = IsOnMap)

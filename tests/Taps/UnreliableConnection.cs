@@ -10,7 +10,7 @@ namespace Hopreel.Tests.Taps;
 sealed class UnreliableConnection(int seed, Func<string> server) : DelegatingHandler(new FaultyConnection(seed, calls: 300))
 {
     /// <summary>Milliseconds that the game waits for the server's work at most.</summary>
-    const int LongestWork = 5000;
+    const int MaxWorkMilliseconds = 5000;
 
     readonly Random random = new(seed);
     readonly List<(double Due, TaskCompletionSource Arrives)> late = [];
@@ -31,7 +31,7 @@ sealed class UnreliableConnection(int seed, Func<string> server) : DelegatingHan
                 response.Arrives.SetResult();
             late.RemoveAll(response => response.Due <= now);
         }
-        for (long start = Environment.TickCount64; Volatile.Read(ref openRequests) > 0 && Environment.TickCount64 - start < LongestWork; )
+        for (long start = Environment.TickCount64; Volatile.Read(ref openRequests) > 0 && Environment.TickCount64 - start < MaxWorkMilliseconds; )
             Thread.Sleep(0);
     }
 

@@ -41,10 +41,10 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     /// <summary>In seconds: between two gifts that leave the box, and the time within which all icons of a gift start towards their counter.</summary>
     const float ThrowGap = .04f,
-        LeavingTime = .8f;
+        LaunchSeconds = .8f;
 
     /// <summary>How many icons fly to the counter for each gift at most, whatever its amount. Up to nine gifts fly at the same time.</summary>
-    const int MaxIconsPerGift = 6;
+    const int MaxFlyingPieces = 6;
 
     const byte Darkness = 0xdc;
 
@@ -265,7 +265,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         Dim(false);
         foreach (var (reward, icon) in shown)
         {
-            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LeavingTime, MaxIconsPerGift);
+            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LaunchSeconds, MaxFlyingPieces);
             icon.Destroy();
         }
         shown.Clear();
@@ -282,7 +282,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         StopRoutines();
         FlyToCounters();
         while (waiting.TryDequeue(out var reward))
-            UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LeavingTime, MaxIconsPerGift);
+            UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LaunchSeconds, MaxFlyingPieces);
         box?.Player.Play("disappear");
         title.Active = text.Active = hint.Active = false;
         Events.RaiseOnce(ref whenClosed);

@@ -25,7 +25,7 @@ public abstract record AnalyticsEvent
     /// <summary>The game server keeps only one event with the same ID for each player.</summary>
     public string Id { get; init; } = Guid.NewGuid().ToString();
 
-    /// <summary>The event's name in the game server's records. A record that gets a new name must return the old one here.</summary>
+    /// <summary>The event's name in the game server's database. A record that gets a new name must return the old one here.</summary>
     public virtual string Event => JsonNamingPolicy.SnakeCaseLower.ConvertName(GetType().Name);
 
     /// <summary>In the player's time zone.</summary>

@@ -87,7 +87,7 @@ partial class GameServer
         session = $"Session {account.session}";
     }
 
-    // The player has signed in with an identity that belongs to another game. They go on with one of the
+    // The player has signed in with an identity that belongs to another game. They continue with one of the
     // two games, and are asked if they would miss either. The other game stays on the server.
     IEnumerator<Wait> ChooseAccount(LoginData other)
     {
@@ -107,7 +107,7 @@ partial class GameServer
         // A window blocks the game from now on: anything won here would be in neither of the two games.
         var wait = choice == ResolveResult.GetServerSaves ? UIMainController.Open<UIWaitBackground>() : null;
         // Until the choice takes effect, the player keeps the account they had before signing in. If the server
-        // does not know it, because it is another server or has lost its records, they get a new account.
+        // does not know it, because it is another server or has lost its data, they get a new account.
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user: null));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } before })

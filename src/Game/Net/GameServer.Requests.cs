@@ -6,12 +6,12 @@ partial class GameServer
     /// <summary>Seconds that a request waits for the login.</summary>
     const float LoginTimeout = 8;
 
-    /// <summary>The server's status for a session that it does not know, for example because it has lost its records.</summary>
+    /// <summary>The server's status for a session that it does not know, for example because it has lost its data.</summary>
     const string UnknownSessionStatus = "tokenexpire";
 
     bool isLoginWanted;
 
-    /// <summary>Number of logins that have begun and ended. A login ends when it has failed, or when it is clear which save the player goes on with.</summary>
+    /// <summary>Number of logins that have begun and ended. A login ends when it has failed, or when it is clear which save the player continues with.</summary>
     int loginsBegun,
         loginsEnded;
 

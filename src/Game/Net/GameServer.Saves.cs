@@ -7,7 +7,7 @@ partial class GameServer
     const int UploadConflictCode = 100;
 
     /// <summary>
-    /// Whether the game has loaded the server's copy in this run, and whether it has been decided since then which save the player goes on with.
+    /// Whether the game has loaded the server's copy in this run, and whether it has been decided since then which save the player continues with.
     /// </summary>
     bool hasSeenServerSave,
         hasCompared;
@@ -96,7 +96,7 @@ partial class GameServer
     }
 
     /// <summary>
-    /// Asks the player which of two games to go on with. The player may continue the other game elsewhere before answering, so the choice is for that game
+    /// Asks the player which of two games to continue with. The player may continue the other game elsewhere before answering, so the choice is for that game
     /// as it is after the answer. If it has changed in a way that matters, the player is asked again. There is no answer if the server becomes unreachable.
     /// </summary>
     /// <param name="answer">
@@ -235,7 +235,7 @@ partial class GameServer
         hasUnsentChanges = hadUnsentChanges;
     }
 
-    // The player goes on with the local save, which is based on the server's copy from now on. Returns
+    // The player continues with the local save, which is based on the server's copy from now on. Returns
     // true if nothing needs to be sent, because both saves contain the same.
     static bool BaseLocalSaveOn(SaveData copy)
     {

@@ -27,7 +27,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         set => startOwnServer.Value = value;
     }
 
-    /// <summary>Raised after each login, once it is clear which save the player goes on with.</summary>
+    /// <summary>Raised after each login, once it is clear which save the player continues with.</summary>
     public event Action? LoggedIn;
 
     /// <summary>Raised when the server has told what is new for the player.</summary>
@@ -42,8 +42,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Number of new messages in the clan chat since the player last looked at it.</summary>
     public int NewClanMessageCount { get; set; }
 
-    /// <summary>How many times the server has had news from others for the player since the server was started.</summary>
-    public int NewsCount { get; private set; }
+    /// <summary>How many times the server has notified the player about something from others, since the server was started.</summary>
+    public int NotificationCount { get; private set; }
 
     /// <summary>Whether the player has entered the map. Before that, they cannot be asked anything.</summary>
     public bool IsPlayerOnMap { get; set; }
@@ -141,12 +141,12 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         while (true)
         {
             yield return Wait.Until(() => IsOnline && ResourceManager.GetGeneralSettings().IsServerShared);
-            var waiting = SendNow<BellData>("state.wait", new JsonObject { ["heard"] = NewsCount });
+            var waiting = SendNow<NotificationData>("state.wait", new JsonObject { ["heard"] = NotificationCount });
             yield return Wait.For(waiting);
-            if (waiting.Result is not { } bell)
+            if (waiting.Result is not { } notification)
                 yield return Wait.RealSeconds(SecondsBetweenTries);
-            else if (bell.rings != NewsCount)
-                (NewsCount, nextCheck) = (bell.rings, 0);
+            else if (notification.rings != NotificationCount)
+                (NotificationCount, nextCheck) = (notification.rings, 0);
         }
     }
 

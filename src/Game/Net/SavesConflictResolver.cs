@@ -6,7 +6,7 @@ public enum ResolveResult
     GetServerSaves,
 }
 
-/// <summary>Decides which of a player's saves to go on with: the local one, or another one on the server.</summary>
+/// <summary>Decides which of a player's saves to continue with: the local one, or another one on the server.</summary>
 public static class SavesConflictResolver
 {
     /// <summary>The player is always asked before losing more coins than this.</summary>
@@ -51,7 +51,7 @@ public static class SavesConflictResolver
     }
 
     /// <summary>
-    /// Chooses between the games of two accounts after a sign-in. A player who would miss neither goes on with the server's game,
+    /// Chooses between the games of two accounts after a sign-in. A player who would miss neither continues with the server's game,
     /// to which their identity leads: it has already received the present for signing in. Null if the player would miss both.
     /// </summary>
     public static ResolveResult? ChooseAfterSignIn(SaveUserData local, SaveUserData? server)

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Asks the player which of two different games to go on with: the local one or the one on the server.</summary>
+/// <summary>Asks the player which of two different games to continue with: the local one or the one on the server.</summary>
 public sealed class UISavesResolver : UIPopupWindow
 {
     readonly SaveCard localCard,

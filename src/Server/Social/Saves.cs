@@ -8,7 +8,7 @@ namespace Hopreel.Server.Social;
 /// <summary>The server's copies of the players' saves.</summary>
 static class Saves
 {
-    const int NotBasedOnStored = 100,
+    const int UploadConflict = 100,
         MaxLevel = 100_000;
 
     /// <summary>More points than anybody can earn. The sum for a whole clan still fits into the 32 bits that games use.</summary>
@@ -37,7 +37,7 @@ static class Saves
             if (call.Number("previous") > stored)
                 call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
             // Returned and not thrown, as an exception would roll back the change.
-            return Reply.FromRefusal(new("the save is not based on the stored one", NotBasedOnStored));
+            return Reply.FromRefusal(new("the save is not based on the stored one", UploadConflict));
         }
 
         long date = Math.Max(call.UnixSeconds, stored + 1);

@@ -116,7 +116,7 @@ public sealed class PictureTests : FolderTest
     public void Images_are_redrawn_to_suit_a_new_window_size()
     {
         Write(RedSquare);
-        using var host = Open(drawsAhead: true);
+        using var host = Open(drawsInBackground: true);
         foreach (var (height, side) in new[] { (960, 202), (1920, 404), (480, 101) })
         {
             host.TakeScreenshot(height * 9 / 16, height).Dispose();
@@ -135,7 +135,7 @@ public sealed class PictureTests : FolderTest
         File.WriteAllText(Path.Combine(folder, "art", "test.svg"), svg);
     }
 
-    Host Open(Action<Image>? change = null, bool drawsAhead = false) =>
+    Host Open(Action<Image>? change = null, bool drawsInBackground = false) =>
         new(
             () =>
             {
@@ -143,7 +143,7 @@ public sealed class PictureTests : FolderTest
                 change?.Invoke(image);
                 App.Root.Add(image);
             },
-            settings: usual => usual with { DrawsInBackground = drawsAhead, ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") }
+            settings: usual => usual with { DrawsInBackground = drawsInBackground, ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") }
         );
 
     static SKColor Middle(Host host)

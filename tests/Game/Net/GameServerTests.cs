@@ -321,7 +321,7 @@ public sealed class GameServerTests : OnlineGameTest
         address = right;
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
-        // The restarted server has lost its records, so it no longer knows the player.
+        // The restarted server has lost its data, so it no longer knows the player.
         Restart(DeleteDatabase);
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());

@@ -196,7 +196,7 @@ public class SavesConflictResolverTests
         copy.progressData.UpdateSyncValue();
         var sent = Json(Spin(copy, 40));
         Assert.Contains("b 7", sent["EarlierSyncValues"]!.AsArray().Select(static name => (string)name!));
-        // The player goes on with the earlier build and then returns to this one.
+        // The player continues with the earlier build and then returns to this one.
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(copy, ReadCopy(PlayWithEarlierBuild(sent, "c"), date: 9)));
         // Or the second computer has been updated to this build by then.
         NameAfterCopy(second, "b 7");

@@ -6,7 +6,7 @@ namespace Hopreel.Tests.Game.Net;
 
 /// <summary>
 /// Random test of one player on two computers and two game servers, their own and a friend's, mostly signed in with the same guest book name.
-/// Connections break, games are killed, data folders are copied, and servers lose their records. The player can always log in, and has everything
+/// Connections break, games are killed, data folders are copied, and servers lose their data. The player can always log in, and has everything
 /// they earned exactly once, until they give it up themselves.
 /// Long runs: <c>dotnet run --project tests -- homes 1 300</c>.
 /// </summary>
@@ -40,19 +40,19 @@ public sealed class TwoHomesTests : OnlineGameTest
     /// <summary>Wins that the player has given up, by choosing another save or by replacing a data folder.</summary>
     readonly HashSet<int> givenUp = [];
 
-    /// <summary>For each computer, the wins in its save when the game last ended, and those in the save that the player last chose there.</summary>
+    /// <summary>For each computer, the wins in its save when the game last ended.</summary>
     readonly int[][] left =
+    [
+        [],
+        [],
+    ];
 
-        [
-            [],
-            [],
-        ],
-        chosen =
-
-        [
-            [],
-            [],
-        ];
+    /// <summary>For each computer, the wins in the save that the player last chose there.</summary>
+    readonly int[][] chosen =
+    [
+        [],
+        [],
+    ];
 
     Random random = null!;
     string accident = "";
@@ -204,7 +204,7 @@ public sealed class TwoHomesTests : OnlineGameTest
 
     void LoseRecords(int server)
     {
-        story.Tell($"{(server == Home ? "home" : "the friend")} loses its records");
+        story.Tell($"{(server == Home ? "home" : "the friend")} loses its data");
         int port = new Uri(servers[server].Address).Port;
         servers[server].Dispose();
         servers[server] = Open(port);

@@ -81,7 +81,7 @@ public sealed class GuestBookTests : OnlineGameTest
             Earn(game, coins - 1);
             Assert.Empty(game.Errors);
         }
-        // On a third computer the name leads to the chosen save. A player who signs out goes on with the save they have.
+        // On a third computer the name leads to the chosen save. A player who signs out continues with the save they have.
         using (var game = Start("third"))
         {
             Sign(game, "Maple", "open sesame");

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.Localisation;
 
-/// <summary>Countries. The game server's records store these numbers, so never change the order. XX is a fictional country of the game.</summary>
+/// <summary>Countries. The game server's database stores these numbers, so never change the order. XX is a fictional country of the game.</summary>
 public enum ISOCountryCode
 {
     AX,

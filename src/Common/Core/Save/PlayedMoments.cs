@@ -11,7 +11,7 @@ namespace Hopreel.Common.Core.Save;
 /// </summary>
 public sealed class PlayedMoments : IJsonOnDeserialized
 {
-    /// <summary>The player is asked before they would lose more moments than this by going on with another save.</summary>
+    /// <summary>The player is asked before they would lose more moments than this by continuing with another save.</summary>
     public const int MaxLostWithoutAsking = 30;
 
     /// <summary>
@@ -51,7 +51,7 @@ public sealed class PlayedMoments : IJsonOnDeserialized
 
     /// <summary>Records that the player continues with this save and gives up the other one.</summary>
     /// <param name="isChosen">
-    /// Whether the player has chosen this save. The choice counts as much as long play: if they go on with the other save after all, on another computer,
+    /// Whether the player has chosen this save. The choice counts as much as long play: if they continue with the other save after all, on another computer,
     /// that one does not replace this one without a question.
     /// </param>
     public void TakePlaceOf(PlayedMoments other, bool isChosen)

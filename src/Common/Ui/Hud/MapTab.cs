@@ -25,10 +25,10 @@ public sealed class MapTab : Button
         Y = 36,
     };
 
-    public MapTab(BottomMenu place, string icon)
+    public MapTab(BottomMenu tab, string icon)
     {
-        (Tab, Icon) = (place, icon);
-        (Name, Anchor, Y, Size) = ($"Tab.{place}", Anchor.Bottom, LowY, new(Side));
+        (Tab, Icon) = (tab, icon);
+        (Name, Anchor, Y, Size) = ($"Tab.{tab}", Anchor.Bottom, LowY, new(Side));
         Add(new Image(icon) { Anchor = Anchor.Fill }, padlock, badge);
     }
 

@@ -52,12 +52,12 @@ public sealed class UIBottomSlideMenu : SceneObject
 
     public MapTab this[BottomMenu place] => tabs[place];
 
-    public void OnFocus(BottomMenu place)
+    public void OnFocus(BottomMenu selected)
     {
         foreach (var tab in Tabs)
-            tab.IsSelected = tab.Tab == place;
+            tab.IsSelected = tab.Tab == selected;
         currentTabBG.Active = true;
-        currentTabBG.X = label.X = tabs[place].X;
-        label.Key = tabs[place].TextKey;
+        currentTabBG.X = label.X = tabs[selected].X;
+        label.Key = tabs[selected].TextKey;
     }
 }

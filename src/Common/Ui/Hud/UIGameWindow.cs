@@ -86,9 +86,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// </summary>
     public static IEnumerator<Wait> WaitUntilMayInterrupt(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers && MayInterrupt);
 
-    static IEnumerator<Wait> WaitUntilTrueFor(float seconds, Func<bool> isSo)
+    static IEnumerator<Wait> WaitUntilTrueFor(float seconds, Func<bool> condition)
     {
-        for (float passed = 0; passed < seconds; passed = isSo() ? passed + App.Clock.Delta : 0)
+        for (float passed = 0; passed < seconds; passed = condition() ? passed + App.Clock.Delta : 0)
             yield return Wait.Frame;
     }
 

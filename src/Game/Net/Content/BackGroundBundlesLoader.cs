@@ -57,7 +57,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             isCheckWanted = true;
             UIBackGroundDownloadPopup.Open();
         };
-        // The save that the player goes on with may use another language.
+        // The save that the player continues with may use another language.
         GameController.Instance!.OnSoftReset += TryAgain;
     }
 

@@ -30,7 +30,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
-    static bool HasNews => Pass.IsOpen && Pass.PendingTokens > 0 && UIGameWindow.IsQuiet;
+    static bool CanShowProgress => Pass.IsOpen && Pass.PendingTokens > 0 && UIGameWindow.IsQuiet;
 
     protected override void OnCreate()
     {
@@ -71,7 +71,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
     {
         while (true)
         {
-            yield return Wait.Until(() => HasNews);
+            yield return Wait.Until(() => CanShowProgress);
             IsFilling = true;
             yield return Wait.For(
                 Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.PendingTokens, Pass.IsDoubled))

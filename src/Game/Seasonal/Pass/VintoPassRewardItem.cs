@@ -19,7 +19,7 @@ sealed class VintoPassRewardItem : Button
         GiftGap = 1.1f;
 
     /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
-    const int MaxFlyingPictures = 6;
+    const int MaxFlyingPieces = 6;
 
     readonly PassTrack track;
     readonly int step;
@@ -92,7 +92,7 @@ sealed class VintoPassRewardItem : Button
             return;
         var from = gift.WorldPosition - new Vector2(GiftGap * (rewards.Count - 1) / 2, 0);
         for (int i = 0; i < rewards.Count; i++)
-            UIAnimationAssistant.main.Fly(rewards[i], from + new Vector2(GiftGap * i, 0), maxPieces: MaxFlyingPictures);
+            UIAnimationAssistant.main.Fly(rewards[i], from + new Vector2(GiftGap * i, 0), maxPieces: MaxFlyingPieces);
         AudioManager.PlayUISound("getsinglereward");
         mark.ScaleFrom(2, MoveSeconds).Ease(Ease.OutBack);
     }

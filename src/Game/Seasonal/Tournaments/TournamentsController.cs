@@ -75,7 +75,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         foreach (var tournament in tournaments)
             Run(tournament.KeepStateFresh());
         Run(ShowVictories());
-        // A server that has lost its latest records may no longer know that the player takes part.
+        // A server that has lost its latest data may no longer know that the player takes part.
         GameServer.Instance!.LoggedIn += () => Array.ForEach(tournaments, static one => one.RefreshState());
         OwnProfile.Instance!.Changed += () =>
         {

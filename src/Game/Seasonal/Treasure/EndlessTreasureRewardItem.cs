@@ -15,7 +15,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         LaunchSeconds = .4f;
 
     /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
-    const int MaxFlyingPictures = 6;
+    const int MaxFlyingPieces = 6;
 
     const float FlagScale = 1.3f,
         FootY = -92,
@@ -122,7 +122,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         App.After(chest == null ? 0 : OpeningSeconds, () =>
         {
             foreach (var reward in rewards)
-                UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds, MaxFlyingPictures);
+                UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds, MaxFlyingPieces);
         });
     }
 

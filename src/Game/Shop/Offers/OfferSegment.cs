@@ -59,5 +59,5 @@ public sealed class OfferSegment
             : days >= RegTimeMin && days <= RegTimeMax;
     }
 
-    static bool IsBetween(float deposit, float least, float most) => (deposit == 0 ? AssumedDeposit : deposit) is var value && value >= least && value < most;
+    static bool IsBetween(float deposit, float min, float max) => (deposit == 0 ? AssumedDeposit : deposit) is var value && value >= min && value < max;
 }

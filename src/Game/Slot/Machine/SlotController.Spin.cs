@@ -246,7 +246,7 @@ public sealed partial class SlotController
             ChangeState(preSpinState);
     }
 
-    // Waits for some seconds, or only for `hurried` seconds if the player has tapped to speed up.
+    // Waits for some seconds, or only for "hurriedSeconds" if the player has tapped to speed up.
     Wait WaitUnlessHurried(float seconds, float hurriedSeconds = 0)
     {
         double begin = App.Clock.Now;

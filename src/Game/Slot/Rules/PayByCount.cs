@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>Pay table of a symbol that pays by how often it appears in the counted rows, wherever it stands there.</summary>
+/// <summary>Pay table of a symbol that pays by how often it appears in the counted rows, at any position.</summary>
 public sealed class PayByCount
 {
     public bool use = true;

@@ -27,7 +27,7 @@ public sealed class ClanInvitation : Column
         );
 
     /// <summary>Whether friends can use the same server, and the player's clan has no other members and is open.</summary>
-    public static bool IsOfUse => ResourceManager.GetGeneralSettings().IsServerShared && Clan is { member: 1, status: (int)ClanStatus.Open };
+    public static bool IsNeeded => ResourceManager.GetGeneralSettings().IsServerShared && Clan is { member: 1, status: (int)ClanStatus.Open };
 
     static ClanInfoS? Clan => OwnProfile.Instance!.Clan;
 

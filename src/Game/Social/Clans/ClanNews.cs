@@ -11,7 +11,7 @@ namespace Hopreel.Game.Social.Clans;
 public sealed class ClanNews : SceneSingleton<ClanNews>
 {
     /// <summary>Seconds without other news before this one is shown, so that the map's greetings come first.</summary>
-    const float CalmSeconds = 1;
+    const float QuietSeconds = 1;
 
     static OwnProfile Own => OwnProfile.Instance!;
 
@@ -75,7 +75,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         while (true)
         {
             yield return Wait.Until(static () => Own.RemovedFromClan != null || (Data.hasInherited && Own.Clan != null));
-            yield return Wait.For(Run(UIGameWindow.WaitUntilQuiet(CalmSeconds)));
+            yield return Wait.For(Run(UIGameWindow.WaitUntilQuiet(QuietSeconds)));
             Tell();
         }
     }

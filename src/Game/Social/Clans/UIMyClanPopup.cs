@@ -106,10 +106,10 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     {
         while (true)
         {
-            int newsCount = GameServer.Instance!.NewsCount;
+            int notificationCount = GameServer.Instance!.NotificationCount;
             yield return Wait.For(GameServer.Instance.RequestUserProfile(AppUtils.GetUserTag()));
             double latest = App.Clock.RealNow + SecondsBetweenUpdates;
-            yield return Wait.Until(() => GameServer.Instance.NewsCount != newsCount || App.Clock.RealNow >= latest);
+            yield return Wait.Until(() => GameServer.Instance.NotificationCount != notificationCount || App.Clock.RealNow >= latest);
         }
     }
 

@@ -14,7 +14,7 @@ public class UIGuestBookPopup : UIPopupWindow
         MinWordLength = 6;
 
     /// <summary>Seconds until the counters are on the map.</summary>
-    protected const float CalmSeconds = .6f;
+    protected const float QuietSeconds = .6f;
 
     const float FieldWidth = 560,
         PageX = 160,
@@ -186,7 +186,7 @@ public class UIGuestBookPopup : UIPopupWindow
         GameServer.SignIn(guest!);
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
         // The present is stored in the same frame as the identity. It is left out if the player would not miss the
-        // local game: they then go on with the one that their identity leads to, which has already received it.
+        // local game: they then continue with the one that their identity leads to, which has already received it.
         var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance!.data) ? null : OwePresent();
         present.Active = reward != null;
         if (isKnown == true)
@@ -225,7 +225,7 @@ public class UIGuestBookPopup : UIPopupWindow
     protected virtual void FlyPresent(PendingReward reward) => UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
 
     /// <summary>
-    /// Gives the player the present for signing in if the game that they go on with lacks it. Players whose
+    /// Gives the player the present for signing in if the game that they continue with lacks it. Players whose
     /// identity is known get none when they sign in, because their other game should have it already. But if the
     /// connection broke, that game may not have been loaded, or its last changes may not have reached the server.
     /// </summary>
@@ -233,7 +233,7 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         if (GameServer.SignedInUser == null || StorageController.Progress.EverLoginToFacebook)
             yield break;
-        yield return Wait.For(InvokeHelper.Instance.Run(UIGameWindow.WaitUntilQuiet(CalmSeconds)));
+        yield return Wait.For(InvokeHelper.Instance.Run(UIGameWindow.WaitUntilQuiet(QuietSeconds)));
         if (GameServer.SignedInUser != null && OwePresent() is { } reward)
             UIAnimationAssistant.main.Fly(reward);
     }

@@ -110,7 +110,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     }
 
     // If the number of levels is unlimited, there is no maximum to show.
-    static string OutOf(long amount, int most) => most > 0 ? $"{Language.FormatNumber(amount)}/{Language.FormatNumber(most)}" : Language.FormatNumber(amount);
+    static string OutOf(long amount, int max) => max > 0 ? $"{Language.FormatNumber(amount)}/{Language.FormatNumber(max)}" : Language.FormatNumber(amount);
 
     void Rename() =>
         UIUserInputWindow.AskForNick(() =>

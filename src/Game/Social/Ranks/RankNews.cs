@@ -8,7 +8,7 @@ namespace Hopreel.Game.Social.Ranks;
 public sealed class RankNews : SceneSingleton<RankNews>
 {
     /// <summary>Seconds without other news before this one is shown, so that news about the level comes first.</summary>
-    const float CalmSeconds = 2;
+    const float QuietSeconds = 2;
 
     const int MinSecondsBetweenNews = 3600;
 
@@ -29,7 +29,7 @@ public sealed class RankNews : SceneSingleton<RankNews>
             if (DateTimeUtils.GetCurrentTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < MinSecondsBetweenNews)
                 continue;
             yield return Wait.Until(() => GameServer.Instance!.IsServerUpToDate);
-            yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(CalmSeconds)));
+            yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
             var asking = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthAround);
             yield return Wait.For(asking);
             // The player is busy again. They are told later, when they may have climbed even further.

@@ -63,7 +63,7 @@ public sealed class RequestedListTests : IDisposable
     }
 
     [Fact]
-    public void A_list_with_StaysFresh_updates_while_it_is_visible_but_never_changes_a_touched_row()
+    public void A_list_with_KeepsUpdating_updates_while_it_is_visible_but_never_changes_a_touched_row()
     {
         var ranking = App.Root.Add(new RequestedList<Line, string>(600, 900) { KeepsUpdating = true, EmptyMessage = ("HUD.ComingSoon", "icons/mail-open") });
         ranking.Request(Ask, answer => answer);

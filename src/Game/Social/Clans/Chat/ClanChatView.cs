@@ -17,7 +17,7 @@ public sealed class ClanChatView : SceneObject
     const int TooEarlyCode = 101;
 
     /// <summary>The server's error code for help that is no longer needed, or that the player has already given.</summary>
-    const int HelpNotNeededCode = 102;
+    const int NotAnswerableCode = 102;
 
     const int LivesPerRequest = 5,
         LivesPerRequestWithPass = 8,
@@ -116,7 +116,7 @@ public sealed class ClanChatView : SceneObject
         ask.Active = SecondsLeft <= 0;
         wait.Active = !ask.Active;
         // Only an empty chat shows the invitation, because it hides the messages.
-        invitation.Active = shownVersion != "" && messages.Count == 0 && ClanInvitation.IsOfUse;
+        invitation.Active = shownVersion != "" && messages.Count == 0 && ClanInvitation.IsNeeded;
         messageList.Active = !invitation.Active;
     }
 
@@ -126,8 +126,8 @@ public sealed class ClanChatView : SceneObject
     {
         while (true)
         {
-            var (newsCount, latest) = (Server.NewsCount, App.Clock.RealNow + SecondsBetweenUpdates);
-            yield return Wait.Until(() => Server.NewsCount != newsCount || App.Clock.RealNow >= latest);
+            var (notificationCount, latest) = (Server.NotificationCount, App.Clock.RealNow + SecondsBetweenUpdates);
+            yield return Wait.Until(() => Server.NotificationCount != notificationCount || App.Clock.RealNow >= latest);
             justAnswered = "";
             var looking = ShowWhenAnswered(Server.RequestClanChatMsgList(clan));
             yield return Wait.For(looking);
@@ -193,7 +193,7 @@ public sealed class ClanChatView : SceneObject
         answering.Remove(message.timestamp);
         if (sending.Result == null)
         {
-            if (sending.Answer!.code == HelpNotNeededCode)
+            if (sending.Answer!.code == NotAnswerableCode)
             {
                 justAnswered = "";
                 UIInformationWindowPopup.Tell("clan.chat.over");

@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Net;
 
 /// <summary>Answer to "state.wait". The server holds this request open until it has news for the player or a time limit is reached.</summary>
-public sealed class BellData
+public sealed class NotificationData
 {
-    /// <summary>How many times the server has had news for the player since the server was started.</summary>
+    /// <summary>How many times the server has notified the player since the server was started.</summary>
     public int rings;
 }
