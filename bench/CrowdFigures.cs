@@ -25,18 +25,18 @@ static class CrowdFigures
     {
         var clock = new MovedClock { Now = monday };
         using var server = RunningServer.Start(records, clock: clock);
-        using var line = new ServerConnection(server.Address);
-        string[] sessions = await All(Enumerable.Range(0, Players), line.LogIn);
+        using var connection = new ServerConnection(server.Address);
+        string[] sessions = await All(Enumerable.Range(0, Players), connection.LogIn);
         await All(Enumerable.Range(0, Players), i =>
-            line.Send("social.saveusernick", $$"""{"nick":"Rabbit {{i}}","country":{{i % Countries}}}""", sessions[i])
+            connection.Send("social.saveusernick", $$"""{"nick":"Rabbit {{i}}","country":{{i % Countries}}}""", sessions[i])
         );
         string[] clans = await All(Enumerable.Range(0, Players / OfClan), async i =>
-            (string)(await line.Post("social.clancreate", $$$"""{"claninfo":{"name":"Burrow {{{i}}}"}}""", sessions[i * OfClan]))["clantag"]!
+            (string)(await connection.Post("social.clancreate", $$$"""{"claninfo":{"name":"Burrow {{{i}}}"}}""", sessions[i * OfClan]))["clantag"]!
         );
         await All(Enumerable.Range(0, Players).Where(static i => i % OfClan > 0), i =>
-            line.Send("social.clanjoinleft", $$"""{"clantag":"{{clans[i / OfClan]}}","join":true}""", sessions[i])
+            connection.Send("social.clanjoinleft", $$"""{"clantag":"{{clans[i / OfClan]}}","join":true}""", sessions[i])
         );
-        await All(sessions, session => line.Send("social.remotetrigger", """{"triggertype":1}""", session));
+        await All(sessions, session => connection.Send("social.remotetrigger", """{"triggertype":1}""", session));
 
         string own = $"\"{clans[^1]}\"",
             search = "\"search\":\"bit 7\"";
@@ -59,11 +59,11 @@ static class CrowdFigures
         ];
         // Warms up the server with each kind of request.
         foreach (var (path, body) in requests)
-            await line.TimeOf(path, body, sessions[..AskedEach]);
+            await connection.TimeOf(path, body, sessions[..AskedEach]);
         var slowest = (Time: 0.0, Request: "");
         foreach (var (path, body) in requests)
         {
-            double time = await line.TimeOf(path, body, sessions[^AskedEach..]);
+            double time = await connection.TimeOf(path, body, sessions[^AskedEach..]);
             if (time > slowest.Time)
                 slowest = (time, path);
         }
@@ -74,7 +74,7 @@ static class CrowdFigures
             if (hour >= 0)
                 clock.Now += TimeSpan.FromHours(1); // the first round only opens the connections
             long begin = Stopwatch.GetTimestamp();
-            await Task.WhenAll(sessions.Take(AtOnce).Select(session => line.Send("state.load", "{}", session)));
+            await Task.WhenAll(sessions.Take(AtOnce).Select(session => connection.Send("state.load", "{}", session)));
             if (hour >= 0)
                 hours[hour] = Stopwatch.GetElapsedTime(begin).TotalMilliseconds;
         }

@@ -26,19 +26,19 @@ static class ServerFigures
         double[] times = [];
         double slowestList = 0;
         int lost = 0;
-        await UntilKilled(async line =>
+        await UntilKilled(async connection =>
         {
-            sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(line.LogIn));
-            await Task.WhenAll(sessions.Select(session => Play(line, session, 0, saves: 1))); // warms up
-            times = [.. (await Task.WhenAll(sessions.Select((session, i) => Play(line, session, i, SavesEach)))).SelectMany(own => own).Order()];
+            sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(connection.LogIn));
+            await Task.WhenAll(sessions.Select(session => Play(connection, session, 0, saves: 1))); // warms up
+            times = [.. (await Task.WhenAll(sessions.Select((session, i) => Play(connection, session, i, SavesEach)))).SelectMany(own => own).Order()];
             foreach (var (path, kind, kinds) in lists)
             foreach (int number in kinds)
-                slowestList = Math.Max(slowestList, await line.TimeOf(path, $$"""{"{{kind}}":{{number}}}""", sessions[..ListsEach]));
+                slowestList = Math.Max(slowestList, await connection.TimeOf(path, $$"""{"{{kind}}":{{number}}}""", sessions[..ListsEach]));
         });
-        await UntilKilled(async line =>
+        await UntilKilled(async connection =>
         {
             foreach (string session in sessions)
-                if ((int?)(await line.Post("state.load", "{}", session))["state"]?["number"] != SavesEach)
+                if ((int?)(await connection.Post("state.load", "{}", session))["state"]?["number"] != SavesEach)
                     lost++;
         });
         return
@@ -52,10 +52,10 @@ static class ServerFigures
         {
             string program = Path.Combine(AppContext.BaseDirectory, "Hopreel.Server.dll");
             using var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
-            using var line = new ServerConnection(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
+            using var connection = new ServerConnection(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
             try
             {
-                await use(line);
+                await use(connection);
             }
             finally
             {
@@ -65,18 +65,18 @@ static class ServerFigures
         }
 
         // Times are measured from when a save was due, and not from when it was sent, so they show if the server falls behind.
-        async Task<double[]> Play(ServerConnection line, string session, int player, int saves)
+        async Task<double[]> Play(ServerConnection connection, string session, int player, int saves)
         {
             var times = new double[saves];
             long begin = Stopwatch.GetTimestamp();
-            string previous = (string?)(await line.Post("state.load", "{}", session))["date"] ?? "0";
+            string previous = (string?)(await connection.Post("state.load", "{}", session))["date"] ?? "0";
             for (int i = 0; i < saves; i++)
             {
                 var due = TimeSpan.FromSeconds(1 + (player + i * (double)Players) / SavesASecond);
                 if (due - Stopwatch.GetElapsedTime(begin) is { Ticks: > 0 } wait)
                     await Task.Delay(wait);
                 string save = $$$"""{"state":{"number":{{{i + 1}}},"rest":"{{{restOfSave}}}"},"payments":[],"lang":"en","previous":{{{previous}}}}""";
-                previous = (string)(await line.Post("state.save", save, session))["date"]!;
+                previous = (string)(await connection.Post("state.save", save, session))["date"]!;
                 times[i] = (Stopwatch.GetElapsedTime(begin) - due).TotalMilliseconds;
             }
             return times;

@@ -27,9 +27,9 @@ static class TournamentFigures
     {
         var clock = new MovedClock { Now = monday };
         using var server = RunningServer.Start(records, clock: clock);
-        using var line = new ServerConnection(server.Address);
-        string[] sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(line.LogIn));
-        Player[] players = [.. sessions.Select((session, number) => new Player(line, session, number))];
+        using var connection = new ServerConnection(server.Address);
+        string[] sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(connection.LogIn));
+        Player[] players = [.. sessions.Select((session, number) => new Player(connection, session, number))];
         for (int week = 0; week < Weeks; week++)
         for (int day = 0; day < DaysOfRound; day++)
             foreach (int hour in hours)
@@ -57,10 +57,10 @@ static class TournamentFigures
                 .Average(static player => player.Places.Exists(static place => place <= boxes[^1].Last) ? 0 : 1.0);
     }
 
-    static Task<JsonNode> Trigger(ServerConnection line, string session, int trigger) =>
-        line.Post("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""", session);
+    static Task<JsonNode> Trigger(ServerConnection connection, string session, int trigger) =>
+        connection.Post("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""", session);
 
-    sealed class Player(ServerConnection line, string session, int number)
+    sealed class Player(ServerConnection connection, string session, int number)
     {
         /// <summary>Stars that the least active players get on the middle row in a day, and how many times as many the most active ones get.</summary>
         const double MinCupsPerDay = 12,
@@ -87,19 +87,23 @@ static class TournamentFigures
             {
                 enrolled = week;
                 await TakeResult();
-                await Trigger(line, session, Enrol);
+                await Trigger(connection, session, Enrol);
             }
             // Between 30 and 170 percent of the player's average.
             cups += (int)(cupsADay * (.3 + 1.4 * chance.NextDouble()));
             saved = (string)
-                (await line.Post("state.save", $$$"""{"state":{"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saved}}} }""", session))[
-                    "date"
-                ]!;
+                (
+                    await connection.Post(
+                        "state.save",
+                        $$$"""{"state":{"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saved}}} }""",
+                        session
+                    )
+                )["date"]!;
         }
 
         public async Task TakeResult()
         {
-            var result = await Trigger(line, session, Claim);
+            var result = await Trigger(connection, session, Claim);
             if ((bool)result["tagbool"]!)
                 Places.Add(int.Parse(((string)result["tagstring"]!).Split('_')[^1]));
         }

@@ -80,7 +80,7 @@ catch (Exception e)
     return 1;
 }
 
-// Whether the file is no database and no server has ever used it. It was probably named by mistake, so it must not be changed.
+// Whether the file is not a database and no server has ever used it. It was probably named by mistake, so it must not be changed.
 static bool IsUnrelatedFile(string file)
 {
     if (new FileInfo(file) is not { Exists: true, LinkTarget: null } || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending)))

@@ -224,8 +224,8 @@ partial class TapsTests
 
     void SwitchNetwork()
     {
-        line.IsDown = !line.IsDown;
-        story.Tell(line.IsDown ? "the network is down" : "the network is back");
+        connection.IsDown = !connection.IsDown;
+        story.Tell(connection.IsDown ? "the network is down" : "the network is back");
     }
 
     // Only the clock of the player's computer is wrong. The server's clock stays right.

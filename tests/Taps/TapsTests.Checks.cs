@@ -87,7 +87,7 @@ partial class TapsTests
     void CheckErrors()
     {
         // When a game crashes, the server may receive only part of a request.
-        string[] wrong = [.. problems, .. host.Errors, .. log.ToArray().Where(line => !line.EndsWith("Unexpected end of request content."))];
+        string[] wrong = [.. problems, .. host.Errors, .. log.ToArray().Where(connection => !connection.EndsWith("Unexpected end of request content."))];
         Check(wrong.Length == 0, string.Join('\n', wrong));
     }
 

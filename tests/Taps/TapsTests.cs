@@ -34,7 +34,7 @@ public sealed partial class TapsTests : OnlineGameTest
     Random random = null!;
     Finger finger = null!;
     GameHost host = null!;
-    UnreliableConnection line = null!;
+    UnreliableConnection connection = null!;
     Books? books;
 
     /// <summary>What the player had one frame before the last crash, and after the last frame. A restart must continue with one of them.</summary>
@@ -98,7 +98,7 @@ public sealed partial class TapsTests : OnlineGameTest
             {
                 (Device.Current, Device.Notifications) = (device, new FakeNotifications());
                 WebPages.Name();
-                GameServerAPI.Handler = line = new UnreliableConnection(random.Next(), () => address);
+                GameServerAPI.Handler = connection = new UnreliableConnection(random.Next(), () => address);
                 AssetBundlesLoader.Instance.AddLoadedBundle("month", Bundles.Of(("settings/SpecialEventSettings.json", EventOfMonth)));
             }
         );
@@ -195,7 +195,7 @@ public sealed partial class TapsTests : OnlineGameTest
         if (host.App.HasQuit)
             return;
         clock.Now = now - clockError;
-        line.MoveTo(App.Clock.RealNow);
+        connection.MoveTo(App.Clock.RealNow);
         CheckBooks();
         CountWindows();
     }

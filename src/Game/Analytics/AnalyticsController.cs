@@ -38,7 +38,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     internal static Journal Journal => journal.Value;
 
     // The first events come before there is a save, so the preferences store the time of the first start. A player who already has a tag, but no
-    // such time, started before it was stored and is no newcomer.
+    // such time, started before it was stored and is not a newcomer.
     static bool IsNewcomer
     {
         get

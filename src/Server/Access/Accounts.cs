@@ -41,7 +41,7 @@ static class Accounts
         string devicePlayer = knownPlayer ?? CreatePlayer(call);
         if (networkId != "" && !MayTryIdentity(call, devicePlayer, $"{networkToken};{networkId}"))
             networkId = "";
-        // The identity is no secret, so it only counts together with the network token that belongs to it.
+        // The identity is not secret, so it only counts together with the network token that belongs to it.
         string? identityPlayer = networkId == "" ? null : FindByIdentity(store, networkId, networkToken);
         if (knownPlayer == null && identityPlayer != null)
             store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");

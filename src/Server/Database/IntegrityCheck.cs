@@ -31,7 +31,7 @@ static class IntegrityCheck
         {
             if (result == "ok")
                 return;
-            // A page that the disk did not return is no corruption: it may be readable again soon.
+            // A page that the disk did not return does not count as corrupt: it may be readable again soon.
             bool isUnread = result.Contains("get the page") || result.Contains("get page");
             throw new SqliteException($"{result.ReplaceLineEndings(" ")}.", isUnread ? Store.DiskError : Store.Corrupt);
         }

@@ -32,7 +32,7 @@ static class PrivateFile
         {
             try
             {
-                // An executable is no database file, even if its name starts with the same words.
+                // An executable is not a database, even if its name starts with the same words.
                 if (!File.GetUnixFileMode(beside).HasFlag(UnixFileMode.UserExecute))
                     File.SetUnixFileMode(beside, OwnerOnly);
             }

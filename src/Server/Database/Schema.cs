@@ -253,8 +253,9 @@ static class Schema
             CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag);
             """,
         """
-            -- The values that others see of a save grow no faster than anybody can play, see ProgressLimit. played_until: up to when the player would have had to play
-            -- for them, in seconds, or 0 before the first save. last_month, points_before_last: the values of month and points_before until this month.
+            -- The values that others see of a save grow no faster than anybody can play, see ProgressLimit. played_until: up to when the player would have
+            -- had to play for them, in seconds, or 0 before the first save. last_month, points_before_last: the values of month and points_before until this
+            -- month.
             ALTER TABLE player ADD COLUMN played_until REAL NOT NULL DEFAULT 0;
             ALTER TABLE player ADD COLUMN last_month INTEGER NOT NULL DEFAULT 0;
             ALTER TABLE player ADD COLUMN points_before_last INTEGER NOT NULL DEFAULT 0;
@@ -278,8 +279,8 @@ static class Schema
             ALTER TABLE player ADD COLUMN guests INTEGER NOT NULL DEFAULT 0;
             UPDATE player SET guests = (SELECT count(*) FROM invitation WHERE inviter = tag);
 
-            -- helps: how often the player has sent a life to a clan member. Both indexes have all columns that are needed to add up a clan's members, or to count
-            -- the players ahead of somebody. There are no more of them, as each save has to update them.
+            -- helps: how often the player has sent a life to a clan member. Both indexes have all columns that are needed to add up a clan's members, or to
+            -- count the players ahead of somebody. There are no more of them, as each save has to update them.
             ALTER TABLE player ADD COLUMN helps INTEGER NOT NULL DEFAULT 0;
             UPDATE player SET helps = (SELECT count(*) FROM mail WHERE sender = tag AND type = 3);
             DROP INDEX player_clan;
@@ -287,8 +288,8 @@ static class Schema
             DROP INDEX player_month;
             CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country, crowd);
 
-            -- mended: the tables from which corruption has taken rows about the player, such as opened letters. The indexes repeat what players have received, so
-            -- that IntegrityCheck notices if a table has lost some of it.
+            -- mended: the tables from which corruption has taken rows about the player, such as opened letters. The indexes repeat what players have
+            -- received, so that IntegrityCheck notices if a table has lost some of it.
             ALTER TABLE player ADD COLUMN mended TEXT NOT NULL DEFAULT '';
             CREATE INDEX invitation_inviter ON invitation (inviter, thanked);
             CREATE INDEX help_player ON help (player);

@@ -95,7 +95,8 @@ static class NeighbourChat
     }
 
     /// <summary>
-    /// Has some neighbours promise a life to the player who has asked for some. They give it when they next read the messages. Each day it is others.
+    /// Has some neighbours promise a life to the player who has asked for some. They give it when they next read the messages. Different neighbours do so
+    /// each day.
     /// </summary>
     public static void PromiseLives(Call call, string clan, long request, int lives)
     {

@@ -26,8 +26,8 @@ public sealed class AnalyticsTests : OnlineGameTest
                 File.Copy(page, Path.Combine(data, "events", Path.GetFileName(page)));
         }
 
-        var line = new FaultyConnection(seed: 1);
-        using var game = GameHost.StartOnMap(data, prepare: () => UseServer(line));
+        var connection = new FaultyConnection(seed: 1);
+        using var game = GameHost.StartOnMap(data, prepare: () => UseServer(connection));
         for (int second = 0; Read("SELECT coalesce(max(number), 0) FROM event") is not [>= events]; second++)
         {
             Assert.True(second < 20_000, "the events never reached the server");

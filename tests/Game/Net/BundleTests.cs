@@ -44,11 +44,11 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void New_players_see_the_terms_in_their_language_and_log_in_only_after_accepting_them()
     {
-        var line = new FaultyDownload();
+        var connection = new FaultyDownload();
         using var game = GameHost.Start(Data, In(month: 12), () =>
         {
             Device.Current = new FakeDevice { Language = "es" };
-            UseServer(line);
+            UseServer(connection);
         });
         game.WaitFor(() =>
             game.Find("AcceptTerms.Terms") != null
@@ -56,7 +56,7 @@ public sealed class BundleTests : OnlineGameTest
             && game.Find<Caption>("AcceptTerms.Terms").Text == "Condiciones"
         );
         game.Step(10);
-        Assert.DoesNotContain("link.login.v3", line.Asked);
+        Assert.DoesNotContain("link.login.v3", connection.Asked);
         Assert.Equal("", AppUtils.GetUserTag());
         game.Tap("AcceptTerms.Accept");
         game.WaitFor(() => AppUtils.GetUserTag() != "");
@@ -69,10 +69,10 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void A_downloaded_bundle_is_not_applied_until_open_windows_are_closed()
     {
-        var line = new FaultyDownload { Damages = true };
-        using var game = Start(line);
+        var connection = new FaultyDownload { Damages = true };
+        using var game = Start(connection);
         UIMainController.Open<UIDataRemovePopup>();
-        line.Damages = false;
+        connection.Damages = false;
         game.WaitFor(() => Kept is [var file] && file.EndsWith(".bundle")).Step(5);
         Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("winter"));
         game.Press(Key.Escape).Step(1);
@@ -82,11 +82,11 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void An_interrupted_bundle_download_resumes_without_transferring_any_byte_twice()
     {
-        var line = new FaultyDownload { BreaksAfter = 4000 };
-        using var game = Start(line);
+        var connection = new FaultyDownload { BreaksAfter = 4000 };
+        using var game = Start(connection);
         game.WaitFor(() => game.Find(Snowman) != null);
-        Assert.True(line.Requests > 2);
-        Assert.Equal(new FileInfo(Kept.Single()).Length, line.Sent);
+        Assert.True(connection.Requests > 2);
+        Assert.Equal(new FileInfo(Kept.Single()).Length, connection.Sent);
         Assert.Empty(game.Errors);
     }
 
@@ -104,11 +104,11 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void A_corrupt_bundle_is_not_loaded_and_is_downloaded_again()
     {
-        var line = new FaultyDownload { Damages = true };
-        using var game = Start(line);
-        game.WaitFor(() => line.Requests == 2);
+        var connection = new FaultyDownload { Damages = true };
+        using var game = Start(connection);
+        game.WaitFor(() => connection.Requests == 2);
         Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("winter"));
-        line.Damages = false;
+        connection.Damages = false;
         game.WaitFor(() => game.Find(Snowman) != null);
         Assert.Empty(game.Errors);
     }
@@ -147,17 +147,17 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void A_failed_download_of_a_required_bundle_offers_to_try_again_or_to_play_on()
     {
-        var line = new FaultyDownload { Damages = true };
+        var connection = new FaultyDownload { Damages = true };
         using var game = GameHost.StartOnMap(Data, In(month: 12), () =>
         {
-            UseServer(line);
+            UseServer(connection);
             var settings = ResourceManager.GetGeneralSettings();
             (settings.AbLevels, settings.AbBundleResourceNames) = ([0], ["winter"]);
         });
         game.WaitFor(() => game.Window("BackGroundDownloadPopup")?.IsWindowCompletelyOpen() == true && game.Find("LostConnectionPopup.TryAgain") != null);
         Assert.NotNull(game.Find("DownloadPopup.PlayOn"));
 
-        line.Damages = false;
+        connection.Damages = false;
         game.Tap("LostConnectionPopup.TryAgain");
         game.WaitFor(() => !game.IsOpen("BackGroundDownloadPopup")).Step(1);
         Assert.NotNull(game.Find(Snowman));
@@ -190,7 +190,7 @@ public sealed class BundleTests : OnlineGameTest
         Assert.Equal(1, App.Root.Find("winter/loading")?.Opacity);
     }
 
-    GameHost Start(HttpMessageHandler? line = null) => GameHost.StartOnMap(Data, In(month: 12), () => UseServer(line));
+    GameHost Start(HttpMessageHandler? connection = null) => GameHost.StartOnMap(Data, In(month: 12), () => UseServer(connection));
 
     static Func<AppSettings, AppSettings> In(int month) => settings => settings with { StartTime = new(2030, month, 24, 12, 0, 0, TimeSpan.Zero) };
 }

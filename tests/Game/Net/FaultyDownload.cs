@@ -36,14 +36,14 @@ sealed class FaultyDownload() : DelegatingHandler(new SocketsHttpHandler())
         return answer;
     }
 
-    sealed class BreakingStream(FaultyDownload line, byte[] content) : MemoryStream(content)
+    sealed class BreakingStream(FaultyDownload connection, byte[] content) : MemoryStream(content)
     {
         public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellation = default)
         {
-            if (Position >= line.BreaksAfter)
+            if (Position >= connection.BreaksAfter)
                 throw new IOException("the connection broke");
-            int count = Read(buffer.Span[..Math.Min(buffer.Length, line.BreaksAfter)]);
-            line.Sent += count;
+            int count = Read(buffer.Span[..Math.Min(buffer.Length, connection.BreaksAfter)]);
+            connection.Sent += count;
             return ValueTask.FromResult(count);
         }
     }

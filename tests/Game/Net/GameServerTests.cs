@@ -12,11 +12,11 @@ public sealed class GameServerTests : OnlineGameTest
     [InlineData(2)]
     public void Despite_network_errors_the_game_keeps_running_and_the_newest_save_reaches_the_server(int seed)
     {
-        var line = new FaultyConnection(seed);
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
+        var connection = new FaultyConnection(seed);
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
         int coins = GameHost.Game.GetCoins();
         // How many requests that causes depends on the server's speed.
-        for (int i = 1; i <= 400 || (line.Calls <= 20 && i < 20_000); i++)
+        for (int i = 1; i <= 400 || (connection.Calls <= 20 && i < 20_000); i++)
         {
             GameHost.Game.AddRewardCoins(i % 3 == 0 ? -7 : 5);
             coins += i % 3 == 0 ? -7 : 5;
@@ -29,9 +29,9 @@ public sealed class GameServerTests : OnlineGameTest
             }
             Assert.Equal(coins, GameHost.Game.GetCoins());
         }
-        Assert.True(line.Calls > 20);
+        Assert.True(connection.Calls > 20);
 
-        line.IsWell = true;
+        connection.IsWell = true;
         GameHost.Game.AddRewardCoins(1);
         for (int second = 0; CoinsOnServer() != coins + 1; second++)
         {
@@ -108,17 +108,17 @@ public sealed class GameServerTests : OnlineGameTest
     [InlineData(true)]
     public void Choosing_the_local_save_survives_a_restart_even_if_the_server_was_not_told(bool isSlow)
     {
-        var (line, release) = (new ResponseLosingConnection(), new TaskCompletionSource());
-        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)))
+        var (connection, release) = (new ResponseLosingConnection(), new TaskCompletionSource());
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             UploadFromOtherComputer(coins: 9000, levels: 4);
             GameHost.Game.AddRewardCoins(500);
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-            line.Holds = ("state.load", release.Task);
-            line.IsCut = !isSlow;
+            connection.Holds = ("state.load", release.Task);
+            connection.IsCut = !isSlow;
             game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
-            game.WaitFor(() => line.IsHolding || !GameServer.Instance!.IsOnline);
+            game.WaitFor(() => connection.IsHolding || !GameServer.Instance!.IsOnline);
         }
         release.SetResult();
         using var again = StartToPlay(Data);
@@ -186,13 +186,13 @@ public sealed class GameServerTests : OnlineGameTest
     [Fact]
     public void The_game_quits_after_data_removal_even_if_the_window_was_closed_meanwhile()
     {
-        var line = new SlowRemovalLine();
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
+        var connection = new SlowRemovalConnection();
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
         string player = LoginFields;
         game.WaitFor(() => CoinsOnServer() == 1000);
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove").Press(Key.Escape).Step(1);
-        line.MayRemove.SetResult();
+        connection.MayRemove.SetResult();
         game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
         // Another message replaces the one that tells the player to restart.
         UILostConnectionPopup.Tell(PopupMessage.PurchaseFailed);
@@ -258,14 +258,14 @@ public sealed class GameServerTests : OnlineGameTest
     {
         using var server = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "crowded.db"), log: log.Add, clock: clock, proxy: IPAddress.Loopback);
         address = server.Address;
-        var line = new LineFrom { Address = "203.0.113.7" };
-        UseUpNewPlayers(line.Address);
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
-        game.WaitFor(() => line.Logins > 3);
+        var connection = new ProxiedConnection { Address = "203.0.113.7" };
+        UseUpNewPlayers(connection.Address);
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
+        game.WaitFor(() => connection.Logins > 3);
         Assert.Equal((false, false), (GameServer.Instance!.IsOnline, game.IsOpen("LostConnection")));
         game.Choose("Booth").Press(Key.Escape).Step(1);
         // The limit is per address and hour, so a new address works like an hour's wait.
-        line.Address = "203.0.113.8";
+        connection.Address = "203.0.113.8";
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         Assert.Empty(game.Errors);
     }
@@ -277,14 +277,14 @@ public sealed class GameServerTests : OnlineGameTest
     [InlineData("95", true, false)]
     public void An_old_build_is_offered_an_update_and_a_build_that_is_too_old_must_update(string build, bool isTold, bool maySkip)
     {
-        var line = new VersionsLine();
+        var connection = new NewerBuildConnection();
         using var game = GameHost.StartOnMap(prepare: () =>
         {
-            UseServer(line);
+            UseServer(connection);
             WebPages.Name();
             ResourceManager.GetGeneralSettings().androidVersionCode = build;
         });
-        game.WaitFor(() => isTold ? game.IsOpen("UpdatePopup") : line.Answers > 1);
+        game.WaitFor(() => isTold ? game.IsOpen("UpdatePopup") : connection.Answers > 1);
         Assert.Equal(isTold, game.IsOpen("UpdatePopup"));
         game.Step(2).Press(Key.Escape).Step(2);
         // In a game that has run for days, this window opens after all others. The reset closes windows, as a save from another computer does.
@@ -357,12 +357,12 @@ public sealed class GameServerTests : OnlineGameTest
     public void A_request_made_during_a_failing_login_succeeds_with_the_next_login()
     {
         var failing = new TaskCompletionSource();
-        var line = new ResponseLosingConnection { Holds = ("link.login.v3", failing.Task) };
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
-        game.WaitFor(() => line.IsHolding);
+        var connection = new ResponseLosingConnection { Holds = ("link.login.v3", failing.Task) };
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
+        game.WaitFor(() => connection.IsHolding);
         var request = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
         game.Step(.1f);
-        line.Holds = ("nothing", Task.CompletedTask);
+        connection.Holds = ("nothing", Task.CompletedTask);
         failing.SetException(new HttpRequestException("the connection broke"));
         game.WaitFor(() => request.IsDone);
         Assert.Equal(GameServerResponseStatus.Ok, request.Answer!.Status);
@@ -397,12 +397,12 @@ public sealed class GameServerTests : OnlineGameTest
     public void A_killed_game_continued_before_the_saves_are_compared_causes_no_save_question()
     {
         var (saved, compared) = (new TaskCompletionSource(), new TaskCompletionSource());
-        var line = new ResponseLosingConnection();
+        var connection = new ResponseLosingConnection();
         string left;
-        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)))
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-            line.Holds = ("state.save", saved.Task);
+            connection.Holds = ("state.save", saved.Task);
             GameHost.Game.AddRewardCoins(1);
             game.Step(2);
             // The game saves again before the server has answered the first upload.
@@ -413,8 +413,8 @@ public sealed class GameServerTests : OnlineGameTest
             game.Step();
             left = CopyAfterKill(Data);
         }
-        line = new() { Holds = ("state.load", compared.Task) };
-        using var again = GameHost.StartOnMap(left, settings => settings with { StartTime = settings.StartTime.AddHours(1) }, () => UseServer(line));
+        connection = new() { Holds = ("state.load", compared.Task) };
+        using var again = GameHost.StartOnMap(left, settings => settings with { StartTime = settings.StartTime.AddHours(1) }, () => UseServer(connection));
         GameHost.Game.TrySpendCoins(500);
         compared.SetResult();
         again.WaitFor(() => GameServer.Instance!.IsServerUpToDate || again.IsOpen("SavesResolverWindow"));
@@ -426,17 +426,17 @@ public sealed class GameServerTests : OnlineGameTest
     [Fact]
     public void An_upload_that_the_server_processes_late_causes_no_save_question()
     {
-        var line = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        line.IsCut = true;
+        connection.IsCut = true;
         GameHost.Game.AddRewardCoins(300);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
         var progress = StorageController.Progress;
         string sent = $$"""{"state":{{StorageController.Instance!.data}},"previous":{{progress.LastSaveDate}}}""",
             sync = progress.syncValue;
         GameHost.Game.AddRewardCoins(50);
-        line.IsCut = false;
+        connection.IsCut = false;
         game.WaitFor(() => progress.syncValue != sync);
         UploadLate(sent);
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
@@ -462,13 +462,13 @@ public sealed class GameServerTests : OnlineGameTest
 
     void UseUpNewPlayers(string from)
     {
-        client.DefaultRequestHeaders.Add(LineFrom.Header, from);
+        client.DefaultRequestHeaders.Add(ProxiedConnection.Header, from);
         for (int i = 0; i < 60; i++)
             LogIn($"{i}").Wait();
     }
 
     /// <summary>Adds the client's address to each request, as a proxy in front of the server does. Also counts logins.</summary>
-    sealed class LineFrom() : DelegatingHandler(new SocketsHttpHandler())
+    sealed class ProxiedConnection() : DelegatingHandler(new SocketsHttpHandler())
     {
         public const string Header = "X-Forwarded-For";
 
@@ -485,7 +485,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     /// <summary>Answers every request with the newest build, 110, and the oldest that may still play, 100. It logs nobody in.</summary>
-    sealed class VersionsLine : HttpMessageHandler
+    sealed class NewerBuildConnection : HttpMessageHandler
     {
         public int Answers { get; private set; }
 
@@ -497,7 +497,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     /// <summary>Delays the request to remove the player's data until <see cref="MayRemove"/> is completed.</summary>
-    sealed class SlowRemovalLine() : DelegatingHandler(new SocketsHttpHandler())
+    sealed class SlowRemovalConnection() : DelegatingHandler(new SocketsHttpHandler())
     {
         public readonly TaskCompletionSource MayRemove = new();
 

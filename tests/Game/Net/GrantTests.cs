@@ -146,17 +146,17 @@ public sealed class GrantTests : OnlineGameTest
     [Fact]
     public void A_late_response_for_the_previous_save_does_not_make_the_new_save_miss_a_gift()
     {
-        var line = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => CoinsOnServer() == 1000);
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => CoinsOnServer() == 1000);
         var other = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
         SendLetter();
         TakeLetter(1);
         game.WaitFor(() => Carrots == 1 && GameServer.Instance!.IsServerUpToDate);
         SendLetter();
         var isFree = new TaskCompletionSource();
-        line.Holds = ("acceptlifeorliferequest", isFree.Task);
+        connection.Holds = ("acceptlifeorliferequest", isFree.Task);
         TakeLetter(2);
-        game.WaitFor(() => line.IsHolding);
+        game.WaitFor(() => connection.IsHolding);
         other.progressData.LastSaveDate = StorageController.Progress.LastSaveDate;
         GameServer.SwitchToSave(other);
         isFree.SetResult();
@@ -234,10 +234,10 @@ public sealed class GrantTests : OnlineGameTest
         }
     }
 
-    GameHost Start(int computer, FaultyConnection line) => games[computer] = GameHost.StartOnMap(data[computer], prepare: () =>
+    GameHost Start(int computer, FaultyConnection connection) => games[computer] = GameHost.StartOnMap(data[computer], prepare: () =>
         {
             Device.Current = new FakeDevice { Id = $"computer {computer}" };
-            UseServer(line);
+            UseServer(connection);
         });
 
     void Quit(int computer, string why)

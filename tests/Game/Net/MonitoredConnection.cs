@@ -1,7 +1,7 @@
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>Tells whether the game is waiting for a response. The request for news does not count, as one is open all the time.</summary>
-sealed class MonitoredConnection(HttpMessageHandler line) : DelegatingHandler(line)
+sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHandler(connection)
 {
     const string News = "state.wait";
 

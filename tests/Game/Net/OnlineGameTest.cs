@@ -6,13 +6,13 @@ namespace Hopreel.Tests.Game.Net;
 /// <summary>Base class of tests that play the game with a real game server.</summary>
 public abstract class OnlineGameTest : ServerTest
 {
-    /// <param name="line">The connection between game and server. Null keeps the present one, or makes an ordinary one if there is none.</param>
-    protected void UseServer(HttpMessageHandler? line = null)
+    /// <param name="connection">The connection between game and server. Null keeps the present one, or makes an ordinary one if there is none.</param>
+    protected void UseServer(HttpMessageHandler? connection = null)
     {
         ResourceManager.GetGeneralSettings().UseServer(address);
-        if (line == null && MonitoredConnection.Own != null)
+        if (connection == null && MonitoredConnection.Own != null)
             return;
-        GameServerAPI.Handler = MonitoredConnection.Own = new(line ?? new SocketsHttpHandler());
+        GameServerAPI.Handler = MonitoredConnection.Own = new(connection ?? new SocketsHttpHandler());
     }
 
     /// <summary>Starts the game on the map and waits until it is logged in.</summary>

@@ -40,7 +40,7 @@ public class OtherServersTests : OnlineGameTest
         {
             address = $"http://{host}/";
             using var game = GameHost
-                .StartOnMap(data, prepare: prepare + (() => UseServer(new RedirectingLine(new(server), logins))))
+                .StartOnMap(data, prepare: prepare + (() => UseServer(new RedirectingConnection(new(server), logins))))
                 .WaitFor(() => GameServer.Instance!.IsOnline);
             play?.Invoke(game);
             address = home;
@@ -82,7 +82,7 @@ public class OtherServersTests : OnlineGameTest
         {
             address = $"http://{host}/";
             using var game = GameHost
-                .StartOnMap(data, prepare: () => UseServer(new RedirectingLine(new(server), logins)))
+                .StartOnMap(data, prepare: () => UseServer(new RedirectingConnection(new(server), logins)))
                 .WaitFor(() => GameServer.Instance!.IsOnline);
             return AppUtils.GetUserTag();
         }
@@ -123,7 +123,7 @@ public class OtherServersTests : OnlineGameTest
     string LogInWith(string login) => (string)Post("link.login.v3", login).Result["data"]!["usertag"]!;
 
     /// <summary>Sends requests to this server whatever host they name, and records the bodies of logins.</summary>
-    sealed class RedirectingLine(Uri server, List<string> logins) : DelegatingHandler(new SocketsHttpHandler())
+    sealed class RedirectingConnection(Uri server, List<string> logins) : DelegatingHandler(new SocketsHttpHandler())
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {

@@ -11,7 +11,9 @@ public sealed class RemoteConfigTests : OnlineGameTest
     {
         using (
             var game = GameHost.StartOnMap(folder, prepare: () =>
-                UseServer(new ConfigLine("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }"""))
+                UseServer(
+                    new RemoteConfigConnection("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }""")
+                )
             )
         )
         {
@@ -29,7 +31,7 @@ public sealed class RemoteConfigTests : OnlineGameTest
     {
         foreach (int isOn in (int[])[-1, 0])
         {
-            using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new ConfigLine($$"""{ "RT_IAP_ON": {{isOn}} }""")));
+            using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new RemoteConfigConnection($$"""{ "RT_IAP_ON": {{isOn}} }""")));
             game.WaitFor(() => isOn < 0 ? !ShopFeature.SellsForMoney : IapController.Instance!.IsInitialized);
         }
     }
@@ -43,7 +45,7 @@ public sealed class RemoteConfigTests : OnlineGameTest
     }
 
     /// <summary>Answers requests for the remote config with this one, and passes all others on to the server.</summary>
-    sealed class ConfigLine(string config) : DelegatingHandler(new SocketsHttpHandler())
+    sealed class RemoteConfigConnection(string config) : DelegatingHandler(new SocketsHttpHandler())
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
             request.RequestUri!.AbsolutePath == "/v2/remote.config"

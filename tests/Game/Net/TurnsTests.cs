@@ -50,16 +50,16 @@ public sealed class TurnsTests : OnlineGameTest
     {
         string first = Path.Combine(folder, "first"),
             second;
-        var line = new ResponseLosingConnection();
-        using (var game = GameHost.StartOnMap(first, prepare: () => UseServer(line)))
+        var connection = new ResponseLosingConnection();
+        using (var game = GameHost.StartOnMap(first, prepare: () => UseServer(connection)))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
             second = CopyAfterKill(first);
-            line.Loses = "state.save";
+            connection.Loses = "state.save";
             GameHost.Game.AddRewardCoins(500);
             string sync = StorageController.Progress.syncValue;
-            game.WaitFor(() => line.HasLost && (!comparesAgain || StorageController.Progress.syncValue != sync));
-            line.IsCut = true;
+            game.WaitFor(() => connection.HasLost && (!comparesAgain || StorageController.Progress.syncValue != sync));
+            connection.IsCut = true;
             if (playsOnBoth)
                 GameHost.Game.AddRewardCoins(100);
         }
@@ -174,11 +174,11 @@ public sealed class TurnsTests : OnlineGameTest
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         var elsewhere = UploadFromOtherComputer(GameHost.Game.GetCoins() + 500, goesOn: true)!;
-        var line = new ResponseLosingConnection { IsCut = true };
-        UseServer(line);
+        var connection = new ResponseLosingConnection { IsCut = true };
+        UseServer(connection);
         GameHost.Game.AddRewardCoins(500);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
-        line.IsCut = false;
+        connection.IsCut = false;
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         Assert.True(StorageController.Progress.Moments.HasAllOf(elsewhere.Moments));
     }
@@ -189,25 +189,25 @@ public sealed class TurnsTests : OnlineGameTest
     public void The_same_gift_on_two_computers_causes_no_question_even_if_an_upload_response_is_lost(bool isLost)
     {
         string first = Path.Combine(folder, "first");
-        ResponseLosingConnection line = new(),
-            otherLine = new();
-        using var game = GameHost.StartOnMap(first, prepare: () => UseServer(line));
+        ResponseLosingConnection connection = new(),
+            otherConnection = new();
+        using var game = GameHost.StartOnMap(first, prepare: () => UseServer(connection));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
         string second = CopyAfterKill(first);
-        line.IsCut = true;
+        connection.IsCut = true;
         GameHost.Game.AddRewardCoins(500);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
-        using (var other = GameHost.StartOnMap(second, prepare: () => UseServer(otherLine)))
+        using (var other = GameHost.StartOnMap(second, prepare: () => UseServer(otherConnection)))
         {
             other.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             if (isLost)
-                otherLine.Loses = "state.save";
+                otherConnection.Loses = "state.save";
             GameHost.Game.AddRewardCoins(500);
-            other.WaitFor(() => isLost ? otherLine.HasLost : GameServer.Instance!.IsServerUpToDate);
-            otherLine.IsCut = true;
+            other.WaitFor(() => isLost ? otherConnection.HasLost : GameServer.Instance!.IsServerUpToDate);
+            otherConnection.IsCut = true;
         }
         game.App.MakeCurrent();
-        line.IsCut = false;
+        connection.IsCut = false;
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         GameHost.Game.TrySpendCoins(900);
         game.WaitFor(() => CoinsOnServer() == 600).Step(1);
@@ -280,13 +280,13 @@ public sealed class TurnsTests : OnlineGameTest
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         var release = new TaskCompletionSource();
-        var line = new ResponseLosingConnection { Holds = ("state.load", release.Task) };
-        UseServer(line);
+        var connection = new ResponseLosingConnection { Holds = ("state.load", release.Task) };
+        UseServer(connection);
         UploadFromOtherComputer(4500, goesOn: true);
         game.App.Step(30);
         SendGift();
         game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
-        line.IsCut = isCut;
+        connection.IsCut = isCut;
         if (isCut)
         {
             game.App.Step(300);
@@ -295,7 +295,7 @@ public sealed class TurnsTests : OnlineGameTest
         else
         {
             game.TapAt(new(-500, 900));
-            game.WaitFor(() => line.IsHolding).App.Step(30);
+            game.WaitFor(() => connection.IsHolding).App.Step(30);
             game.Step(1).Tap("WaitBackground.GoOn").Step(1);
         }
         game.Choose("Booth");
@@ -310,11 +310,11 @@ public sealed class TurnsTests : OnlineGameTest
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         UploadFromOtherComputer(4500, goesOn: true);
         var release = new TaskCompletionSource();
-        var line = new ResponseLosingConnection { Holds = ("state.check", release.Task) };
-        UseServer(line);
+        var connection = new ResponseLosingConnection { Holds = ("state.check", release.Task) };
+        UseServer(connection);
         game.App.Step(30);
         game.TapAt(new(-500, 900));
-        game.WaitFor(() => line.IsHolding).App.Step(25);
+        game.WaitFor(() => connection.IsHolding).App.Step(25);
         release.SetResult();
         game.WaitFor(() => GameHost.Game.GetCoins() == 4500);
     }

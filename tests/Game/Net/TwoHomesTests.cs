@@ -154,7 +154,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         Check(lost.Length == 0, $"lost wins: {Text(lost)}");
     }
 
-    void Start(int computer, int place, FaultyConnection line)
+    void Start(int computer, int place, FaultyConnection connection)
     {
         address = place == Nowhere ? "http://localhost:1/" : servers[place].Address;
         games[computer] = GameHost.StartOnMap(
@@ -163,7 +163,7 @@ public sealed class TwoHomesTests : OnlineGameTest
             () =>
             {
                 Device.SocialNetwork = guests[computer];
-                UseServer(line);
+                UseServer(connection);
                 story.Tell($"{accident}computer {computer} starts {(place == Home ? "at home" : place == Friend ? "at a friend's" : "offline")}");
             }
         );

@@ -14,7 +14,7 @@ public sealed class TournamentTests : OnlineGameTest
 
     static Tournament Cup => TournamentsController.Instance!.Star;
 
-    readonly ResponseLosingConnection line = new();
+    readonly ResponseLosingConnection connection = new();
 
     [Fact]
     public void A_player_can_join_the_tournament_collect_stars_and_take_the_prize()
@@ -53,17 +53,17 @@ public sealed class TournamentTests : OnlineGameTest
     {
         using var game = Start();
         game.Choose("HUD.Icon.StarTour");
-        line.IsCut = true;
+        connection.IsCut = true;
         game.Choose("Go").Choose("UserInput.Later").WaitFor(() => game.IsOpen("LostConnection"));
-        line.IsCut = false;
+        connection.IsCut = false;
         game.Choose("Accept").WaitFor(() => Cup.IsEnrolled).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();
         Win(game);
 
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
-        line.Loses = "remotetrigger";
+        connection.Loses = "remotetrigger";
         game.Choose("Take").WaitFor(() => game.IsOpen("LostConnection"));
-        line.Loses = "nothing";
+        connection.Loses = "nothing";
         // The prize now arrives by itself, so the map no longer offers it.
         game.Choose("Accept").WaitFor(() => !Cup.HasResult);
         UIMainController.Instance.CloseAllWindowByEscape();
@@ -168,12 +168,12 @@ public sealed class TournamentTests : OnlineGameTest
 
         // Without the server there is no result to show. The connection breaks while the player is at the machine, where no window opens by itself.
         game.Choose("Booth");
-        line.IsCut = true;
+        connection.IsCut = true;
         StorageController.Instance!.SaveAll();
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
         game.Press(Key.Escape).Step(4);
         Assert.False(game.IsOpen("EventStarTournamentPopup"));
-        line.IsCut = false;
+        connection.IsCut = false;
         if (wins)
         {
             game.WaitFor(() => game.IsOpen("EventStarTournamentPopup")).Step(5).Press(Key.Escape).Step(1);
@@ -216,7 +216,7 @@ public sealed class TournamentTests : OnlineGameTest
     GameHost Start()
     {
         clock.Now = monday;
-        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
+        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
         StorageController.Progress.HeldBack.Clear();
         // The season pass's invitation would cover the icons if the server is slow.

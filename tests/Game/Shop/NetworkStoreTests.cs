@@ -10,7 +10,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
 {
     const string Secret = "known to the network and the owner";
 
-    readonly ResponseLosingConnection line = new();
+    readonly ResponseLosingConnection connection = new();
 
     static IapController Shop => IapController.Instance!;
 
@@ -32,15 +32,15 @@ public sealed class NetworkStoreTests : OnlineGameTest
         int coins = GameHost.Owned(SoftCurrencyType.Coins) + Sack.CoinsReward;
         Shop.BuyProductID(Sack);
         game.Step(1);
-        (line.Loses, line.IsCut) = (loses, loses == "everything");
+        (connection.Loses, connection.IsCut) = (loses, loses == "everything");
         game.Tap("Store.Buy");
         if (loses == "nothing")
             game.WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
-        else if (line.IsCut)
+        else if (connection.IsCut)
             game.Step(3);
         else
-            game.WaitFor(() => line.HasLost);
-        (line.Loses, line.IsCut) = ("nothing", false);
+            game.WaitFor(() => connection.HasLost);
+        (connection.Loses, connection.IsCut) = ("nothing", false);
         using var next = isKilled ? Start(CopyAfterKill(folder)) : game;
         next.WaitFor(() => GameHost.Owned(SoftCurrencyType.Coins) == coins && GameServer.Instance!.IsServerUpToDate);
         GameServer.Instance!.DelayedCheck(0);
@@ -83,6 +83,6 @@ public sealed class NetworkStoreTests : OnlineGameTest
     GameHost Start(string data) => GameHost.StartOnMap(data, prepare: () =>
         {
             SocialNetworkStore.Secret = Secret;
-            UseServer(line);
+            UseServer(connection);
         });
 }

@@ -12,7 +12,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
     readonly FakeStore store = new();
     readonly FakeNetwork network = new();
     readonly FaultyDisk disk = new();
-    ResponseLosingConnection line = new();
+    ResponseLosingConnection connection = new();
 
     [Fact]
     public void Consumable_purchases_stay_in_their_save_and_permanent_ones_are_in_all_saves()
@@ -59,8 +59,8 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             Choose(game);
         }
-        line.Holds = (during, answers.Task);
-        game.WaitFor(() => line.IsHolding);
+        connection.Holds = (during, answers.Task);
+        game.WaitFor(() => connection.IsHolding);
         store.Report("sack");
         game.Step(1);
         using var next = isKilled ? Start(CopyAfterKill(folder)) : game;
@@ -82,12 +82,12 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             SaveGamesOf("Ana");
             own = LoginFields;
             UploadFromOtherComputer(coinsElsewhere);
-            line.IsCut = true;
+            connection.IsCut = true;
             store.Report("sack");
             game.Step(1).Close();
         }
         network.User = UserOf("Ana");
-        line = new();
+        connection = new();
         using var next = Start(folder);
         SwitchSave(next);
         Assert.Equal(
@@ -118,7 +118,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             disk.IsFull = false;
             game.Close();
         }
-        line = new();
+        connection = new();
         using var next = Start(folder);
         next.Step(1);
         SwitchSave(next);
@@ -142,7 +142,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         var game = GameHost.StartOnMap(data, prepare: () =>
         {
             Disk.Current = disk;
-            UseServer(line);
+            UseServer(connection);
             store.Forget();
             (Device.SocialNetwork, IapController.Store) = (network, store);
             ResourceManager.GetSettings<StoreProductsData>().ProductsData =

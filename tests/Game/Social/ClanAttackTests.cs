@@ -21,7 +21,7 @@ public sealed class ClanAttackTests : OnlineGameTest
     readonly Story story = new();
     Random random = null!;
     GameHost game = null!;
-    BadLine line = null!;
+    LossyConnection connection = null!;
     string data = "";
 
     static OwnProfile Me => OwnProfile.Instance!;
@@ -43,10 +43,10 @@ public sealed class ClanAttackTests : OnlineGameTest
         // How many actions succeed also depends on the server's speed.
         for (int round = 0; round < 8 || (round < 40 && !HasMuchHappened()); round++)
         {
-            line.Loses = random;
+            connection.Loses = random;
             for (int i = 0; i < 8; i++)
                 DoSomething();
-            line.Loses = null;
+            connection.Loses = null;
             story.Tell("the connection is good");
             try
             {
@@ -95,7 +95,7 @@ public sealed class ClanAttackTests : OnlineGameTest
                 break;
             case 4:
                 story.Tell("kill");
-                line.IsCut = true;
+                connection.IsCut = true;
                 data = CopyAfterKill(data);
                 game.Dispose();
                 Start();
@@ -143,7 +143,7 @@ public sealed class ClanAttackTests : OnlineGameTest
     {
         game = GameHost.StartOnMap(data, prepare: () =>
         {
-            UseServer(line = new(tally));
+            UseServer(connection = new(tally));
             ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0;
         });
         game.WaitFor(() => GameServer.Instance!.IsOnline);
@@ -157,7 +157,7 @@ public sealed class ClanAttackTests : OnlineGameTest
             Lives;
     }
 
-    sealed class BadLine(Tally tally) : DelegatingHandler(new SocketsHttpHandler())
+    sealed class LossyConnection(Tally tally) : DelegatingHandler(new SocketsHttpHandler())
     {
         public volatile Random? Loses;
         public volatile bool IsCut;

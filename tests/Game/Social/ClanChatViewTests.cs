@@ -10,7 +10,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
 {
     readonly Login friend;
     readonly string clan;
-    ResponseLosingConnection line = new();
+    ResponseLosingConnection connection = new();
 
     public ClanChatViewTests()
     {
@@ -28,10 +28,10 @@ public sealed class ClanChatViewTests : OnlineGameTest
             int coins = GameHost.Owned(SoftCurrencyType.Coins);
 
             // The first response is lost, so the game cannot know whether the help counted.
-            line.Loses = "sendlife";
+            connection.Loses = "sendlife";
             game.Tap("clan.chat.help");
             game.WaitFor(() => game.IsOpen("LostConnection"));
-            line.Loses = "nothing";
+            connection.Loses = "nothing";
             game.Choose("Accept").WaitFor(() => Says("1/5") && GameHost.Owned(SoftCurrencyType.Coins) > coins);
             Assert.Equal(coins + 200, GameHost.Owned(SoftCurrencyType.Coins));
 
@@ -73,10 +73,10 @@ public sealed class ClanChatViewTests : OnlineGameTest
         using (var game = Start())
         {
             game.Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat.ask") != null);
-            line.IsCut = true;
+            connection.IsCut = true;
             game.Tap("clan.chat.ask");
             game.WaitFor(() => game.IsOpen("LostConnection"));
-            line.IsCut = false;
+            connection.IsCut = false;
             game.Choose("Accept").WaitFor(() => Says("0/5"));
             Assert.True(Says("03:59:5") || Says("04:00:00"));
         }
@@ -106,8 +106,8 @@ public sealed class ClanChatViewTests : OnlineGameTest
         Ask("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""");
         game.Choose("Tab.Clan").WaitFor(() => Requests() == 1);
         var release = new TaskCompletionSource();
-        line.Holds = ("requestclanchatmsg", release.Task);
-        game.WaitFor(() => line.IsHolding).Choose("clan.chat.ask").WaitFor(() => Requests() == 2);
+        connection.Holds = ("requestclanchatmsg", release.Task);
+        game.WaitFor(() => connection.IsHolding).Choose("clan.chat.ask").WaitFor(() => Requests() == 2);
         release.SetResult();
         game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step(1);
         Assert.Equal(2, Requests());
@@ -144,7 +144,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
     {
         var game = GameHost.StartOnMap(folder, prepare: () =>
         {
-            UseServer(line = new());
+            UseServer(connection = new());
             ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0;
         });
         game.WaitFor(() => GameServer.Instance!.IsOnline);

@@ -13,7 +13,7 @@ public sealed class ClanTests : OnlineGameTest
 {
     const int Price = 50_000;
 
-    ResponseLosingConnection line = new();
+    ResponseLosingConnection connection = new();
 
     static OwnProfile Me => OwnProfile.Instance!;
 
@@ -80,12 +80,12 @@ public sealed class ClanTests : OnlineGameTest
     public void After_joining_a_clan_its_chat_opens_only_once_the_clan_data_has_arrived()
     {
         using var game = Start();
-        line.Loses = "social.requestclaninfo";
+        connection.Loses = "social.requestclaninfo";
         var joining = GameServer.Instance!.PostJoinOrLeftClan("CLOVER", join: true);
-        game.WaitFor(() => joining.IsDone && line.HasLost);
+        game.WaitFor(() => joining.IsDone && connection.HasLost);
         game.Choose("Tab.Clan").Step(1);
         Assert.Null(game.Find("clan.chat.ask"));
-        line.Loses = "nothing";
+        connection.Loses = "nothing";
         game.WaitFor(() => game.Find("clan.chat.ask") != null);
         Assert.Empty(game.Errors);
     }
@@ -96,7 +96,7 @@ public sealed class ClanTests : OnlineGameTest
         using var game = Start();
         Me.Rename("Zoë");
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
-        line.Loses = "social.clanjoinleft";
+        connection.Loses = "social.clanjoinleft";
         game.Tap(Clans[0].Find("clan.join")!);
         game.WaitFor(() => game.Find("clan.chat") != null);
         game.Step(1);
@@ -121,10 +121,10 @@ public sealed class ClanTests : OnlineGameTest
 
         GameHost FailAndRepeat(Action begin)
         {
-            line.IsCut = true;
+            connection.IsCut = true;
             begin();
             game.WaitFor(() => game.IsOpen("LostConnection"));
-            line.IsCut = false;
+            connection.IsCut = false;
             return game.Choose("Accept");
         }
     }
@@ -136,7 +136,7 @@ public sealed class ClanTests : OnlineGameTest
         Me.Rename("Zoë");
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
         var release = new TaskCompletionSource();
-        line.Holds = ("social.clanjoinleft", release.Task);
+        connection.Holds = ("social.clanjoinleft", release.Task);
         game.Tap(Clans[0].Find("clan.join")!).Step(9);
         game.Choose("WaitBackground.GoOn").Choose("Close");
         release.SetResult();
@@ -153,13 +153,13 @@ public sealed class ClanTests : OnlineGameTest
         using var game = Start(coins: Price);
         TaskCompletionSource profile = new(),
             founding = new();
-        line.Holds = ("social.requestuserprofile", profile.Task);
+        connection.Holds = ("social.requestuserprofile", profile.Task);
         ClanActions.Instance!.StartFounding(new() { name = "Moles" });
-        game.WaitFor(() => line.IsHolding).Step(9);
+        game.WaitFor(() => connection.IsHolding).Step(9);
         game.Choose("WaitBackground.GoOn");
-        (line.Holds, line.IsHolding) = (("social.clancreate", founding.Task), false);
+        (connection.Holds, connection.IsHolding) = (("social.clancreate", founding.Task), false);
         profile.SetResult();
-        game.WaitFor(() => line.IsHolding).Step(1);
+        game.WaitFor(() => connection.IsHolding).Step(1);
         Assert.False(game.IsOpen("WaitBackground"));
         founding.SetResult();
         game.WaitFor(() => Me.Clan?.name == "Moles").Step(1);
@@ -224,15 +224,15 @@ public sealed class ClanTests : OnlineGameTest
         string data = Path.Combine(folder, "player");
         using (var game = Start(coins: Price + 100, data: data))
         {
-            line.Loses = "social.clancreate";
+            connection.Loses = "social.clancreate";
             FoundClan(game, "Moles");
             // A frame may take so long that the server has finished before it ends. Waiting here makes that likely.
-            SpinWait.SpinUntil(() => line.HasLost, millisecondsTimeout: 100);
-            game.WaitFor(() => line.HasLost);
+            SpinWait.SpinUntil(() => connection.HasLost, millisecondsTimeout: 100);
+            game.WaitFor(() => connection.HasLost);
             // The price is held back, so the player cannot spend it meanwhile.
             Assert.Equal(100, GameHost.Game.GetCoins());
             // A killed game sends nothing more.
-            line.IsCut = isKilled;
+            connection.IsCut = isKilled;
             if (isKilled)
                 data = CopyAfterKill(data);
             else
@@ -317,9 +317,9 @@ public sealed class ClanTests : OnlineGameTest
         // Also waits for the server's data about the friend. If that arrived after the removal, it would name no clan.
         game.Choose(friend).WaitFor(() => game.Find("Profile.SendAway") != null && game.Find("Profile.Befriend") != null);
         var release = new TaskCompletionSource();
-        var line = new ResponseLosingConnection { Holds = ("clanmembermanage", release.Task) };
-        UseServer(line);
-        game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => line.IsHolding);
+        var connection = new ResponseLosingConnection { Holds = ("clanmembermanage", release.Task) };
+        UseServer(connection);
+        game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => connection.IsHolding);
         // Another tap while the request is open does not ask again.
         game.Choose("Profile.SendAway");
         Assert.Null(game.Find("Button.Yes"));
@@ -346,12 +346,12 @@ public sealed class ClanTests : OnlineGameTest
     public void A_member_removed_before_the_clan_data_arrived_sees_a_message()
     {
         var answers = new TaskCompletionSource();
-        var line = new ResponseLosingConnection { Holds = ("requestclaninfo", answers.Task) };
+        var connection = new ResponseLosingConnection { Holds = ("requestclaninfo", answers.Task) };
         using var game = Start();
-        UseServer(line);
+        UseServer(connection);
         string clan = FoundElsewhere("Moles");
         GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
-        game.WaitFor(() => line.IsHolding);
+        game.WaitFor(() => connection.IsHolding);
         AskElsewhere("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
         game.WaitFor(() => Me.Profile.clantag == "");
         answers.SetResult();
@@ -466,7 +466,7 @@ public sealed class ClanTests : OnlineGameTest
     {
         var game = GameHost.StartOnMap(data ?? folder, prepare: () =>
         {
-            UseServer(line = new());
+            UseServer(connection = new());
             ResourceManager.GetGameSettings().ClanOpenMatch3Level = opensAbove;
         });
         game.WaitFor(() => GameServer.Instance!.IsOnline);

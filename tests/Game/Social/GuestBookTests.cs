@@ -119,9 +119,9 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     // Starts a new player's game at the splash scene and accepts the terms. The intro story follows, in place of the play button.
-    GameHost StartStory(HttpMessageHandler? line = null)
+    GameHost StartStory(HttpMessageHandler? connection = null)
     {
-        var game = GameHost.Start(Path.Combine(folder, "second"), prepare: () => UseServer(line));
+        var game = GameHost.Start(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
         game.WaitFor(() => game.IsOpen("AcceptTermsPopup")).Step(1).Tap("AcceptTerms.Accept");
         return game.WaitFor(() => game.IsOpen("FirstLoadWindow"));
     }
@@ -224,25 +224,25 @@ public sealed class GuestBookTests : OnlineGameTest
     [Theory, InlineData(false), InlineData(true)]
     public void The_local_save_gets_the_sign_in_gift_if_the_other_save_cannot_be_loaded(bool isLineCut)
     {
-        using (var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(isLineCut ? null : new LineThatTakesNoSaves())))
+        using (var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(isLineCut ? null : new SaveRefusingConnection())))
         {
             Sign(first, "Maple", "open sesame");
             if (isLineCut)
                 first.WaitFor(() => CoinsOnServer() == 6000);
         }
-        var line = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(line));
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
         game.WaitFor(() => CoinsOnServer() == 1000);
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
         WaitForSignIn(game);
-        line.IsCut = isLineCut;
+        connection.IsCut = isLineCut;
         game.Step(20);
         if (game.IsOpen("WaitBackground"))
             game.Press(Key.Escape).Step(1);
         // From this level on, the save is not replaced without a question.
         StorageController.Progress.HighestLevel = 5;
-        line.IsCut = false;
+        connection.IsCut = false;
         game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
     }
 
@@ -312,18 +312,18 @@ public sealed class GuestBookTests : OnlineGameTest
     public void Switching_accounts_leaves_the_better_of_two_conflicting_saves_on_the_server()
     {
         PlayOnFirst();
-        var line = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(line));
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
         game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
         string own = LoginFields;
-        line.IsCut = true;
+        connection.IsCut = true;
         UploadFromOtherComputer(1100, spins: 40);
         (StorageController.Progress.HighestLevel, StorageController.Progress.Spin) = (9, 40);
         GameHost.Game.AddRewardCoins(20_000);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
         Sign(game, "Maple", "open sesame");
         int left = GameHost.Game.GetCoins();
-        line.IsCut = false;
+        connection.IsCut = false;
         game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
         game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
         game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
@@ -353,19 +353,19 @@ public sealed class GuestBookTests : OnlineGameTest
         using var second = Start("second");
         Earn(second, 300);
         string own = LoginFields;
-        var line = new LineThatTakesNoSaves();
-        UseServer(line);
+        var connection = new SaveRefusingConnection();
+        UseServer(connection);
         Sign(second, "Maple", "open sesame");
         int before = GameHost.Game.GetCoins();
         for (int attempt = 1; attempt <= 2; attempt++)
         {
             second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
             Assert.Equal(before, GameHost.Game.GetCoins());
-            line.HasRefused = false;
+            connection.HasRefused = false;
             second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
-            if (!line.IsWell)
-                second.WaitFor(() => line.HasRefused);
-            line.IsWell = true;
+            if (!connection.IsWell)
+                second.WaitFor(() => connection.HasRefused);
+            connection.IsWell = true;
         }
         second.WaitFor(() => GameHost.Game.GetCoins() == 7001);
         Assert.Equal(before, CoinsOnServer(own));
@@ -402,8 +402,8 @@ public sealed class GuestBookTests : OnlineGameTest
     [Fact]
     public void Players_who_have_not_signed_in_are_reminded_a_limited_number_of_times_some_levels_apart()
     {
-        var line = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
         var settings = GameHost.Game.GameSettings;
         (settings.facebook_reminder_min_level, settings.levels_between_facebook_reminder, settings.max_display_attempts_facebook_reminder) = (5, 3, 3);
         var reminder = new GuestBookTooltip();
@@ -430,11 +430,11 @@ public sealed class GuestBookTests : OnlineGameTest
 
         settings.max_display_attempts_facebook_reminder = 0;
         Assert.True(reminder.IsReady(GameHost.Game));
-        line.IsCut = true;
+        connection.IsCut = true;
         StorageController.Instance!.SaveAll();
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
         Assert.False(reminder.IsReady(GameHost.Game));
-        line.IsCut = false;
+        connection.IsCut = false;
         game.WaitFor(() => reminder.IsReady(GameHost.Game));
         Sign(game, "Zoë", "a magic word");
         Assert.False(reminder.IsReady(GameHost.Game));
@@ -495,7 +495,7 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.False(game.IsOpen("SavesResolverWindow"));
     }
 
-    sealed class LineThatTakesNoSaves() : DelegatingHandler(new SocketsHttpHandler())
+    sealed class SaveRefusingConnection() : DelegatingHandler(new SocketsHttpHandler())
     {
         public bool IsWell,
             HasRefused;

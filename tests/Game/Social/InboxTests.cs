@@ -10,7 +10,7 @@ namespace Hopreel.Tests.Game.Social;
 /// <summary>The inbox, with letters that the game server keeps. Each letter from a friend contains a life and a carrot.</summary>
 public sealed class InboxTests : OnlineGameTest
 {
-    readonly ResponseLosingConnection line = new();
+    readonly ResponseLosingConnection connection = new();
 
     static MessagesManager Messages => MessagesManager.Instance!;
 
@@ -18,7 +18,7 @@ public sealed class InboxTests : OnlineGameTest
 
     GameHost Start()
     {
-        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
+        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection));
         game.WaitFor(() => CoinsOnServer() == 1000);
         return game;
     }
@@ -72,11 +72,11 @@ public sealed class InboxTests : OnlineGameTest
     {
         using var game = Start();
         var friend = LogInFriend();
-        line.IsCut = true;
+        connection.IsCut = true;
         Messages.SendLives([new() { usertag = friend.Tag }]);
         game.WaitFor(() => game.IsOpen("LostConnection"));
         Assert.False(Messages.HasSentToday(friend.Tag, isLife: true));
-        line.IsCut = false;
+        connection.IsCut = false;
         game.Choose("Accept").WaitFor(() => CountLetters(friend) == 1);
         Assert.True(Messages.HasSentToday(friend.Tag, isLife: true));
     }
@@ -111,10 +111,10 @@ public sealed class InboxTests : OnlineGameTest
     {
         using var game = Start();
         Open(game, 1);
-        line.Loses = "mails.acceptlifeorliferequest";
+        connection.Loses = "mails.acceptlifeorliferequest";
         game.Tap("Inbox.Take");
         game.WaitFor(() => game.IsOpen("LostConnection"));
-        line.Loses = "nothing";
+        connection.Loses = "nothing";
         game.Choose("Accept").WaitFor(() => Carrots == 1);
         game.App.Step(300);
         game.WaitFor(() => Messages.Entries.All(entry => entry.IsInSave)).Step(3);
@@ -127,10 +127,10 @@ public sealed class InboxTests : OnlineGameTest
         using var game = Start();
         Open(game, 1);
         var release = new TaskCompletionSource();
-        line.Holds = ("mails.fetchlist", release.Task);
+        connection.Holds = ("mails.fetchlist", release.Task);
         var late = Messages.Fetch();
-        game.WaitFor(() => line.IsHolding);
-        line.Holds = ("nothing", Task.CompletedTask);
+        game.WaitFor(() => connection.IsHolding);
+        connection.Holds = ("nothing", Task.CompletedTask);
         game.Choose("Inbox.Take").WaitFor(() => Carrots == 1 && Messages.ReceivedCount == 0);
         release.SetResult();
         game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step();
@@ -162,12 +162,12 @@ public sealed class InboxTests : OnlineGameTest
         using var game = Start();
         game.WaitFor(() => Messages.Count == 1).Step();
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
-        line.Loses = "mails.acceptlifeorliferequest";
+        connection.Loses = "mails.acceptlifeorliferequest";
         game.Choose("Inbox.Read");
         // The list of letters may show this one as taken before the game notices that the response is lost.
         _ = Messages.Fetch();
         game.WaitFor(() => game.IsOpen("LostConnection"));
-        line.Loses = "nothing";
+        connection.Loses = "nothing";
         game.Choose("Accept").WaitFor(() => Carrots == 15 && game.IsOpen("MailPopup")).Step(1);
         game.Choose("Post.Take").Step(3);
         Assert.Equal((2500, 15, 0), (GameHost.Game.GetCoins(), Carrots, Messages.Count));

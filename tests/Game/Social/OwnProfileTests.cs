@@ -49,13 +49,13 @@ public sealed class OwnProfileTests : OnlineGameTest
     [Fact]
     public void Leaving_a_clan_takes_effect_even_if_another_response_arrives_first()
     {
-        var line = new LateLeaving();
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
+        var connection = new SlowLeavingConnection();
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
         Do(game, GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" }));
         var leaving = GameServer.Instance!.PostJoinOrLeftClan("", join: false);
         Do(game, GameServer.Instance!.RequestUserProfile(Me.Profile.usertag));
         Assert.NotNull(Me.Clan);
-        line.Gate.SetResult();
+        connection.Gate.SetResult();
         game.WaitFor(() => leaving.IsDone && Me.Clan == null);
     }
 
@@ -65,14 +65,14 @@ public sealed class OwnProfileTests : OnlineGameTest
     [InlineData(true)]
     public void A_founder_is_in_the_new_clan_whatever_the_order_of_the_responses(bool isClanLast)
     {
-        var line = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsServerUpToDate);
         TaskCompletionSource profile = new(),
             clan = new();
-        line.Holds = ("social.requestuserprofile", profile.Task);
+        connection.Holds = ("social.requestuserprofile", profile.Task);
         var early = GameServer.Instance!.Ask<UserProfileS>("social.requestuserprofile", new UserProfileS { usertag = AppUtils.GetUserTag() });
-        game.WaitFor(() => line.IsHolding);
-        line.Holds = ("social.clancreate", clan.Task);
+        game.WaitFor(() => connection.IsHolding);
+        connection.Holds = ("social.clancreate", clan.Task);
         var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
         Me.UpdateFrom(early);
         TaskCompletionSource[] answers = isClanLast ? [profile, clan] : [clan, profile];
@@ -113,7 +113,7 @@ public sealed class OwnProfileTests : OnlineGameTest
     }
 
     /// <summary>Holds back requests to join or leave a clan until <see cref="Gate"/> is completed.</summary>
-    sealed class LateLeaving() : DelegatingHandler(new SocketsHttpHandler())
+    sealed class SlowLeavingConnection() : DelegatingHandler(new SocketsHttpHandler())
     {
         public TaskCompletionSource Gate { get; } = new();
 

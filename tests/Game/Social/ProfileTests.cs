@@ -50,14 +50,14 @@ public sealed class ProfileTests : OnlineGameTest
     [Fact]
     public void A_late_response_about_one_player_does_not_replace_the_profile_open_now()
     {
-        var line = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection));
         game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
         var release = new TaskCompletionSource();
-        line.Holds = ("requestuserprofile", release.Task);
+        connection.Holds = ("requestuserprofile", release.Task);
         UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
-        game.WaitFor(() => line.IsHolding).Press(Key.Escape);
-        line.Holds = ("nothing", release.Task);
+        game.WaitFor(() => connection.IsHolding).Press(Key.Escape);
+        connection.Holds = ("nothing", release.Task);
         UIUserProfilePopup.Open(new() { usertag = "WREN" });
         game.WaitFor(() => game.Find("Profile.Befriend") != null);
         release.SetResult();
@@ -138,14 +138,14 @@ public sealed class ProfileTests : OnlineGameTest
     [Fact]
     public void A_request_that_fails_after_its_profile_was_closed_shows_no_retry_message()
     {
-        var line = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection));
         game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
         UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
         game.WaitFor(() => game.Find("Profile.Befriend") != null).Step(1);
         var release = new TaskCompletionSource();
-        (line.Holds, line.Loses) = (("followsomeone", release.Task), "followsomeone");
-        game.Choose("Profile.Befriend").WaitFor(() => line.IsHolding).Press(Key.Escape);
+        (connection.Holds, connection.Loses) = (("followsomeone", release.Task), "followsomeone");
+        game.Choose("Profile.Befriend").WaitFor(() => connection.IsHolding).Press(Key.Escape);
         release.SetResult();
         game.WaitFor(() => !MonitoredConnection.Own!.IsOpen, frame: .0001f).Step(1);
         Assert.False(game.IsOpen("LostConnection"));

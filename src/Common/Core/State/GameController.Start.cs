@@ -66,7 +66,7 @@ public sealed partial class GameController
         foreach (var wake in Managers)
             wake.Raise();
         var save = storage.data;
-        // Used to find a level that was given up. It is negative if the clock was set back, which is no quick return.
+        // Used to find a level that was given up. It is negative if the clock was set back, which is not a quick return.
         int away = DateTimeUtils.GetCurrentTime() - save.progressData.SaveTime;
         save.Apply();
         save.Update();

@@ -39,7 +39,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
 
     void OnSwitchLanguage(int index)
     {
-        // Opening the window selects the current language in the list, which is no choice of the player's.
+        // Opening the window selects the current language in the list, which the player has not chosen.
         if (!IsWindowCompletelyOpen())
             return;
         var chosen = Language.GetLanguages()[index];
