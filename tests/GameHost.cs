@@ -31,7 +31,7 @@ public sealed class GameHost : Host
     /// <inheritdoc cref="Start"/>
     /// <param name="greets">Whether greetings and tooltips open by themselves, as they do for a player. In most tests they would be in the way.</param>
     /// <param name="features">
-    /// If given, only these features add anything to the map, such as an <see cref="TestFeature"/>. The test then does not depend on the game's
+    /// If given, only these features add anything to the map, such as a <see cref="TestFeature"/>. The test then does not depend on the game's
     /// own features.
     /// </param>
     public static GameHost StartOnMap(
@@ -42,7 +42,7 @@ public sealed class GameHost : Host
         params Feature[] features
     )
     {
-        var host = new GameHost(prepare + HopreelGame.StartOnMap + (() => Bring(features)) + (greets ? null : HoldBack), dataFolder, settings);
+        var host = new GameHost(prepare + HopreelGame.StartOnMap + (() => UseOnly(features)) + (greets ? null : TurnOffGreetings), dataFolder, settings);
         host.Step(1.7f);
         return host;
     }
@@ -54,7 +54,7 @@ public sealed class GameHost : Host
         ResourceManager.GetSettings<StoreProductsData>().pocketMoney = plenty;
     }
 
-    static void Bring(Feature[] features)
+    static void UseOnly(Feature[] features)
     {
         if (features.Length > 0)
             MapParts.All = MapParts.Of(features);
@@ -62,7 +62,7 @@ public sealed class GameHost : Host
             window.Register();
     }
 
-    static void HoldBack() => MapParts.All = MapParts.All with { Announcements = [], Tooltips = [] };
+    static void TurnOffGreetings() => MapParts.All = MapParts.All with { Announcements = [], Tooltips = [] };
 
     /// <summary>Whether a window is open or opening.</summary>
     public bool IsOpen(string window) => Window(window)?.IsWindowVisible() == true;

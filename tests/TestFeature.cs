@@ -6,13 +6,13 @@ namespace Hopreel.Tests;
 /// </summary>
 public abstract class TestFeature : Feature
 {
-    public const string Window = "OwnWindow";
+    public const string Window = "TestWindow";
 
-    public override WindowTemplate[] Windows => [WindowTemplate.Of<OwnWindow>(Window)];
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<TestWindow>(Window)];
 
-    protected static void Open() => UIMainController.Open<OwnWindow>();
+    protected static void Open() => UIMainController.Open<TestWindow>();
 
-    public sealed class OwnWindow : UIPopupWindow
+    public sealed class TestWindow : UIPopupWindow
     {
         protected internal override void Layout() => Show(new PopupPanel("HUD.Soon"));
     }

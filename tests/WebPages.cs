@@ -6,7 +6,7 @@ namespace Hopreel.Tests;
 static class WebPages
 {
     /// <summary>Sets all addresses except those of the terms and the privacy policy, for which the game has pages of its own.</summary>
-    public static void Name()
+    public static void SetAll()
     {
         var settings = ResourceManager.GetGeneralSettings();
         (settings.supportAddress, settings.socialLinksPage, settings.updatePage) = (
@@ -14,10 +14,10 @@ static class WebPages
             "https://example.com/follow",
             "https://example.com/update"
         );
-        NameInTexts("RateUs.Link.Android", "https://example.com/rate");
+        SetInTexts("RateUs.Link.Android", "https://example.com/rate");
     }
 
-    public static void NameInTexts(string key, string address) =>
+    public static void SetInTexts(string key, string address) =>
         AssetBundlesLoader.Instance.AddLoadedBundle(
             key,
             Bundles.Of(("texts/en_language_all.xml", $"""<texts><entry name="{key}">{address}</entry></texts>"""))

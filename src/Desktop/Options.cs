@@ -8,16 +8,17 @@ sealed record Options
     public const string Usage = """
         Hopreel, a slot game at a fairground.
 
-          --data DIR       keep saves and settings there
-          --size WxH       open the window in that size, such as 540x960
-          --mute           play no sound
-          --server URL     play with others on that game server, such as http://localhost:8730/
-          --buy KEY        come for something that the store has praised outside the game, such as coins_postcard
-          --referrer TEXT  how the player has heard of the game, on its first start: "utm_source=news&utm_medium=organic"
-          --developer      bring the tools of those who make the game; a Release build, such as a published game, has none
-          --help           show this
+          --data DIR       folder for saves and settings
+          --size WxH       size of the window, such as 540x960
+          --mute           no sound
+          --server URL     game server to play on with others, such as http://localhost:8730/
+          --buy KEY        product that the player has chosen on a page outside the game, such as coins_postcard
+          --referrer TEXT  for the first start: how the player has found the game, such as "utm_source=news&utm_medium=organic"
+          --developer      turn on the developer tools, which Release builds, such as a published game, do not have
+          --help           show this help
 
-        With HOPREEL_PAYMENT_SECRET in the environment the game sells as in the social network's page, which signs payments with that.
+        The environment variable HOPREEL_PAYMENT_SECRET is the secret with which the social network signs payments.
+        With it, the game sells as in the network's page.
         """;
 
     public string DataFolder { get; init; } =

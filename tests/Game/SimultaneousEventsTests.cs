@@ -107,7 +107,7 @@ public sealed class SimultaneousEventsTests : OnlineGameTest
                 ResourceManager.GetGeneralSettings().ownServerAddress = address;
                 break;
             case 7 or 8 when GameServer.Instance!.IsOnline:
-                story.Tell("save elsewhere");
+                story.Tell("save from another computer");
                 UploadFromOtherComputer(random.Next(20000));
                 break;
             case 9 or 10 or 11 or 12:

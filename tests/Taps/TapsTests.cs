@@ -97,7 +97,7 @@ public sealed partial class TapsTests : OnlineGameTest
             () =>
             {
                 (Device.Current, Device.Notifications) = (device, new FakeNotifications());
-                WebPages.Name();
+                WebPages.SetAll();
                 GameServerAPI.Handler = connection = new UnreliableConnection(random.Next(), () => address);
                 AssetBundlesLoader.Instance.AddLoadedBundle("month", Bundles.Of(("settings/SpecialEventSettings.json", EventOfMonth)));
             }

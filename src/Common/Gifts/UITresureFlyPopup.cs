@@ -15,7 +15,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
         Side = 190,
         RisingSeconds = .5f,
         ShownSeconds = 1,
-        LeavingSeconds = .5f;
+        LaunchSeconds = .5f;
 
     readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale };
     readonly ArcRow things = new(20) { Radius = 800 };
@@ -69,7 +69,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
     void FlyToCounters()
     {
         foreach (var (reward, icon) in rewards.Zip(things.Children))
-            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LeavingSeconds);
+            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LaunchSeconds);
         rewards.Clear();
         things.DestroyChildren();
     }

@@ -6,6 +6,7 @@ namespace Hopreel.Engine.Objects;
 /// An object on the canvas: a rectangle in a tree of objects, with components. It is itself a component, the first of its own list,
 /// so widgets and views derive from it and use the same methods as any component.
 /// The order of siblings is the order in which they are drawn and laid out. y points up; 100 units are one world unit.
+/// </summary>
 public partial class SceneObject : Component
 {
     public const float UnitsPerWorldUnit = 100;

@@ -46,7 +46,7 @@ public sealed class AdsFeature : Feature
     public override void QueueAnnouncements() => App.After(Banner.Delay, AdvertisementManager.Instance!.ShowBanner);
 
     // Returns null if no act can be shown now.
-    static KitButton? OfferMore(Action give) =>
+    static KitButton? CreateExtraGiftButton(Action give) =>
         AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0
             ? UIAdvertisementButton.CreateLarge("GiftBox.More", PlayType.OnUnlockBonus, give)
             : null;
@@ -57,7 +57,7 @@ public sealed class AdsFeature : Feature
             App.Templates.Register(name, build);
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
-        UIOpenGiftBoxPopup.CreateExtraGiftButton.Supply(OfferMore);
+        UIOpenGiftBoxPopup.CreateExtraGiftButton.Supply(CreateExtraGiftButton);
         Milestone.MoreFigures.Supply("acts", () => Data.advertisements.Sum(act => act.ever));
         foreach (var placement in Enum.GetValues<PlayType>())
             Milestone.MoreFigures.Supply($"acts.{placement}", () => Data.Of(placement).ever);

@@ -19,7 +19,7 @@ public sealed class DeveloperFeature : Feature
     {
         if (ResourceManager.GetGeneralSettings().IsReleased)
             return;
-        LogFile.Wake();
+        LogFile.StartIfEnabled();
         DebugPanel.EnsureCreated();
         UISettingsWindow.CreateToolsButton.Supply(static () =>
             new KitSmallButton(ButtonColour.Grey, "", 300)

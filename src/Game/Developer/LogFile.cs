@@ -28,7 +28,7 @@ public static class LogFile
     }
 
     /// <summary>Starts writing if it was on in the last run, or if the settings ask for it.</summary>
-    public static void Wake()
+    public static void StartIfEnabled()
     {
         if (!IsOn && (ResourceManager.GetGeneralSettings().ForceShowLogOnDevice || Preferences.GetInt(SwitchKey) == 1))
             Begin();

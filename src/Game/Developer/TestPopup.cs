@@ -146,7 +146,7 @@ public sealed class TestPopup : UIBaseWindow
 
     void KeepSave()
     {
-        string kept = TestSaves.Keep();
+        string kept = TestSaves.StoreCurrent();
         savesDropDown.Options = TestSaves.Names;
         savesDropDown.Selected = savesDropDown.Options.ToList().IndexOf(kept);
     }

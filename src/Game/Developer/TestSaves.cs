@@ -7,7 +7,7 @@ namespace Hopreel.Game.Developer;
 
 /// <summary>
 /// Saves that a tester can continue from: the files in content/saves, which contain only the differences from a new player's save, and saves that the
-/// tester has kept in the folder "saves" of the game's data.
+/// tester has stored in the folder "saves" of the game's data.
 /// </summary>
 public static class TestSaves
 {
@@ -23,8 +23,8 @@ public static class TestSaves
             ? Directory.GetFiles(OwnFolder, "*" + Ending).Select(Path.GetFileNameWithoutExtension).OfType<string>().OrderDescending()
             : [];
 
-    /// <summary>Keeps the current save as a test save, and returns its name.</summary>
-    public static string Keep()
+    /// <summary>Stores the current save as a test save, and returns its name.</summary>
+    public static string StoreCurrent()
     {
         StorageController.Instance!.SaveAll();
         string name = $"{App.Clock.LocalTime:yyyy-MM-dd HH.mm.ss} level {StorageController.Progress.Level}";

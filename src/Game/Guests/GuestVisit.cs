@@ -25,7 +25,6 @@ sealed class GuestVisit : SceneObject
     Vector2 groundPosition;
 
     public GuestVisit(NPCConfigure guest)
-        : base("Stroll")
     {
         this.guest = guest;
         character = Add(new Character(guest));

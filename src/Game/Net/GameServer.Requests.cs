@@ -19,9 +19,9 @@ partial class GameServer
     public GameServerRequest<T> Ask<T>(string path, object? body = null)
         where T : class
     {
-        var question = new GameServerRequest<T>();
-        Run(SendAfterLogin(question, path, body));
-        return question;
+        var request = new GameServerRequest<T>();
+        Run(SendAfterLogin(request, path, body));
+        return request;
     }
 
     IEnumerator<Wait> SendAfterLogin<T>(GameServerRequest<T> request, string path, object? body, bool isRepeated = false)

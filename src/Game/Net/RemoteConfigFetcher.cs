@@ -8,9 +8,9 @@ public sealed class RemoteConfigFetcher : SceneSingleton<RemoteConfigFetcher>
     static IEnumerator<Wait> FetchRemoteConfig()
     {
         yield return Wait.Until(() => GameServer.Instance!.IsOnline);
-        var question = GameServerAPI.Get<RemoteConfig>("remote.config");
-        yield return Wait.For(question);
-        if (question.Answer!.data is { } config)
+        var request = GameServerAPI.Get<RemoteConfig>("remote.config");
+        yield return Wait.For(request);
+        if (request.Answer!.data is { } config)
             RemoteConfig.Current = config;
     }
 }

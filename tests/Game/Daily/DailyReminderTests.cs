@@ -49,7 +49,7 @@ public sealed class DailyReminderTests
     /// <summary>Stands in for the window of the reminders feature that asks the player.</summary>
     sealed class Question : TestFeature
     {
-        public override WindowTemplate[] Windows => [WindowTemplate.Of<OwnWindow>("PushEnablePopup")];
+        public override WindowTemplate[] Windows => [WindowTemplate.Of<TestWindow>("PushEnablePopup")];
     }
 
     [Theory]

@@ -65,7 +65,7 @@ public sealed class DeveloperTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap(Data);
         GameHost.Game.AddRewardCoins(234);
-        string kept = TestSaves.Keep();
+        string kept = TestSaves.StoreCurrent();
         TestSaves.SetLevel(20);
         game.Step(3);
         GameHost.Game.AddRewardCoins(1000);
@@ -146,7 +146,7 @@ public sealed class DeveloperTests : OnlineGameTest
         }
         using (new Host(dataFolder: Data))
         {
-            LogFile.Wake();
+            LogFile.StartIfEnabled();
             Assert.Contains("just before the crash", File.ReadAllText(last));
             Directory.CreateDirectory(log);
             App.Log.Warn("nowhere to go");

@@ -34,7 +34,7 @@ public class GuestTests : FolderTest
             game.Tap("Tap hedgehog").Step(.5f);
             Assert.StartsWith("Guest.hedgehog.", UIGameWindow.Instance!.GetInChildren<BubbleTip>()!.GetInChildren<Caption>()!.Key);
             UIGameWindow.Instance.DisableAllBubbleTips();
-            game.StepUntil(() => Stroll == null);
+            game.StepUntil(() => Visit == null);
             Assert.Empty(game.Errors);
         }
     }
@@ -44,20 +44,20 @@ public class GuestTests : FolderTest
     {
         using var game = Start(folder, level: 1);
         game.Step(20);
-        Assert.Null(Stroll);
+        Assert.Null(Visit);
         StorageController.Progress.HighestLevel = 4;
         UIGameWindow.Instance!.ShowBubble(game.Find("Booth")!, "HUD.Stars");
         game.Step(20);
-        Assert.Null(Stroll);
+        Assert.Null(Visit);
         UIMainController.Open<UISettingsWindow>();
         game.Step(20);
-        Assert.Null(Stroll);
-        game.Press(Key.Escape).StepUntil(() => Stroll != null);
+        Assert.Null(Visit);
+        game.Press(Key.Escape).StepUntil(() => Visit != null);
         // A guest who has come waits with the introduction until the player looks at the map.
         UIMainController.Open<UISettingsWindow>();
         game.Step(20);
         Assert.False(Guests.IsNPCUnlocked(Hedgehog));
-        Assert.NotNull(Stroll);
+        Assert.NotNull(Visit);
     }
 
     [Fact]
@@ -109,7 +109,7 @@ public class GuestTests : FolderTest
         game.Step(4);
         Assert.Equal(usual, audience.GetAllInChildren<Skeleton>().Count);
         game.Choose("Back").Step(1);
-        Assert.Equal("win", Stroll!.GetInChildren<Character>()!.Player.ClipName);
+        Assert.Equal("win", Visit!.GetInChildren<Character>()!.Player.ClipName);
         Assert.Empty(game.Errors);
     }
 
@@ -126,7 +126,7 @@ public class GuestTests : FolderTest
         }
     }
 
-    static SceneObject? Stroll => App.Scenes.Current?.Find("Stroll");
+    static GuestVisit? Visit => App.Scenes.Current?.GetInChildren<GuestVisit>();
 
     static string? Words => UIGameWindow.Instance!.GetInChildren<BubbleTip>()?.GetInChildren<Label>()?.Text;
 

@@ -281,7 +281,7 @@ public sealed class GameServerTests : OnlineGameTest
         using var game = GameHost.StartOnMap(prepare: () =>
         {
             UseServer(connection);
-            WebPages.Name();
+            WebPages.SetAll();
             ResourceManager.GetGeneralSettings().androidVersionCode = build;
         });
         game.WaitFor(() => isTold ? game.IsOpen("UpdatePopup") : connection.Answers > 1);

@@ -220,14 +220,14 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal(6000, GameHost.Game.GetCoins());
     }
 
-    /// <param name="isLineCut">Whether the connection breaks after signing in on the second computer. If not, the first one's save was never uploaded.</param>
+    /// <param name="isCut">Whether the connection breaks after signing in on the second computer. If not, the first one's save was never uploaded.</param>
     [Theory, InlineData(false), InlineData(true)]
-    public void The_local_save_gets_the_sign_in_gift_if_the_other_save_cannot_be_loaded(bool isLineCut)
+    public void The_local_save_gets_the_sign_in_gift_if_the_other_save_cannot_be_loaded(bool isCut)
     {
-        using (var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(isLineCut ? null : new SaveRefusingConnection())))
+        using (var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(isCut ? null : new SaveRefusingConnection())))
         {
             Sign(first, "Maple", "open sesame");
-            if (isLineCut)
+            if (isCut)
                 first.WaitFor(() => CoinsOnServer() == 6000);
         }
         var connection = new ResponseLosingConnection();
@@ -236,7 +236,7 @@ public sealed class GuestBookTests : OnlineGameTest
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
         WaitForSignIn(game);
-        connection.IsCut = isLineCut;
+        connection.IsCut = isCut;
         game.Step(20);
         if (game.IsOpen("WaitBackground"))
             game.Press(Key.Escape).Step(1);

@@ -95,7 +95,7 @@ public sealed class InvitingTests : OnlineGameTest
         using (var first = Start("first"))
         {
             Language.SwitchLanguage(LanguageCode.DE);
-            WebPages.Name();
+            WebPages.SetAll();
             inviter = AppUtils.GetUserTag();
             UIMainController.Open<UIInviteFriendsWithCodePopup>();
             first.Step(1.5f).Tap("invite.copy");

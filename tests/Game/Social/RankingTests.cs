@@ -78,7 +78,7 @@ public sealed class RankingTests : OnlineGameTest
     [Fact]
     public void The_friends_ranking_of_an_older_server_uses_all_time_points_and_gets_the_player_added()
     {
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new LineToOlderServer()));
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new ConnectionToOlderServer()));
         game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
         StorageController.Part<ProfileData>().profile!.totalscore = 50;
         game.Choose("Tab.Leaderboard").Choose("Friends").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count == 3);
@@ -213,7 +213,7 @@ public sealed class RankingTests : OnlineGameTest
     static List<string> Shown<TRow>()
         where TRow : RankRow => [.. App.Root.GetAllInChildren<TRow>().Select(row => row.Name)];
 
-    sealed class LineToOlderServer() : DelegatingHandler(new SocketsHttpHandler())
+    sealed class ConnectionToOlderServer() : DelegatingHandler(new SocketsHttpHandler())
     {
         const string Friends = """{"status":"ok","data":{"arrfriendinfo":[{"usertag":"MAPLE","totalscore":9000},{"usertag":"WREN","totalscore":7}]}}""";
 

@@ -12,7 +12,7 @@ public sealed class RateUsTests : FolderTest
         using (GameHost.StartOnMap(folder))
             Win();
         using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(4) });
-        WebPages.Name();
+        WebPages.SetAll();
         Assert.False(UIRateUsPopup.IsGoodMoment(GameHost.Game));
         Win();
         Assert.True(UIRateUsPopup.IsGoodMoment(GameHost.Game));
@@ -29,7 +29,7 @@ public sealed class RateUsTests : FolderTest
     public void An_unanswered_rating_question_is_asked_three_times_days_apart_and_only_after_a_win()
     {
         using var game = GameHost.StartOnMap();
-        WebPages.Name();
+        WebPages.SetAll();
         bool IsGoodMoment() => UIRateUsPopup.IsGoodMoment(GameHost.Game);
         MachineStatistics.Instance!.OnBet(1, manual: true);
         StorageController.Progress.Spin = 80;
@@ -55,7 +55,7 @@ public sealed class RateUsTests : FolderTest
     public void Players_who_like_the_game_are_sent_to_the_rating_page_and_others_to_support()
     {
         using var game = GameHost.StartOnMap();
-        WebPages.Name();
+        WebPages.SetAll();
         var device = new FakeDevice();
         Device.Current = device;
         UIMainController.Open<UIRateUsPopup>();

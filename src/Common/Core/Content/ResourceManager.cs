@@ -64,7 +64,7 @@ public static class ResourceManager
         try
         {
             string text = readText();
-            return typeof(T) == typeof(string) ? (T)(object)text : FieldJson.ReadWhatFits<T>(text, Complain, rejectUnknownFields: true);
+            return typeof(T) == typeof(string) ? (T)(object)text : FieldJson.ReadWhatFits<T>(text, LogProblem, rejectUnknownFields: true);
         }
         catch (JsonException e)
         {
@@ -76,7 +76,7 @@ public static class ResourceManager
         }
         return null;
 
-        void Complain(string wrong) => App.Log.Warn($"{file}: ignored, because it is unknown or invalid: {wrong}");
+        void LogProblem(string wrong) => App.Log.Warn($"{file}: ignored, because it is unknown or invalid: {wrong}");
     }
 
     static T? Load<T>(string path)

@@ -50,7 +50,7 @@ public sealed class UIBottomSlideMenu : SceneObject
 
     public IEnumerable<MapTab> Tabs => tabs.Values;
 
-    public MapTab this[BottomMenu place] => tabs[place];
+    public MapTab this[BottomMenu tab] => tabs[tab];
 
     public void OnFocus(BottomMenu selected)
     {

@@ -94,16 +94,16 @@ public abstract class UITournamentPopup : UIPopupWindow
         return panel;
     }
 
-    protected RequestedList<TRow, Ranked<TWho>> Standings<TRow, TWho, TAnswer>(
-        Func<GameServerRequest<TAnswer>> question,
-        Func<TAnswer, List<TWho>> all,
-        Predicate<TWho> isOwn,
-        Action<WinnersStand, IEnumerable<TWho>> showWinners
+    protected RequestedList<TRow, Ranked<TParticipant>> Standings<TRow, TParticipant, TAnswer>(
+        Func<GameServerRequest<TAnswer>> sendRequest,
+        Func<TAnswer, List<TParticipant>> all,
+        Predicate<TParticipant> isOwn,
+        Action<WinnersStand, IEnumerable<TParticipant>> showWinners
     )
-        where TRow : SceneObject, IView<Ranked<TWho>>, new()
+        where TRow : SceneObject, IView<Ranked<TParticipant>>, new()
         where TAnswer : class
     {
-        var list = new RequestedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight)
+        var list = new RequestedList<TRow, Ranked<TParticipant>>(PopupPanel.ContentWidth, ListHeight)
         {
             KeepsUpdating = true,
             EmptyMessage = ("Ranks.Empty", "icons/tournament"),
@@ -113,10 +113,13 @@ public abstract class UITournamentPopup : UIPopupWindow
         Ask();
         return list;
 
-        void Ask() => list.Request(question, answer =>
+        void Ask() => list.Request(sendRequest, answer =>
             {
                 var standings = all(answer);
-                Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place), Tournament.Icon))];
+                Ranked<TParticipant>[] ranking =
+                [
+                    .. standings.Select((participant, place) => new Ranked<TParticipant>(place, participant, Tournament.PrizeOf(place), Tournament.Icon)),
+                ];
                 showWinners(Stand, standings);
                 bool isFirstLook = place < 0;
                 // After the round, the player may be in another clan than before, so the rank from the server counts, not their clan in the list.
@@ -131,15 +134,15 @@ public abstract class UITournamentPopup : UIPopupWindow
     }
 
     // Lets the player's row climb to its place. If the round has ended and the place is the first, it is celebrated.
-    IEnumerator<Wait> Climb<TRow, TWho>(RequestedList<TRow, Ranked<TWho>> list, Ranked<TWho>[] ranking, int to, Action whenFirst)
-        where TRow : SceneObject, IView<Ranked<TWho>>, new()
+    IEnumerator<Wait> Climb<TRow, TParticipant>(RequestedList<TRow, Ranked<TParticipant>> list, Ranked<TParticipant>[] ranking, int to, Action whenFirst)
+        where TRow : SceneObject, IView<Ranked<TParticipant>>, new()
     {
         int last = ranking.Length - 1,
             from = Tournament.SeenRank < 0 ? last : Math.Min(Tournament.SeenRank, last);
         Tournament.SeenRank = to;
         yield return Wait.Frame;
         if (to < from)
-            yield return Wait.For(list.Add(new RankClimb<TRow, TWho>(list.Rows, ranking, from, to)).Play());
+            yield return Wait.For(list.Add(new RankClimb<TRow, TParticipant>(list.Rows, ranking, from, to)).Play());
         if (showsResult && to == 0)
             whenFirst();
     }

@@ -137,9 +137,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         var body = new JsonObject { ["platform"] = AppUtils.GetPlatformType(), ["gameversion"] = settings.MajorBundleVersionInt };
         while (true)
         {
-            var question = GameServerAPI.Post<OfferList>("offers.list", body);
-            yield return Wait.For(question);
-            if (question.Answer!.data is { } answer)
+            var request = GameServerAPI.Post<OfferList>("offers.list", body);
+            yield return Wait.For(request);
+            if (request.Answer!.data is { } answer)
             {
                 Add(answer);
                 yield break;

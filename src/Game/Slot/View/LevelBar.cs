@@ -117,7 +117,7 @@ sealed class LevelBar : SceneObject
             UIAnimationAssistant.main.Fly(reward, prize.WorldPosition);
         Level.Rewards.Clear();
         float shown = RibbonSeconds;
-        if (newLevels.Select(GetUnlockedFeature).LastOrDefault(static door => door != null) is { } opened)
+        if (newLevels.Select(GetUnlockedFeature).LastOrDefault(static feature => feature != null) is { } opened)
         {
             var icon = ribbon.Add(
                 new RoundIcon(opened.Icon, opened.TextKey)

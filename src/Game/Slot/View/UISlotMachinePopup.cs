@@ -6,7 +6,7 @@ using Hopreel.Game.Slot.Wins;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The window of the slot machine. Shows what <see cref="SlotController"/> reports, and hides the machine's body during a mini-game.</summary>
+/// <summary>The window of the slot machine. Shows what <see cref="Machine.SlotController"/> reports, and hides the machine's body during a mini-game.</summary>
 public sealed partial class UISlotMachinePopup : UIPopupWindow
 {
     /// <summary>Seconds without a spin after which the symbols in the middle row grow for a moment, and seconds from one of them to the next.</summary>

@@ -4,11 +4,11 @@ using SkiaSharp;
 namespace Hopreel.Game.Social.Ranks;
 
 /// <summary>
-/// An animation of somebody who rises in a ranking. Balloons carry their row up while the rest gets dark, the rows they pass make
-/// room, and they land at their new rank. It takes the place of the list with the same ranking, and shows that list again at the end.
+/// Animates the row of a player or a clan that rises in a ranking. Balloons carry the row up while the rest gets dark, the rows on the way make room,
+/// and the row lands at its new rank. The animation takes the place of the list with the same ranking, and shows that list again at the end.
 /// </summary>
-public sealed class RankClimb<TRow, TWho> : SceneObject
-    where TRow : SceneObject, IView<Ranked<TWho>>, new()
+public sealed class RankClimb<TRow, TParticipant> : SceneObject
+    where TRow : SceneObject, IView<Ranked<TParticipant>>, new()
 {
     const float LookSeconds = .5f,
         GrowSeconds = .3f,
@@ -35,20 +35,20 @@ public sealed class RankClimb<TRow, TWho> : SceneObject
     static readonly SKColor dusk = new(0x1a, 0x0b, 0x2e, 0x70);
     static readonly (string Picture, float X, float Turn)[] balloons = [("gold", -12, 20), ("teal", 12, -20), ("red", 0, 0)];
 
-    readonly LongList<TRow, Ranked<TWho>> list;
-    readonly IReadOnlyList<Ranked<TWho>> ranking;
+    readonly LongList<TRow, Ranked<TParticipant>> list;
+    readonly IReadOnlyList<Ranked<TParticipant>> ranking;
     readonly int from,
         to;
     double nextTick;
     readonly SceneObject others = new("Others") { Anchor = Anchor.Fill, ClipRadius = 0 };
     readonly ScreenOverlay dark = new();
     readonly TRow own = new() { Anchor = Anchor.Top };
-    readonly Dictionary<TRow, (int Who, int Place)> shown = [];
+    readonly Dictionary<TRow, (int Participant, int Place)> shown = [];
 
     /// <param name="ranking">The ranking as it is now, and as the list shows it.</param>
     /// <param name="from">Index of the row's old place.</param>
     /// <param name="to">Index of the row's new place.</param>
-    public RankClimb(LongList<TRow, Ranked<TWho>> list, IReadOnlyList<Ranked<TWho>> ranking, int from, int to)
+    public RankClimb(LongList<TRow, Ranked<TParticipant>> list, IReadOnlyList<Ranked<TParticipant>> ranking, int from, int to)
     {
         (this.list, this.ranking, this.from, this.to) = (list, ranking, from, to);
         (Size, Position) = (list.Size, list.Position);
@@ -148,13 +148,13 @@ public sealed class RankClimb<TRow, TWho> : SceneObject
     }
 
     /// <summary>Returns whether the row has moved to another place since the last call.</summary>
-    bool Show(TRow row, int who, int place)
+    bool Show(TRow row, int participant, int place)
     {
         bool isNew = !shown.TryGetValue(row, out var before);
-        if (before == (who, place) && !isNew)
+        if (before == (participant, place) && !isNew)
             return false;
-        shown[row] = (who, place);
-        row.Show(ranking[place] with { Participant = ranking[who].Participant });
+        shown[row] = (participant, place);
+        row.Show(ranking[place] with { Participant = ranking[participant].Participant });
         return !isNew;
     }
 }

@@ -24,7 +24,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     readonly KitSmallButton lives = new(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends };
     readonly KitSearch search = new("Ranks.Search");
     readonly WinnersStand stand = new();
-    Action? askSoon;
+    Action? markListsOutdated;
     bool hasFriends,
         friendsAreOfMonth = true;
 
@@ -140,10 +140,10 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         base.CreateWindow();
         var me = OwnProfile.Instance!;
         // The player may have another name, other friends, or another clan.
-        me.Changed += AskSoon;
-        WhenDestroyed(() => me.Changed -= AskSoon);
+        me.Changed += MarkListsOutdated;
+        WhenDestroyed(() => me.Changed -= MarkListsOutdated);
 
-        void AskSoon() => askSoon.Raise();
+        void MarkListsOutdated() => markListsOutdated.Raise();
     }
 
     protected override void OnUpdate()
@@ -187,50 +187,50 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     }
 
     RequestedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> CreatePlayerList(
-        Func<GameServerRequest<FriendList>> question,
+        Func<GameServerRequest<FriendList>> sendRequest,
         float height = ListHeight,
         Func<FriendList, List<Ranked<FriendInfoS>>>? all = null
     ) =>
         CreateList<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
-            question,
+            sendRequest,
             all ?? (static answer => answer.Ranking),
             player => player.IsMe,
             stand.Show,
             height
         );
 
-    SceneObject CreateClanList(Func<GameServerRequest<ClanList>> question) =>
+    SceneObject CreateClanList(Func<GameServerRequest<ClanList>> sendRequest) =>
         CreateList<UIGlobalRankClanItem, ClanInfoS, ClanList>(
-            question,
+            sendRequest,
             answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
             clan => clan.IsMine,
             stand.Show
         );
 
     /// <param name="showWinners">Shows the first three on the winners' stand.</param>
-    RequestedList<TRow, Ranked<TWho>> CreateList<TRow, TWho, TAnswer>(
-        Func<GameServerRequest<TAnswer>> question,
-        Func<TAnswer, List<Ranked<TWho>>> all,
-        Func<TWho, bool> isOwn,
-        Action<IEnumerable<TWho>> showWinners,
+    RequestedList<TRow, Ranked<TParticipant>> CreateList<TRow, TParticipant, TAnswer>(
+        Func<GameServerRequest<TAnswer>> sendRequest,
+        Func<TAnswer, List<Ranked<TParticipant>>> all,
+        Func<TParticipant, bool> isOwn,
+        Action<IEnumerable<TParticipant>> showWinners,
         float height = ListHeight
     )
-        where TRow : SceneObject, IView<Ranked<TWho>>, new()
+        where TRow : SceneObject, IView<Ranked<TParticipant>>, new()
         where TAnswer : class
     {
-        var list = new RequestedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height)
+        var list = new RequestedList<TRow, Ranked<TParticipant>>(PopupPanel.ContentWidth, height)
         {
             KeepsUpdating = true,
             EmptyMessage = ("Ranks.Empty", "icons/leaderboard"),
         };
         list.Rows.StartsAt = rows => rows.Index().FirstOrDefault(row => isOwn(row.Item.Participant)).Index;
-        list.Request(question, answer =>
+        list.Request(sendRequest, answer =>
         {
             var ranking = all(answer);
             showWinners(ranking.Where(static row => row.Place >= 0).Select(static row => row.Participant));
             return ranking;
         });
-        askSoon += list.MarkOutdated;
+        markListsOutdated += list.MarkOutdated;
         return list;
     }
 }

@@ -404,7 +404,7 @@ public class HudTests
 
         public override MapTab[] Tabs =>
             [
-                new(BottomMenu.Clan, "icons/clan") { Window = UIMainController.Window<OwnWindow>, PresentCount = () => BehindTab },
+                new(BottomMenu.Clan, "icons/clan") { Window = UIMainController.Window<TestWindow>, PresentCount = () => BehindTab },
                 new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> },
             ];
 

@@ -16,7 +16,7 @@ public sealed class LinksTests
         var device = new FakeDevice();
         Device.Current = device;
         if (areSet)
-            WebPages.Name();
+            WebPages.SetAll();
         else
             ResourceManager.GetGeneralSettings().socialLinksPage = "no address";
 
@@ -64,7 +64,7 @@ public sealed class LinksTests
         game.Press(Key.Escape).Step(1);
         Assert.Equal((false, true), (game.IsOpen("TermsPopup"), game.IsOpen("AboutPopup")));
 
-        WebPages.NameInTexts("AcceptTerms.TermsLink", "https://example.com/terms");
+        WebPages.SetInTexts("AcceptTerms.TermsLink", "https://example.com/terms");
         game.Choose("AcceptTerms.Terms");
         Assert.Equal("https://example.com/terms", device.Opened.Single().AbsoluteUri);
         Assert.False(game.IsOpen("TermsPopup"));

@@ -51,7 +51,7 @@ public sealed class SettingsWindowTests : FolderTest
     [Fact]
     public void The_rate_button_disappears_when_a_downloaded_language_has_no_rating_page()
     {
-        using var game = GameHost.StartOnMap(folder, prepare: WebPages.Name);
+        using var game = GameHost.StartOnMap(folder, prepare: WebPages.SetAll);
         game.Choose("Tab.Settings");
         Language.SwitchLanguage(LanguageCode.ES);
         Assert.NotNull(game.Find("SettingsWindow.Rate"));

@@ -58,7 +58,7 @@ public class TooltipTests
     public void The_player_is_asked_at_most_twice_to_follow_the_fair_with_days_in_between()
     {
         using var game = GameHost.StartOnMap(greets: true);
-        WebPages.Name();
+        WebPages.SetAll();
         StorageController.Progress.Spin = 100;
         bool IsAsked()
         {

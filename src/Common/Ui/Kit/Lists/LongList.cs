@@ -55,16 +55,16 @@ public sealed class LongList<TRow, TData> : KitScroll
     }
 
     /// <summary>Scrolls a row to the middle, or as near to it as the ends allow. An index beyond the end means the last row.</summary>
-    /// <param name="glide">Whether to scroll there smoothly rather than at once.</param>
-    public void ScrollTo(int index, bool glide = false)
+    /// <param name="smooth">Whether to scroll there smoothly rather than at once.</param>
+    public void ScrollTo(int index, bool smooth = false)
     {
         index = Math.Min(index, data.Count - 1);
         for (int i = 0; i < MaxTries && data.Count > 0; i++)
         {
             estimatedHeight = heights.Where(static height => height > 0).DefaultIfEmpty(estimatedHeight).Average();
             SetLength();
-            ScrollTo(TopOf(index) + HeightOf(index) / 2, glide);
-            if (glide || !Place())
+            ScrollTo(TopOf(index) + HeightOf(index) / 2, smooth);
+            if (smooth || !Place())
                 break;
         }
     }

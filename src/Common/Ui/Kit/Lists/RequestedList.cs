@@ -44,10 +44,10 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     bool IsInUse => App.Touches.HasTouchOn(Rows) || !(Rows.Active || cover.Active);
 
     /// <summary>Sets the request to send from now on, and how to get the rows from its answer. Sends it now if the list is visible.</summary>
-    public void Request<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows)
+    public void Request<TAnswer>(Func<IPending<TAnswer>> sendRequest, Func<TAnswer, IReadOnlyList<TData>> rows)
         where TAnswer : class
     {
-        fetch = () => Fetch(question, rows);
+        fetch = () => Fetch(sendRequest, rows);
         Request();
     }
 
@@ -76,39 +76,39 @@ public sealed class RequestedList<TRow, TData> : SceneObject
 
     protected override void OnEnable() => Request();
 
-    IEnumerator<Wait> Fetch<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows)
+    IEnumerator<Wait> Fetch<TAnswer>(Func<IPending<TAnswer>> sendRequest, Func<TAnswer, IReadOnlyList<TData>> rows)
         where TAnswer : class
     {
-        var asking = question();
+        var request = sendRequest();
         double late = App.Clock.RealNow + WaitIconDelay;
         // The old rows stay visible for that moment, but the player should not tap them any more.
         Rows.Interactable = false;
-        yield return Wait.Until(() => asking.IsDone || App.Clock.RealNow >= late);
-        if (!asking.IsDone)
+        yield return Wait.Until(() => request.IsDone || App.Clock.RealNow >= late);
+        if (!request.IsDone)
         {
             Rows.Active = false;
             cover.ShowWaiting();
-            yield return Wait.For(asking);
+            yield return Wait.For(request);
         }
-        var all = asking.Result is { } answer ? rows(answer) : null;
+        var all = request.Result is { } answer ? rows(answer) : null;
         Cover(all);
         if (Rows.Active)
             Rows.Show(all!);
         if (KeepsUpdating || all == null)
-            yield return Wait.For(Run(RepeatRequest(question, rows)));
+            yield return Wait.For(Run(RepeatRequest(sendRequest, rows)));
     }
 
-    IEnumerator<Wait> RepeatRequest<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows)
+    IEnumerator<Wait> RepeatRequest<TAnswer>(Func<IPending<TAnswer>> sendRequest, Func<TAnswer, IReadOnlyList<TData>> rows)
         where TAnswer : class
     {
         for (float pause = RequestInterval; ; )
         {
             nextRequestAt = App.Clock.RealNow + pause;
             yield return Wait.Until(() => App.Clock.RealNow >= nextRequestAt && IsSeen);
-            var asking = question();
-            yield return Wait.For(asking);
-            pause = asking.Result == null ? Math.Min(pause * 2, MaxRequestInterval) : RequestInterval;
-            if (asking.Result is not { } answer)
+            var request = sendRequest();
+            yield return Wait.For(request);
+            pause = request.Result == null ? Math.Min(pause * 2, MaxRequestInterval) : RequestInterval;
+            if (request.Result is not { } answer)
                 continue;
             yield return Wait.Until(() => !IsInUse);
             Refresh(rows(answer));

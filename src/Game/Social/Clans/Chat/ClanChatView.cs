@@ -241,6 +241,6 @@ public sealed class ClanChatView : SceneObject
         StorageController.Instance!.SaveAll();
         AnalyticsController.Track(new AskLives(OtherMemberCount, OtherMemberCount, GameController.Instance!.GetHearts()));
         if (!IsDestroyed)
-            messageList.Rows.ScrollTo(messages.Count - 1, glide: true);
+            messageList.Rows.ScrollTo(messages.Count - 1, smooth: true);
     }
 }
