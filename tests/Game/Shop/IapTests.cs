@@ -160,6 +160,17 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
+    public void The_shop_lists_its_products_even_if_none_is_expensive_enough_to_end_the_acts()
+    {
+        using var game = GameHost.StartOnMap(prepare: () =>
+            ResourceManager.GetSettings<StoreProductsData>().ProductsData.RemoveAll(product => product.PriceUSD > 2)
+        );
+        game.Choose("Coins").Step(3);
+        Assert.NotNull(game.Find("coins_pouch"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_permanent_purchase_is_not_sold_twice_and_is_restored_once_if_the_save_is_lost()
     {
         GameHost StartWithKey(string folder) =>

@@ -129,10 +129,12 @@ public sealed class UIBankShopPopup : UIPopupWindow
         });
     }
 
+    // Empty if no product is expensive enough to end the acts.
     static string GetNoActsText() =>
-        StorageController.Part<IAPData>().IAPHistory.IsDepositor()
-            ? Language.Get("Shop.Thanks")
-            : Language.Get("Shop.NoActs", Store.ProductsStorage.BankProducts.First(product => IAPHistory.MakesDepositor(product.PriceUSD)).GetPrice());
+        StorageController.Part<IAPData>().IAPHistory.IsDepositor() ? Language.Get("Shop.Thanks")
+        : Store.ProductsStorage.BankProducts.FirstOrDefault(product => IAPHistory.MakesDepositor(product.PriceUSD)) is { } enough
+            ? Language.Get("Shop.NoActs", enough.GetPrice())
+        : "";
 
     void OpenAt(KitTab tab)
     {
@@ -192,7 +194,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
                 yield return Wait.Seconds(StoreRetrySeconds);
             list.Rows.DestroyChildren();
         }
-        if (!ResourceManager.GetGeneralSettings().DisableWatchAD)
+        if (!ResourceManager.GetGeneralSettings().DisableWatchAD && GetNoActsText() != "")
             foot.Add(
                 new KitIcon("icons/no-ads", 54),
                 new Caption(GetNoActsText, Styles.Body with { Size = 34 })
