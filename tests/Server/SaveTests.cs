@@ -3,6 +3,7 @@ using System.IO.Compression;
 using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Server;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -50,6 +51,19 @@ public class SaveTests : ServerTest
         Assert.Equal(7, (int)(await Post("state.load", login: player))["data"]!["state"]!["coins"]!);
         Assert.Equal("ok", Status(await Save(player, coins: 8, previous: date)));
         Assert.Equal("tokenexpire", Status(await Post("state.load", login: "Session 0123")));
+    }
+
+    [Fact]
+    public async Task A_save_edited_with_the_JSON_functions_of_SQLite_can_be_loaded()
+    {
+        string player = (await LogIn("phone")).Session;
+        await Save(player, coins: 1, previous: 0);
+        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
+        {
+            records.Open();
+            new SqliteCommand("UPDATE save SET state = json_set(CAST(state AS TEXT), '$.coins', 9)", records).ExecuteNonQuery();
+        }
+        Assert.Equal(9, (int)(await Post("state.load", login: player))["data"]!["state"]!["coins"]!);
     }
 
     [Theory]

@@ -166,7 +166,8 @@ static class Saves
     /// </summary>
     static byte[]? StoredState(Call call)
     {
-        byte[]? state = call.Store.Value<byte[]>($"SELECT state FROM save WHERE player = {call.Player}");
+        // SQLite's JSON functions return text, so a save edited with them is no longer a blob.
+        byte[]? state = call.Store.Value<byte[]>($"SELECT CAST(state AS BLOB) FROM save WHERE player = {call.Player}");
         if (state == null)
             return null;
         try
