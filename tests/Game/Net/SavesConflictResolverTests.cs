@@ -92,7 +92,7 @@ public class SavesConflictResolverTests
     public void A_currency_added_by_a_later_build_does_not_make_a_save_count_as_played()
     {
         using var host = new Host();
-        Assert.DoesNotMatch(" 0$", Spin(Save(10, 500), 1).progressData.Moments.Had);
+        Assert.DoesNotContain(":0", Spin(Save(10, 500), 1).progressData.Moments.Had);
     }
 
     [Theory]
