@@ -51,6 +51,16 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
+    [Fact]
+    public void Carrots_from_an_act_pay_for_a_spin_while_they_still_fly_to_their_counter()
+    {
+        using var game = Start();
+        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
+        game.Step().Tap("FreeCarrots.Tag").Step();
+        game.StepUntil(() => !Ads.IsShowing).Tap("Spin").Step(1);
+        Assert.Equal((false, 4), (game.IsOpen("AskAdsPopup"), GameHost.Game.getCarrots()));
+    }
+
     public enum Ending
     {
         Wait,

@@ -32,11 +32,12 @@ public sealed partial class GameController
         }
     }
 
-    // Gives rewards that are still flying to their counters. The player has seen them already.
-    void GiveFlyingRewards()
+    /// <summary>Gives rewards that are still flying to their counters. The player has seen them already.</summary>
+    /// <param name="goods">The kind of reward; null for all.</param>
+    public void GiveFlyingRewards(Goods? goods = null)
     {
         foreach (var reward in StorageController.Progress.PendingRewards.ToArray())
-            if (reward.IsFlying)
+            if (reward.IsFlying && (goods == null || reward.Goods == goods))
                 reward.GiveAll();
     }
 }

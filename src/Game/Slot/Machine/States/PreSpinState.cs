@@ -7,6 +7,8 @@ public sealed class PreSpinState(SlotController slot) : State(slot)
     {
         Slot.StopRoutines();
         Slot.ResetWin();
+        if (!Controls.HasCarrotsForBet)
+            GameController.Instance!.GiveFlyingRewards(Goods.Carrots);
         if (Controls.HasFreeSpin || Controls.HasCarrotsForBet)
         {
             Slot.ChangeState(Slot.spinState);
