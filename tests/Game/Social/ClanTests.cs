@@ -199,6 +199,16 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
+    public void Countries_with_a_marked_first_letter_are_listed_under_the_plain_one()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        Language.SwitchLanguage(LanguageCode.DE);
+        var form = App.Root.Add(new UIClanCreateModifyTab());
+        form.Show(null);
+        Assert.Equal(["Afghanistan", "Ägypten", "Åland", "Albanien"], ((DropDown)form.Find("Country")!).Options.Take(4));
+    }
+
+    [Fact]
     public void A_clan_that_the_server_refuses_costs_nothing()
     {
         using var game = Start(coins: Price);

@@ -106,6 +106,18 @@ public static class Language
         Get((Enum.IsDefined((ISOCountryCode)countryCode) ? (ISOCountryCode)countryCode : ISOCountryCode.XX).ToString());
 
     /// <summary>
+    /// Returns a name without the marks on its letters, for sorting: readers look for "Ägypten" under A. Uses HarfBuzz, because .NET can sort like this only
+    /// with the ICU library, and the game runs without it.
+    /// </summary>
+    public static string GetSortKey(string name) => string.Concat(name.Select(RemoveMarks));
+
+    static char RemoveMarks(char letter) =>
+        HarfBuzzSharp.UnicodeFunctions.Default.TryDecompose(letter, out int plain, out int mark)
+        && CharUnicodeInfo.GetUnicodeCategory(mark) == UnicodeCategory.NonSpacingMark
+            ? RemoveMarks((char)plain)
+            : letter;
+
+    /// <summary>
     /// Switches the game to another language, now and for later starts. If its texts have yet to be downloaded, the game switches when they are there.
     /// Returns whether the language has changed now.
     /// </summary>

@@ -108,7 +108,11 @@ public sealed class UIClanCreateModifyTab : Column
     public void Show(ClanInfoS? clan)
     {
         edited = clan;
-        countries = [.. Enum.GetValues<ISOCountryCode>().OrderBy(static one => Language.GetCountryFullName((int)one), StringComparer.CurrentCulture)];
+        countries =
+        [
+            .. Enum.GetValues<ISOCountryCode>()
+                .OrderBy(static one => Language.GetSortKey(Language.GetCountryFullName((int)one)), StringComparer.OrdinalIgnoreCase),
+        ];
         status.Options = [.. statuses.Select(static one => Language.Get($"clan.status_{(int)one}"))];
         level.Options = [.. levels.Select(static from => from == 0 ? Language.Get("clan.anylevel") : Language.Get("HUD.Level", from))];
         country.Options = [.. countries.Select(static one => Language.GetCountryFullName((int)one))];
