@@ -7,6 +7,11 @@ public class PagedView : SceneObject, ILayout, IDraggable
     const float MinSwipe = .1f,
         MinFlickSpeed = .8f;
 
+    /// <summary>
+    /// While a page is further from its place than this share of the view's width, taps do not reach it: the player probably aimed at the page before.
+    /// </summary>
+    const float MaxTapDistance = .1f;
+
     Spring place;
     float pull,
         shownFor;
@@ -72,7 +77,10 @@ public class PagedView : SceneObject, ILayout, IDraggable
         int index = 0;
         for (int i = 0; i < Children.Count; i++)
             if (Children[i].Active)
+            {
                 Children[i].X = (index++ - place.Value) * width;
+                Children[i].Interactable = MathF.Abs(place.Value - page) < MaxTapDistance;
+            }
     }
 
     bool IDraggable.WantsDrag(Touch touch) => MathF.Abs(touch.Position.X - touch.Start.X) > MathF.Abs(touch.Position.Y - touch.Start.Y);
@@ -135,6 +143,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
         if (next == page)
             return;
         (page, shownFor) = (next, 0);
+        Arrange();
         PageChanged.Raise(page);
     }
 }

@@ -174,6 +174,33 @@ public class ScrollTests
     }
 
     [Fact]
+    public void A_tap_while_a_page_turns_by_itself_does_not_click_the_next_page()
+    {
+        using var host = new Host();
+        var clicked = new List<int>();
+        Button Page(int number) =>
+            new()
+            {
+                Width = 1000,
+                Height = 500,
+                WhenClicked = () => clicked.Add(number),
+            };
+        var view = App.Root.Add(
+            new PagedView
+            {
+                Width = 1000,
+                Height = 500,
+                AutoTurnSeconds = 4,
+                Children = [Page(0), Page(1)],
+            }
+        );
+        host.StepUntil(() => view.Page == 1).Step(.2f).TapAt(Vector2.Zero).Step(.5f);
+        Assert.Empty(clicked);
+        host.TapAt(Vector2.Zero);
+        Assert.Equal([1], clicked);
+    }
+
+    [Fact]
     public void Pages_turn_by_themselves_unless_touched_and_restart_at_the_first_when_refilled()
     {
         using var host = new Host();
