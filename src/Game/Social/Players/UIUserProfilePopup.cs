@@ -62,7 +62,8 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         else if (asking.Answer!.code == NoSuchPlayer)
             cover.ShowMessage("Profile.Gone", "icons/exit");
         else if (player is not UserProfileS)
-            cover.ShowNoConnection(Load);
+            // Does not call Load: that would drop the answer to anything else that the player has asked for here, such as removing a clan member.
+            cover.ShowNoConnection(() => Run(Fetch()));
     }
 
     void Show(FriendInfoS shown)
