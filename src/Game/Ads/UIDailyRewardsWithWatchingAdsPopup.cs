@@ -42,13 +42,13 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
         Children = [Sparkle.Rays(700)],
     };
     Juggler bear = new();
+    int watchedInLastFrame;
 
     static int Watched => Math.Clamp(AdvertisementManager.Instance!.CountToday(Placement), 0, Steps);
 
     public override void OpenWindow()
     {
-        ShowSteps(Watched);
-        bar.SetData(Steps, Watched);
+        ShowToday();
         base.OpenWindow();
     }
 
@@ -69,6 +69,15 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
         );
     }
 
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        // A new day has begun. If an act is running, it still counts for the old day, and the window closes after its gift.
+        if (Watched < watchedInLastFrame && !AdvertisementManager.Instance!.IsShowing)
+            ShowToday();
+        watchedInLastFrame = Watched;
+    }
+
     static GiftPack PackOf(int step) => GiftPack.Of($"DailyAct{step}");
 
     static Image Card(Image tick, int step) =>
@@ -78,6 +87,12 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             Height = CardHeight,
             Children = [new PackIcon(PackOf(step + 1), BoxSide), tick],
         };
+
+    void ShowToday()
+    {
+        ShowSteps(Watched);
+        bar.SetData(Steps, Watched);
+    }
 
     void ShowSteps(int done)
     {

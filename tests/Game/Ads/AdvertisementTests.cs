@@ -178,6 +178,19 @@ public sealed class AdvertisementTests : FolderTest
     }
 
     [Fact]
+    public void The_open_window_for_the_acts_of_the_day_starts_again_at_midnight()
+    {
+        using var game = GameHost.StartOnMap();
+        Ads.Show(PlayType.OnMapSceneDailyAds, () => { });
+        game.Step(11);
+        var bar = UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>().GetInChildren<KitBar>()!;
+        game.Step(1);
+        Assert.Equal("1 / 3", bar.Words.Text);
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        Assert.Equal("0 / 3", bar.Words.Text);
+    }
+
+    [Fact]
     public void Every_act_plays_to_its_end_without_errors()
     {
         using var game = GameHost.StartOnMap();
