@@ -16,6 +16,6 @@ public sealed class UITitleGuestBook : UIGuestBookPopup
                 if (StorageController.Progress.PendingRewards.Contains(reward))
                     base.FlyPresent(reward);
             },
-            UIGameWindow.WaitUntilQuiet(QuietSeconds)
+            UIGameWindow.WaitUntilMayShowReward(QuietSeconds)
         );
 }

@@ -247,6 +247,17 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_late_sign_in_gift_arrives_while_a_bubble_is_open()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        GameServer.SignIn(new("78", "of Zoe", "Zoe"));
+        game.Tap("Tap rabbit").Step(1);
+        InvokeHelper.Instance.Run(UIGuestBookPopup.GiveLatePresent());
+        game.Step(5);
+        Assert.Equal((6000, true), (GameHost.Game.GetCoins(), UIGameWindow.IsMessageShown));
+    }
+
+    [Fact]
     public void Loading_a_save_in_another_language_switches_the_game_to_that_language()
     {
         using (var game = Start("first"))

@@ -60,8 +60,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     // An achievement ribbon does not count here, since it leaves when a window opens. It counts for IsQuiet, as it would hide a goal that fills.
     // Rewards that fly to their counters always count, since the player should see them.
-    static bool IsQuietExceptCovers =>
-        IsMapVisible && !Instance!.bubble.Exists() && !Instance.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
+    static bool IsQuietExceptCovers => MayShowReward && !Instance!.bubble.Exists();
+
+    static bool MayShowReward => IsMapVisible && !Instance!.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
 
     /// <summary>Whether there are badges on the map. A new player gets none until their first spin, so that they look at the machine first.</summary>
     public static bool HasBadges => GameController.Instance!.GetSpinCount() > 0;
@@ -85,6 +86,11 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// The same for news that can wait: if the player has seen another window since they came, it waits until they have played again.
     /// </summary>
     public static IEnumerator<Wait> WaitUntilMayInterrupt(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers && MayInterrupt);
+
+    /// <summary>
+    /// Waits in the same way until a reward may fly to its counter. An open bubble does not matter, as it may stay for long.
+    /// </summary>
+    public static IEnumerator<Wait> WaitUntilMayShowReward(float seconds) => WaitUntilTrueFor(seconds, static () => MayShowReward);
 
     static IEnumerator<Wait> WaitUntilTrueFor(float seconds, Func<bool> condition)
     {

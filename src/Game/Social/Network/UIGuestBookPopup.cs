@@ -233,7 +233,7 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         if (GameServer.SignedInUser == null || StorageController.Progress.EverLoginToFacebook)
             yield break;
-        yield return Wait.For(InvokeHelper.Instance.Run(UIGameWindow.WaitUntilQuiet(QuietSeconds)));
+        yield return Wait.For(InvokeHelper.Instance.Run(UIGameWindow.WaitUntilMayShowReward(QuietSeconds)));
         if (GameServer.SignedInUser != null && OwePresent() is { } reward)
             UIAnimationAssistant.main.Fly(reward);
     }
