@@ -14,10 +14,16 @@ partial class GameServer
     /// </summary>
     IPending? signInAnimation;
 
+    /// <summary>The question which of two games the player goes on with after signing in.</summary>
+    Routine? accountQuestion;
+
     /// <summary>
     /// The player's identity in the social network. Null if they have not signed in, or only at other game servers: this one must not learn the identity then.
     /// </summary>
     public static SocialUser? SignedInUser => Device.SocialNetwork.User is { } user && LocalStorage.Instance.MayShareIdentity(user.Id) ? user : null;
+
+    /// <summary>Whether the player's identity leads to another game, and they have yet to choose between that one and the one here.</summary>
+    public bool IsChoosingAccount => accountQuestion is { IsDone: false };
 
     /// <summary>Whether the player has signed in to the social network, or out of it, since the last login.</summary>
     bool HasUserChanged => user != SignedInUser;
@@ -100,7 +106,7 @@ partial class GameServer
         yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
         ResolveResult? choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance!.data, copy.state);
         if (choice == null)
-            yield return Wait.For(Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
+            yield return Wait.For(accountQuestion = Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
         if (choice == null)
             yield break;
 

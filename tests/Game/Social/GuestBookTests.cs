@@ -161,6 +161,10 @@ public sealed class GuestBookTests : OnlineGameTest
         using var again = StartToPlay(second);
         SignAtTitle(again, closesBook);
         Assert.False(again.IsOpen("SavesResolverWindow"));
+        // Until then, the guest book does not say that the game here is theirs.
+        again.Tap("Greeting").Step(1);
+        Assert.Contains(Language.Get("GuestBook.WelcomeBack", "Maple"), again.Window("TitleGuestBook")!.GetAllInChildren<Caption>().Select(text => text.Text));
+        again.Press(Key.Escape).Step(1);
         again.Tap("Button.Play");
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
         again.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");

@@ -140,6 +140,9 @@ public class UIGuestBookPopup : UIPopupWindow
             ShowTyped();
         else
             (name.Text, word.Text) = (guest!.Name, "");
+        // The player has yet to choose which of two games is theirs.
+        if (!isSignedOut && GameServer.Instance!.IsChoosingAccount)
+            text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
     }
 
     // Shows on the page what the player types, with the quill behind the last letter.
