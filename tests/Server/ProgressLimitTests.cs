@@ -74,13 +74,11 @@ public class ProgressLimitTests : ServerTest
 
     async Task Save(Login player, int points, int cups = 0)
     {
+        string previous = saveDates.GetValueOrDefault(player.Tag, "0");
         var answer = await Post(
             "state.save",
             $$$"""
-            {"state":{"slotsDataLT":{"levelPoints":{{{points}}} },"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saveDates.GetValueOrDefault(
-                player.Tag,
-                "0"
-            )}}} }
+            {"state":{"slotsDataLT":{"levelPoints":{{{points}}} },"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{previous}}} }
             """,
             player.Session
         );

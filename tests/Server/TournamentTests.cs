@@ -225,13 +225,11 @@ public class TournamentTests : ServerTest
 
     async Task Save(Login player, long collected)
     {
+        string previous = saveDates.GetValueOrDefault(player.Tag, "0");
         var answer = await Ask(
             "state.save",
             $$$"""
-            {"state":{"tournamentData":{"star":{"collected":{{{collected}}} },"clan":{"counted":{{{collected}}} } } },"previous":{{{saveDates.GetValueOrDefault(
-                player.Tag,
-                "0"
-            )}}} }
+            {"state":{"tournamentData":{"star":{"collected":{{{collected}}} },"clan":{"counted":{{{collected}}} } } },"previous":{{{previous}}} }
             """,
             player
         );

@@ -131,12 +131,11 @@ static class Accounts
             throw new Refusal("too many new players from this address");
         string player = Tags.New(8);
         long points = Math.Min(call.Number("points"), Saves.MaxPoints);
+        string crowd = AddressGroups.CrowdOfNewcomer(call);
         call.Store.Run(
             $"""
             INSERT INTO player (tag, month, points, points_before, brought, household, crowd, came)
-            VALUES ({player}, {SimulatedWorld.MonthOf(call.Now)}, {points}, {points}, {points}, {call.AddressHash}, {AddressGroups.CrowdOfNewcomer(
-                call
-            )}, {call.UnixSeconds})
+            VALUES ({player}, {SimulatedWorld.MonthOf(call.Now)}, {points}, {points}, {points}, {call.AddressHash}, {crowd}, {call.UnixSeconds})
             """
         );
         return player;
@@ -222,15 +221,14 @@ static class Accounts
     static bool MayTryIdentity(Call call, string player, string identity)
     {
         long day = call.UnixDay;
+        byte[] hash = Hash(identity);
         call.Store.Run($"DELETE FROM brought WHERE player = {player} AND day <> {day}");
-        if (call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {Hash(identity)}") > 0)
+        if (call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {hash}") > 0)
             return true;
         return call.AllowIdentityAttempt()
             && call.Store.Run(
                 $"""
-                INSERT INTO brought SELECT {player}, {Hash(
-                    identity
-                )}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MaxIdentitiesPerDay}
+                INSERT INTO brought SELECT {player}, {hash}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MaxIdentitiesPerDay}
                 """
             ) > 0;
     }

@@ -168,14 +168,11 @@ static class ClanChat
     }
 
     /// <summary>Whether the clan has a message with this topic about the player from the last hours, or one that will appear soon.</summary>
-    public static bool HasRecentMessage(Call call, string clan, string topic, int hours) =>
-        call.Store.Value<long>(
-            $"""
-            SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {call.Now.AddHours(
-                -hours
-            ).ToUnixTimeMilliseconds()}
-            """
-        ) > 0;
+    public static bool HasRecentMessage(Call call, string clan, string topic, int hours)
+    {
+        long since = call.Now.AddHours(-hours).ToUnixTimeMilliseconds();
+        return call.Store.Value<long>($"SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {since}") > 0;
+    }
 
     /// <summary>
     /// Counts the requests, gifts, new members and texts about the player since they last read the clan's messages. Leaves out what is older than a day.

@@ -93,16 +93,7 @@ static class Clans
         long country = call.Number("countrycode");
         var clans = kind switch
         {
-            ListType.ClanRecommended => call.Store.Records<ClanRecord>(
-                $"""
-                SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
-                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(
-                    call
-                )})
-                    AND clantag NOT IN (SELECT sent_away.clan FROM sent_away WHERE sent_away.player = tag AND time > {BanCutoff(call)})
-                ORDER BY foundertag = tag DESC, requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
-                """
-            ),
+            ListType.ClanRecommended => RecommendedClans(call, country),
             ListType.ClanSearching => Search(call),
             ListType.ClanTournament => Tournaments.ClansInField(call),
             ListType.ClanRankMonthCountry => TopClans(call, ofMonth: true, country),
@@ -111,16 +102,32 @@ static class Clans
         return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
     }
 
-    static List<ClanRecord> TopClans(Call call, bool ofMonth, long? country = null) =>
-        call.Store.Records<ClanRecord>(
+    static List<ClanRecord> RecommendedClans(Call call, long country)
+    {
+        string address = AddressGroups.HashOf(call);
+        return call.Store.Records<ClanRecord>(
+            $"""
+            SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
+            WHERE (status = {ClanStatus.Open} OR foundertag = tag)
+                AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {address})
+                AND clantag NOT IN (SELECT sent_away.clan FROM sent_away WHERE sent_away.player = tag AND time > {BanCutoff(call)})
+            ORDER BY foundertag = tag DESC, requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
+            """
+        );
+    }
+
+    static List<ClanRecord> TopClans(Call call, bool ofMonth, long? country = null)
+    {
+        string address = AddressGroups.HashOf(call);
+        return call.Store.Records<ClanRecord>(
             $"""
             SELECT * FROM clan_record
-            WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(
-                call
-            )})
+            WHERE location = coalesce({country}, location)
+                AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {address})
             ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MaxRows}
             """
         );
+    }
 
     /// <summary>
     /// Searches for clans by their tag or a part of their name. The clan with that tag comes first, and then those with the shortest names, so that nobody

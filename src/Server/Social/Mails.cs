@@ -111,17 +111,17 @@ static class Mails
     }
 
     /// <summary>Sends the player a letter from the fair, unless they have already had one with this name.</summary>
-    public static void SendFromFair(Call call, string name, string writer, IEnumerable<Gift> gifts) =>
+    public static void SendFromFair(Call call, string name, string writer, IEnumerable<Gift> gifts)
+    {
+        string attachments = string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"));
         call.Store.Run(
             $"""
             INSERT INTO mail (sender, writer, receiver, source, type, attachments, time)
-            SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {string.Join(
-                "@@",
-                gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}")
-            )}, {call.UnixSeconds}
+            SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {attachments}, {call.UnixSeconds}
             WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
             """
         );
+    }
 
     /// <summary>Tells others that the player has made them friends, so that they can do the same.</summary>
     public static void OfferFriendship(Call call, List<string> others) => SendOncePerDay(call, Friendship, others);
