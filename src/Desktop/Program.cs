@@ -8,7 +8,7 @@ using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
 using Hopreel.Server;
 
-// On Windows, a program with a window has no console. This attaches it to the console that it was started from, if any, to print messages there.
+// Lets messages appear in the console from which the program was started, because on Windows, a program with a window has no console.
 if (OperatingSystem.IsWindows())
     AttachConsole(-1);
 if (!Options.TryRead(args, out var options, out string answer))

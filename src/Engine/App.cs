@@ -5,7 +5,7 @@ namespace Hopreel.Engine;
 
 /// <summary>
 /// One run of the program. Its static properties, such as <see cref="Clock"/> and <see cref="Art"/>, belong to the current app.
-/// A window, a test or a tool calls <see cref="Step"/> for each frame, sixty a second, and <see cref="Draw"/> for each picture, all on one thread.
+/// A window, a test or a tool calls <see cref="Step"/> sixty times a second, and <see cref="Draw"/> to show the result, all on one thread.
 /// Each thread has a current app: the last one that was stepped, drawn or entered there. So several apps can run in one process.
 /// </summary>
 public sealed class App : IDisposable
@@ -48,12 +48,12 @@ public sealed class App : IDisposable
     {
         Settings = settings;
         current = this;
-        // Lets Skia use instructions that not every processor has. Without them, drawing takes half as long again.
+        // Lets Skia use special instructions if the processor has them. Without these, drawing takes 1.5 times as long.
         SKGraphics.Init();
         painter = new() { BitmapCache = bitmapCache };
         random = new RandomSource(settings.Seed);
         content = new ContentFiles(settings.ContentFolder);
-        // Sounds are generated on other threads, so their problems are posted to this one.
+        // Posts the problems to this thread, because sounds are generated on other threads.
         sounds = new SoundBank(content, settings.CacheFolder, problem => Post(() => log.Error(problem)));
         art = new ArtStore(this);
         clock.WallClock = settings.StartTime;
@@ -113,7 +113,7 @@ public sealed class App : IDisposable
 
     public bool IsVisible { get; private set; } = true;
 
-    /// <summary>Calls back after some game time. Callbacks run in the order in which they are due, and never before this method returns.</summary>
+    /// <summary>Runs a callback after the given game time. Callbacks run in the order in which they are due, and never before this method returns.</summary>
     public static void After(float seconds, Action call) => Current.delayed.Add(seconds, call);
 
     /// <summary>
@@ -143,7 +143,9 @@ public sealed class App : IDisposable
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => Current.quitRequested = true;
 
-    /// <summary>Runs a callback on the game thread, after the input of this or the next frame. The only method here that any thread may call.</summary>
+    /// <summary>
+    /// Runs a callback on the game thread, after the input of this or the next frame. This is the only method of the app that any thread may call.
+    /// </summary>
     public void Post(Action call) => posted.Enqueue(call);
 
     /// <summary>
@@ -177,7 +179,7 @@ public sealed class App : IDisposable
             End();
     }
 
-    /// <summary>Draws the app on a surface of the given size in pixels. The portrait canvas is centred and as large as it fits.</summary>
+    /// <summary>Draws the app on a surface of the given size in pixels. The portrait canvas is centred, and as large as the surface allows.</summary>
     public void Draw(SKCanvas canvas, int width, int height)
     {
         current = this;
@@ -218,7 +220,7 @@ public sealed class App : IDisposable
         idling.Raise();
     }
 
-    /// <summary>Ends the app: raises <see cref="Quitting"/>, then destroys all objects. Every way to end the program leads here.</summary>
+    /// <summary>Ends the app: raises <see cref="Quitting"/>, then destroys all objects. Called however the program ends.</summary>
     public void End()
     {
         current = this;

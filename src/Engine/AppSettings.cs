@@ -11,7 +11,7 @@ public sealed record AppSettings
     /// <summary>Folder for saved games, preferences and all else that must not be lost.</summary>
     public required string DataFolder { get; init; }
 
-    /// <summary>Folder for files that can be created again, such as drawn pictures. Several runs may share it.</summary>
+    /// <summary>Folder for files that can be created again, such as the pixels of pictures. Several runs may share the folder.</summary>
     public string CacheFolder { get; init; } =
         Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
@@ -25,7 +25,7 @@ public sealed record AppSettings
     /// <summary>Whether worker threads draw pictures in advance. If false, the game thread draws each picture when it is first shown.</summary>
     public bool DrawsInBackground { get; init; } = true;
 
-    /// <summary>Seed of all random numbers in the run. By default a new one for each run, so that no player's run can be repeated.</summary>
+    /// <summary>Seed of the run's random numbers. By default, each run has another one, so that players cannot repeat a run.</summary>
     public int Seed { get; init; } = RandomNumberGenerator.GetInt32(int.MaxValue);
 
     /// <summary>The player's local time when the run starts.</summary>

@@ -40,7 +40,7 @@ public class Host : IDisposable
     /// <summary>All errors logged so far, with their stack traces.</summary>
     public IReadOnlyList<string> Errors => errors;
 
-    /// <summary>Runs the app for the given time, rounded to whole frames; at least one.</summary>
+    /// <summary>Runs the app for the given time, rounded to whole frames. Runs at least one frame.</summary>
     public Host Step(float seconds = App.FrameLength)
     {
         int frames = Math.Max(1, (int)MathF.Round(seconds / App.FrameLength));
@@ -62,7 +62,7 @@ public class Host : IDisposable
         return this;
     }
 
-    /// <summary>Moves the wall clock forward within a single frame, as after the computer was asleep.</summary>
+    /// <summary>Moves the wall clock forward within a single frame, as if the computer had been asleep.</summary>
     public Host Skip(TimeSpan time)
     {
         App.Step(App.FrameLength, MakeAppCurrent().WallClock + time);

@@ -28,7 +28,7 @@ public sealed class Log
         {
             Written?.Invoke(level, text, stack);
         }
-        // The console may be redirected to a file on a full disk. That must not stop the code that logs.
+        // Ignored, because a failed log entry must not stop the code that logs. Happens if the console is redirected to a file on a full disk.
         catch (IOException) { }
     }
 }

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Hopreel.Engine;
 
 /// <summary>
-/// Returns unused memory to the operating system. Neither the garbage collector nor the C library does so by itself while the game allocates hardly anything.
+/// Returns unused memory to the operating system. The garbage collector and the C library would keep that memory while the game allocates little.
 /// </summary>
 static unsafe class Memory
 {
@@ -11,16 +11,17 @@ static unsafe class Memory
     const long MinBytesToCollect = 16 << 20;
 
     /// <summary>
-    /// Call this after pictures have been drawn or sounds generated for the first time: the temporary data takes much more memory than
-    /// the results. Pauses the game for some milliseconds, but only if much can be freed. Must not be called on the game thread.
+    /// Collects garbage and returns the freed memory to the system. Call this method after pictures have been drawn or sounds generated for the
+    /// first time, because the temporary data takes much more memory than the results. Pauses the game for some milliseconds, but only if much
+    /// can be freed. Must not be called on the game thread.
     /// </summary>
     public static void ReturnUnused()
     {
-        // Checks the committed memory, not the size of the objects: the garbage collector holds on to the memory of collected objects.
+        // Checks the committed memory, not the size of the objects, because the garbage collector keeps the memory of collected objects.
         if (GC.GetGCMemoryInfo().TotalCommittedBytes < MinBytesToCollect)
             return;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        // Skia's native memory is freed only by the finalizers of the collected objects.
+        // Waits for the finalizers of the collected objects, because only these free Skia's native memory.
         GC.WaitForPendingFinalizers();
         TrimNativeHeap();
     }
@@ -34,8 +35,8 @@ static unsafe class Memory
     }
 
     /// <summary>
-    /// Fixes the size from which the C library returns a freed block to the system at once. Otherwise that size (glibc's mmap threshold)
-    /// grows with every larger block that is freed. Linux only.
+    /// Makes the C library return every freed block of at least 128 KB to the system at once. By default, glibc raises this limit (its mmap
+    /// threshold) whenever a larger block is freed, and then keeps the memory of freed blocks below the new limit. Linux only.
     /// </summary>
     public static void FixMmapThreshold()
     {

@@ -21,7 +21,7 @@ public sealed class PerRun<T>(Func<T> create)
             ref var entry = ref App.Current.RunValue(slot);
             if (entry is Holder box)
                 return box;
-            // create() may use other PerRun values and so replace the table. That makes the reference above stale.
+            // Looks up the slot again, because create() may use other PerRun values. That can replace the table to which the reference above belongs.
             var made = new Holder { Value = create() };
             App.Current.RunValue(slot) = made;
             return made;

@@ -8,14 +8,17 @@ public sealed class Screen
     public const float CanvasWidth = 1080,
         CanvasHeight = 1920;
 
-    /// <summary>Size of the stage, in canvas units: the area that scenes fill in windows wider or taller than the canvas. The art ends there.</summary>
-    public const float StageWidth = 1440,
-        StageHeight = 2400;
+    /// <summary>Width of the stage, in canvas units. The stage is the area with art. Windows wider than the canvas also show the stage beside it.</summary>
+    public const float StageWidth = 1440;
+
+    /// <summary>Height of the stage, in canvas units. Windows taller than the canvas also show the stage above and below it.</summary>
+    public const float StageHeight = 2400;
 
     public event Action? Resized;
 
     /// <summary>
-    /// Picture shown to the right of the stage in windows that are wider than it, with its left edge at the stage. It is mirrored on the left side.
+    /// Picture shown on both sides of the stage in windows that are wider than the stage. The picture's left edge is at the stage, so on the left side
+    /// the picture is mirrored.
     /// </summary>
     public Picture? Curtain { get; set; }
 
@@ -23,7 +26,8 @@ public sealed class Screen
     public bool StaysOn { get; set; }
 
     /// <summary>
-    /// Whether nothing on the screen needs smooth motion. Without a graphics card, the window then draws only every other frame until the next input.
+    /// Whether the window may skip every other frame, because nothing on the screen needs smooth motion. The window does so only without a
+    /// graphics card, and only after some seconds without input.
     /// </summary>
     public bool AllowsSkippedFrames { get; set; }
 
@@ -36,7 +40,7 @@ public sealed class Screen
     /// <summary>How many times the canvas has been drawn. Stays 0 in runs that draw nothing, such as most tests.</summary>
     public int DrawnFrames { get; internal set; }
 
-    /// <summary>Size of the visible part of the stage, which includes the canvas. In canvas units.</summary>
+    /// <summary>Size of the visible part of the stage, in canvas units. Never smaller than the canvas.</summary>
     public Vector2 VisibleSize => new(Math.Min(PixelWidth / PixelsPerUnit, StageWidth), Math.Min(PixelHeight / PixelsPerUnit, StageHeight));
 
     public void Resize(int width, int height)

@@ -30,7 +30,7 @@ public sealed class ArtStore : IDisposable
         this.app = app;
         content = App.Content;
         cache = new SvgImageCache(Path.Combine(app.Settings.CacheFolder, "pictures"));
-        // Objects that show the picture already keep the old one.
+        // Forgets a picture whose file has changed, so that it is read again when it is next needed. Objects that show it already keep the old version.
         content.Changed += path =>
         {
             if (path.StartsWith("art/"))
@@ -62,10 +62,12 @@ public sealed class ArtStore : IDisposable
         return names;
     }
 
-    /// <summary>Returns the picture with a name, the same object each time. Reads only its size; it is drawn when it is first shown or preloaded.</summary>
+    /// <summary>Returns the picture with the given name, the same object each time. Its pixels are drawn only when it is first shown or preloaded.</summary>
     public Picture Get(string name) => pictures.TryGetValue(name, out var known) ? known : pictures.GetOrAdd(name, Read);
 
-    /// <summary>Creates a picture from a downloaded PNG or JPEG file. False if the file is damaged or the picture too large. Any thread may call it.</summary>
+    /// <summary>
+    /// Creates a picture from a downloaded PNG or JPEG file. Returns false if the file is damaged or the picture too large. Any thread may call this method.
+    /// </summary>
     public static bool TryDecode(string name, byte[] bytes, out Picture picture)
     {
         picture = Picture.Placeholder(name);
@@ -75,7 +77,7 @@ public sealed class ArtStore : IDisposable
             return false;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SvgImageCache.PixelFormat, SKAlphaType.Premul);
         using var bitmap = new SKBitmap(info);
-        // Rejects an incomplete download, which would decode in part.
+        // Also rejects an incomplete download, because Skia reports it, although it decodes the part that has arrived.
         if (codec.GetPixels(info, bitmap.GetPixels()) != SKCodecResult.Success)
             return false;
         bitmap.SetImmutable();
@@ -90,7 +92,7 @@ public sealed class ArtStore : IDisposable
         return Load(names, picture => picture.Prepare(scale));
     }
 
-    /// <summary>Frees the images of pictures that will not be shown for some time. They are drawn again when they are needed.</summary>
+    /// <summary>Frees the images of pictures that will not be shown for some time. The images are drawn again when they are needed.</summary>
     public void Unload(IEnumerable<string> names)
     {
         foreach (string name in names)
@@ -99,8 +101,9 @@ public sealed class ArtStore : IDisposable
     }
 
     /// <summary>
-    /// Frees the memory of all pixels that are mapped from cache files. They are read again when they are needed. Meant for windows with a graphics
-    /// card, which has copies of the pictures in use. Otherwise, each picture shown once would take memory for good. Call it on the game thread only.
+    /// Frees the memory of all pixels that are mapped from cache files, because otherwise every picture shown once would stay in memory. The pixels are
+    /// read from the files again when they are needed. Only for windows with a graphics card, which has its own copies of the pictures in use.
+    /// Must be called on the game thread.
     /// </summary>
     public void ReleaseMappedPixels()
     {
@@ -130,14 +133,14 @@ public sealed class ArtStore : IDisposable
         }
     }
 
-    /// <summary>Disposes an image before the next frame is drawn, not at once: the game thread may be drawing it now.</summary>
+    /// <summary>Disposes an image before the next frame is drawn. Not at once, because the game thread may be drawing the image now.</summary>
     internal void DisposeLater(IDisposable image) => app.Post(image.Dispose);
 
     PicturesLoading Load(IEnumerable<string> names, Action<Picture> work) => new(DrawsInBackground ? [.. names.Distinct()] : [], name => work(Get(name)));
 
     static string FileOf(string name) => $"art/{name}.svg";
 
-    // This method and those below may also run on worker threads.
+    // Reads the size and the borders of a picture, but draws nothing yet. May also run on worker threads, like the methods below.
     Picture Read(string name)
     {
         string file = FileOf(name);

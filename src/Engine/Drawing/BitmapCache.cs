@@ -3,15 +3,15 @@ using SkiaSharp;
 namespace Hopreel.Engine.Drawing;
 
 /// <summary>
-/// Keeps the pixels of objects that do not change from frame to frame. Used without a graphics card, where copying these pixels takes a tenth
-/// of the time for scaling a picture or filling letters.
+/// Keeps the pixels of objects that do not change from frame to frame. Used only without a graphics card: there, copying these pixels takes a
+/// tenth of the time that scaling a picture or filling letters takes.
 /// </summary>
 sealed class BitmapCache : IDisposable
 {
     /// <summary>Frames after which the pixels of an object that is no longer drawn are freed.</summary>
     const int MaxUnusedFrames = 60;
 
-    /// <summary>Limit of the kept pixels. In a very large window, objects beyond it are drawn normally.</summary>
+    /// <summary>How many pixels may be kept. Above this limit, as in a very large window, further objects are drawn without the cache.</summary>
     const int MaxPixels = 8_000_000;
 
     readonly Dictionary<object, CachedBitmap> bitmaps = [];
@@ -32,7 +32,8 @@ sealed class BitmapCache : IDisposable
         var state = (canvas.TotalMatrix, HashCode.Combine(lookHash, painter.IsGrey, opacity));
         bool isUnchanged = entry.LastState == state;
         entry.LastState = state;
-        // An object that was at rest until now is kept again at once, as it will probably rest again: large objects that sway slowly move in steps.
+        // Draws an object without the cache if it has changed in two frames in a row. After a single change, its pixels are kept again at once, because
+        // it will probably stay the same for some frames: large objects that sway slowly move in steps.
         if (!isUnchanged && !entry.WasUnchanged || entry.Pixels == 0 && totalPixels > MaxPixels)
         {
             Free(entry);
@@ -52,7 +53,7 @@ sealed class BitmapCache : IDisposable
         canvas.Restore();
     }
 
-    /// <summary>Frees what is no longer needed. Call it after each frame.</summary>
+    /// <summary>Frees the pixels of objects that are no longer drawn. Call this method after each frame.</summary>
     public void FreeUnused()
     {
         if (++frame % MaxUnusedFrames != 0)
@@ -85,7 +86,7 @@ sealed class BitmapCache : IDisposable
         var (canvas, present, hadBlurredImages) = (painter.Canvas, painter.Opacity, painter.HasBlurredImages);
         var window = SKRect.Create(App.Screen.PixelWidth, App.Screen.PixelHeight);
         (painter.Opacity, painter.HasBlurredImages) = (opacity, false);
-        // With an R-tree, the recorded picture knows the area that it really covers.
+        // Uses an R-tree, because only then the CullRect of the recorded picture is the area that the object really covers.
         painter.Canvas = recorder.BeginRecording(window, useRTree: true);
         painter.Canvas.SetMatrix(canvas.TotalMatrix);
         try
@@ -100,7 +101,7 @@ sealed class BitmapCache : IDisposable
             entry.Draw(picture, SKRectI.Ceiling(SKRect.Intersect(picture.CullRect, window), outwards: true));
             totalPixels += entry.Pixels;
         }
-        // Draw the object again in the next frame, as a sharper image is on its way.
+        // Makes the next frame draw the object again, because a sharper image is being made.
         if (painter.HasBlurredImages)
             entry.LastState = default;
         painter.HasBlurredImages |= hadBlurredImages;
@@ -108,7 +109,7 @@ sealed class BitmapCache : IDisposable
 
     sealed class CachedBitmap
     {
-        /// <summary>Width and height of the surface are rounded up to multiples of this, so that it still fits when the object has moved a little.</summary>
+        /// <summary>Width and height of the surface are multiples of this, so that the same surface still fits after the object has moved a little.</summary>
         const int SizeStep = 16;
 
         SKSurface? surface;

@@ -5,7 +5,7 @@ using SkiaSharp.HarfBuzz;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>A font in one weight. Turns text into glyphs and draws them. If the typeface is null, as its file is missing, texts come out empty.</summary>
+/// <summary>A font in one weight, which turns text into glyphs. Without a typeface, because its file is missing, all texts are empty.</summary>
 sealed class FontFace(SKTypeface? typeface) : IDisposable
 {
     readonly SKFont font = new(typeface ?? SKTypeface.Default)
@@ -22,14 +22,14 @@ sealed class FontFace(SKTypeface? typeface) : IDisposable
 
     public bool HasGlyph(Rune letter) => font.ContainsGlyph(letter.Value);
 
-    /// <summary>Returns the font in the given size. It is a shared object, which the next call changes.</summary>
+    /// <summary>Returns the font in the given size. Every call changes and returns the same object.</summary>
     public SKFont GetFont(float size, float slant = 0)
     {
         (font.Size, font.SkewX) = (size, -slant);
         return font;
     }
 
-    /// <summary>Returns the glyphs for a part of a text, from left to right. In Arabic, for example, they depend on the letters around the part.</summary>
+    /// <summary>Returns the glyphs for a part of a text, from left to right. In Arabic, for example, the letters around the part affect them.</summary>
     public SKShaper.Result Shape(string text, int from, int to, float size, bool rightToLeft)
     {
         if (typeface == null)

@@ -4,7 +4,10 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>Chooses the font for each letter: the one that the content prefers, or else the program's own, or else one of the system's.</summary>
+/// <summary>
+/// Chooses the font for each letter. Looks for the letter first in the font set by <see cref="Prefer"/>, then in the game's usual fonts, and last in the
+/// system's fonts.
+/// </summary>
 public sealed class Fonts : IDisposable
 {
     static readonly PerRun<Fonts> run = new(() => new Fonts());
@@ -12,11 +15,11 @@ public sealed class Fonts : IDisposable
     readonly FontFace?[] faces = new FontFace?[Enum.GetValues<FontWeight>().Length];
     readonly SystemFonts systemFonts = new();
 
-    // Fonts of the content, by file. None is disposed before the run ends, as texts on the screen may still use it.
+    // Fonts from the content folder, by file. They are disposed only when the run ends, because texts on the screen may still use them.
     readonly Dictionary<string, FontFace> contentFonts = [];
     FontFace? preferred;
 
-    /// <summary>Makes a font of the content the first choice for texts set from now on. If there is no such file, the usual fonts are used again.</summary>
+    /// <summary>Makes a font from the content folder the first choice for texts set from now on. If its file is missing, the usual fonts are used.</summary>
     public static void Prefer(string file)
     {
         var fonts = run.Value;

@@ -5,13 +5,13 @@ namespace Hopreel.Engine.Drawing;
 /// <summary>Passed to objects when they draw: the canvas, the opacity that they inherit from their parents, and ready-made paints.</summary>
 public sealed class Painter
 {
-    // Limit of the cached tints.
+    // The largest number of tints that are cached.
     const int MaxTints = 500;
 
     readonly SKRoundRect rounded = new();
 
-    // Without anti-aliasing, as pictures have transparent or hidden edges. Smoothing those would take a tenth of the drawing time on the
-    // processor, and more shader programs on a graphics card.
+    // Leaves out anti-aliasing, because the edges of pictures are transparent or hidden. Smoothing them would take a tenth of the drawing time
+    // on the processor, and more shader programs on a graphics card.
     readonly SKPaint picturePaint = new();
 
     readonly Dictionary<SKColor, SKColorFilter> tints = [];
@@ -44,16 +44,16 @@ public sealed class Painter
 
     public float Opacity { get; set; }
 
-    /// <summary>Whether an object and all below it are drawn grey, as for a disabled button.</summary>
+    /// <summary>Whether the current object and its children are drawn grey, as a disabled button is.</summary>
     public bool IsGrey { get; set; }
 
     /// <summary>Pixels per canvas unit, without the scale of the objects.</summary>
     public float PixelsPerUnit { get; private set; }
 
-    /// <summary>Whether this painter makes a single picture, such as a photograph, in which no object is about to grow or shrink.</summary>
+    /// <summary>Whether this painter makes a single picture, such as a photograph. Enlarged objects then get sharp images at once.</summary>
     public bool DrawsOnce { get; init; }
 
-    /// <summary>Whether an image in the current frame is too small and so looks blurred. Usually, a sharper one is on its way.</summary>
+    /// <summary>Whether an image in the current frame is too small and so looks blurred. Usually, a worker thread is already drawing a sharper one.</summary>
     public bool HasBlurredImages { get; internal set; }
 
     /// <summary>Keeps the pixels of objects that do not change from frame to frame. Null for a painter that draws only once.</summary>
@@ -112,8 +112,8 @@ public sealed class Painter
     /// </summary>
     /// <param name="lookHash">A hash of all that changes the object's look, except its place and its opacity.</param>
     /// <param name="singlePictureBlend">
-    /// The blend mode of an object that consists of a single picture: its kept pixels can be copied in any opacity. Null for an object of several parts,
-    /// which overlap and fade one by one: its pixels are drawn again when the opacity changes.
+    /// The blend mode of an object that consists of a single picture. The kept pixels of such an object can be copied in any opacity.
+    /// Null for an object of several parts. Its pixels are drawn again when the opacity changes, because overlapping parts fade one by one.
     /// </param>
     public void DrawCached<T>(T drawn, int lookHash, Action<T, Painter> draw, SKBlendMode? singlePictureBlend = null)
         where T : class
@@ -130,7 +130,7 @@ public sealed class Painter
             return null;
         if (tints.TryGetValue(tint, out var filter))
             return filter;
-        // A colour that changes all the time would fill the cache without end.
+        // Empties the full cache, because a colour that changes in every frame adds a filter each time.
         if (tints.Count == MaxTints)
             tints.Clear();
         return tints[tint] = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
@@ -145,7 +145,7 @@ public sealed class Painter
 
     internal void Begin(SKCanvas canvas, float pixelsPerUnit)
     {
-        // Without a context, the processor draws. A graphics card draws an object as fast as it copies one.
+        // Uses the cache only if the processor draws, which is the case without a context. A graphics card draws an object as fast as it copies one.
         usesBitmapCache = BitmapCache != null && canvas.Context == null;
         Canvas = canvas;
         PixelsPerUnit = pixelsPerUnit;

@@ -2,19 +2,19 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>Saves an object and all below it as a PNG file, which is sharp even if the window is small.</summary>
+/// <summary>Saves an object with its children as a PNG file. The picture is sharp even if the window is small.</summary>
 public static class Photograph
 {
     /// <summary>Seconds to wait for sharp images. After that, the picture is saved as it is.</summary>
     const double TimeoutSeconds = 2;
 
-    /// <summary>Seconds between two attempts, so that the game keeps running smoothly.</summary>
+    /// <summary>Seconds between two attempts to draw the picture. In between, the game keeps running.</summary>
     const float SecondsBetweenAttempts = .1f;
 
-    /// <param name="subject">Must not be rotated or scaled itself, though its parents may be.</param>
+    /// <param name="subject">The object to save. It must not be rotated or scaled itself, but its parents may be.</param>
     /// <param name="width">Width of the picture in pixels.</param>
     /// <param name="file">Path of the PNG file. It is written completely or not at all.</param>
-    /// <param name="done">Gets the exception, or null on success. Once the file is being written, it is called even if the routine has ended.</param>
+    /// <param name="done">Called with the exception, or with null on success. Also called if the routine is stopped while the file is being written.</param>
     public static IEnumerator<Wait> Save(SceneObject subject, int width, string file, Action<Exception?> done)
     {
         var (bounds, painter) = (subject.Bounds, new Painter { DrawsOnce = true });
@@ -27,7 +27,7 @@ public static class Photograph
             surface.Canvas.Clear();
             painter.Begin(surface.Canvas, scale);
             subject.DrawTree(painter);
-            // Drawing also requests sharper images, which other threads make.
+            // Tries again later if an image is blurred, because drawing it has made a worker thread draw a sharper one.
             if (!painter.HasBlurredImages || App.Clock.RealNow >= end)
                 break;
             yield return Wait.RealSeconds(SecondsBetweenAttempts);

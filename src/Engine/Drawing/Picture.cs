@@ -8,13 +8,14 @@ namespace Hopreel.Engine.Drawing;
 /// </summary>
 public sealed class Picture : IDisposable
 {
-    // Number of image sizes for each doubling: few, so that the disk cache often has the image already, but enough for it to look sharp.
+    // Number of image sizes from one size up to its double. Images are drawn only in these sizes, so that the disk cache often has them already.
+    // With fewer sizes, pictures would look less sharp.
     const float SizesPerDoubling = 3;
 
     /// <summary>An image with fewer pixels than this for each pixel of the screen is drawn again in a larger size.</summary>
     const float MinSharpness = .95f;
 
-    // Frames for which an enlarged picture keeps its image. A popup that briefly overshoots its size as it opens needs no new images.
+    // Number of frames after which an enlarged picture gets a larger image. Not at once, because a popup is a little too large for a moment while it opens.
     const int MinZoomedFrames = 30;
 
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
@@ -31,7 +32,7 @@ public sealed class Picture : IDisposable
         sharpening;
 
     /// <param name="slice">Widths of the borders that are not stretched with the picture: left, top, right, bottom. Empty for none.</param>
-    /// <param name="art">Draws the images. Null for a picture that has only the image it was created with, or none.</param>
+    /// <param name="art">Draws the images. Null for a downloaded picture, which already has its only image, and for a placeholder, which has none.</param>
     internal Picture(string name, float width, float height, float[] slice, ArtStore? art)
     {
         (Name, Width, Height) = (name, width, height);
@@ -45,15 +46,15 @@ public sealed class Picture : IDisposable
 
     /// <summary>An image of the picture. <c>Image</c> is null if the file could not be drawn.</summary>
     /// <param name="Scale">Pixels of the image per canvas unit of the picture's own size.</param>
-    /// <param name="Stretch">How many times its own size the picture was shown in when the image was drawn.</param>
+    /// <param name="Stretch">The size in which the picture was shown when the image was drawn, in multiples of the picture's own size.</param>
     /// <param name="IsMapped">Whether the pixels are mapped from a cache file.</param>
     sealed record Drawn(SKImage? Image, float Scale, float Stretch, bool IsMapped = false) : IDisposable
     {
         Drawn? half;
 
         /// <summary>
-        /// Returns the image to draw at a smaller scale: halved until it is less than twice as large as needed, as drawing a much larger one
-        /// looks rough. Graphics cards can do this too (mipmaps), but that stops the game for a moment with each picture.
+        /// Returns the image to draw at a smaller scale. The image is halved until it is less than twice as large as needed, because a much larger one
+        /// would look rough. Graphics cards can do this too (mipmaps), but then the game stops for a moment with each picture.
         /// </summary>
         public Drawn For(float scale)
         {
@@ -105,7 +106,7 @@ public sealed class Picture : IDisposable
             Math.Max(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY, matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX)
         );
         float stretch = IsSliced ? BorderScale(place) : Math.Max(place.Width / Width, place.Height / Height);
-        // The size without the objects' scale: a popup that grows as it opens gets images for its final size at once.
+        // 'rest' leaves out the scale of the objects, so that a popup that grows while it opens gets images for its final size at once.
         float rest = stretch * painter.PixelsPerUnit,
             zoomed = stretch * pixels;
         if (drawn == null || drawn.Scale < zoomed * MinSharpness && (painter.DrawsOnce || StaysZoomed()))
@@ -120,10 +121,10 @@ public sealed class Picture : IDisposable
             painter.Canvas.DrawImage(image, place, smooth, paint);
     }
 
-    /// <summary>Draws the image for the given pixels per canvas unit in advance. Any thread may call it.</summary>
+    /// <summary>Draws the image for the given pixels per canvas unit in advance. Any thread may call this method.</summary>
     internal void Prepare(float scale) => ImageAt(scale);
 
-    /// <summary>Draws the image again for the window's current size. Any thread may call it.</summary>
+    /// <summary>Draws the image again for the window's current size. Any thread may call this method.</summary>
     internal void RedrawForWindow()
     {
         if (art == null)
@@ -191,10 +192,10 @@ public sealed class Picture : IDisposable
         var present = drawn;
         if (present?.Scale == step)
             return present;
-        // Calculated before drawing, as the window's size may change meanwhile.
+        // Calculated before the image is drawn, because the window's size may change while it is drawn.
         float stretch = scale / art.PixelsPerUnit;
         var image = art.Draw(Name, (int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step), out bool isMapped);
-        // If drawing failed, the old image takes the new scale, so that this size is not tried again.
+        // If drawing has failed, keeps the old image, but with the new scale, so that this size is not tried again.
         var next = new Drawn(image ?? present?.Image, step, stretch, isMapped);
         if (image != null && present != null)
             art.DisposeLater(present);

@@ -9,11 +9,12 @@ namespace Hopreel.Engine.Drawing;
 /// </summary>
 public static class ReadingOrder
 {
-    // Unicode's isolates. The text between these two has its own direction, and does not affect the text around it.
-    const char IsolateStart = '\u2068',
-        IsolateEnd = '\u2069';
+    // Unicode's mark for the start of an isolate: a part of a text that has its own direction, and does not affect the text around it.
+    const char IsolateStart = '\u2068';
 
-    // Real texts nest isolates less deeply. Without this limit, a name made of nothing but these marks would overflow the stack.
+    const char IsolateEnd = '\u2069';
+
+    // The highest level at which isolates are still read. Real texts stay below it. Without a limit, a name full of isolate marks would overflow the stack.
     const int MaxLevel = 8;
 
     enum Direction : byte
@@ -102,7 +103,7 @@ public static class ReadingOrder
         if (level % 2 == 1 != rightToLeft)
             level++;
 
-        // Punctuation and spaces take the direction of the letters on both sides if these agree, and otherwise that of the whole part.
+        // Punctuation and spaces get the direction of the letters on both sides if these agree, and otherwise the direction of the whole part.
         // Numbers belong to the letters before them, but always run from left to right.
         bool letters = rightToLeft,
             before = rightToLeft;

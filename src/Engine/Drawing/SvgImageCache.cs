@@ -5,15 +5,15 @@ using Svg.Skia;
 namespace Hopreel.Engine.Drawing;
 
 /// <summary>
-/// Draws SVG files into images, and caches those on the disk as raw pixels. A cache file is named after the hash of the SVG file and the
-/// image's size, and it is memory-mapped, not read.
+/// Draws SVG files into images, and stores the raw pixels of these images in cache files. The name of a cache file contains the hash of the SVG file
+/// and the image's size. Cache files are memory-mapped, not read.
 /// </summary>
 sealed class SvgImageCache(string folder)
 {
-    // Part of each file name. Raise it when the same SVG file would be drawn differently than before.
+    // Part of each cache file's name. Increase the version when the program draws the same SVG file differently than before.
     const string Version = "2";
 
-    /// <summary>The pixel format of images. Surfaces in memory have the same: drawing there is several times as fast as with any other.</summary>
+    /// <summary>The pixel format of images and of surfaces in memory. With two different formats, drawing would take several times as long.</summary>
     public static readonly SKColorType PixelFormat = SKImageInfo.PlatformColorType;
 
     /// <param name="isMapped">Whether the pixels are mapped from a cache file, so that they are read from there when they are needed.</param>
@@ -41,13 +41,13 @@ sealed class SvgImageCache(string folder)
         if (!File.Exists(file))
             return null;
         CacheFolder.MarkUsed(file);
-        // The image keeps a reference of its own to the data.
+        // Disposes only this reference to the data, because the image keeps its own.
         using var data = SKData.Create(file);
         return data?.Size == info.BytesSize64 && HasNonZeroBytes(file) ? SKImage.FromPixels(info, data, info.RowBytes) : null;
     }
 
-    // After a power loss, some disks have a new file in its full length, but filled with zeros. This reads the file, as checking the mapped
-    // pixels would keep all of them in memory.
+    // Detects files that a power loss has damaged: some disks then have a new file in its full length, but filled with zeros.
+    // Reads the file instead of the mapped pixels, because those would all stay in memory.
     static bool HasNonZeroBytes(string file)
     {
         using var stream = File.OpenRead(file);

@@ -6,9 +6,11 @@ namespace Hopreel.Engine.Drawing;
 /// <summary>The system's own fonts, for letters in players' names and messages that the game's fonts lack. Each is opened when it is first needed.</summary>
 sealed class SystemFonts : IDisposable
 {
-    // Parts of file names: fonts with the former are tried first, fonts with the latter last.
-    static readonly string[] liked = ["Noto", "Sans", "Bold"],
-        disliked = ["Serif", "Mono", "Italic", "Oblique", "Condensed"];
+    // Fonts with these words in their file names are tried first.
+    static readonly string[] liked = ["Noto", "Sans", "Bold"];
+
+    // Fonts with these words in their file names are tried last.
+    static readonly string[] disliked = ["Serif", "Mono", "Italic", "Oblique", "Condensed"];
 
     static readonly string[] folders =
     [
@@ -37,8 +39,8 @@ sealed class SystemFonts : IDisposable
             return known;
         if (missing.Contains((letter, emoji)))
             return null;
-        // Finds out which other characters of the same block of 128 no font file has, too. Otherwise, a name in an unknown script would open all files for each
-        // of its letters. Without such files, Skia searches the fonts, and only for a single character.
+        // Also finds the other characters of the same block of 128 that are in no font file. Otherwise, a name in an unknown script would open all files again
+        // for each of its letters. Without font files, looks only for this letter, because then Skia searches the fonts, for a single character at a time.
         List<Rune> lacking = files.Value.Length == 0 ? [letter] : [.. Enumerable.Range(letter.Value & ~127, 128).Select(static value => new Rune(value))];
         foreach (var typeface in Candidates(letter, emoji))
         {

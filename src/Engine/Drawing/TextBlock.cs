@@ -5,12 +5,16 @@ namespace Hopreel.Engine.Drawing;
 /// <summary>A text broken into lines, prepared to be drawn many times. Its glyphs are chosen once; a new width only changes the line breaks.</summary>
 sealed class TextBlock : IDisposable
 {
-    // In multiples of the font size: the height of a line, the distance from its top to the baseline, and the height of capital letters.
-    const float LineHeight = 1.172f,
-        Baseline = .928f,
-        Capitals = .711f;
+    // Height of a line, in multiples of the font size.
+    const float LineHeight = 1.172f;
 
-    // How much thicker outlined letters are drawn, in multiples of the font size. They look a little rounder that way.
+    // Distance from the top of a line to its baseline, in multiples of the font size.
+    const float Baseline = .928f;
+
+    // Height of capital letters, in multiples of the font size.
+    const float Capitals = .711f;
+
+    // How much thicker outlined letters are drawn, in multiples of the font size. This makes the letters look a little rounder.
     const float ExtraThickness = .03f;
 
     /// <summary>How many letters are fading in at the same time when a text appears letter by letter.</summary>
@@ -27,10 +31,10 @@ sealed class TextBlock : IDisposable
     SKTextBlob? allGlyphs;
     SKShader? gradient;
 
-    /// <summary>The range of pieces on a line, without the spaces at which it breaks.</summary>
+    /// <summary>The range of pieces on a line, without the spaces at the line break.</summary>
     readonly record struct Line(int From, int To, float Width);
 
-    /// <summary>All letters of one colour, or a single letter with its middle.</summary>
+    /// <summary>Glyphs drawn together: all letters of one colour or, while a text appears letter by letter, a single letter with its middle.</summary>
     readonly record struct Part(SKTextBlob Glyphs, SKColor? Colour, bool Emoji, SKPoint Middle = default);
 
     public Vector2 Size { get; private set; }
@@ -60,9 +64,10 @@ sealed class TextBlock : IDisposable
     {
         Clear();
         lines.Clear();
-        // Indices of the pieces with which the current line and the last word on it begin.
-        int first = 0,
-            word = 0;
+        // Index of the first piece on the current line.
+        int first = 0;
+        // Index of the first piece of the last word on the current line.
+        int word = 0;
         float x = 0;
         for (int i = 0; i < pieces.Count; )
         {
@@ -107,7 +112,7 @@ sealed class TextBlock : IDisposable
         }
     }
 
-    /// <summary>Removes lines that do not fit, and ends the last one with an ellipsis. To get other lines, <see cref="Set"/> the text again.</summary>
+    /// <summary>Removes lines that do not fit, and ends the last one with an ellipsis. To get the lines back, <see cref="Set"/> the text again.</summary>
     /// <returns>Whether any lines were removed.</returns>
     public bool CutTo(Vector2 room)
     {
@@ -151,7 +156,7 @@ sealed class TextBlock : IDisposable
             Build();
         if (pieces.Count == 0)
             return 0;
-        // Where the direction of the text changes, the caret stays at the letter before it.
+        // Where the direction of the text changes, the caret stands next to the last letter before the change.
         var piece = pieces.Find(piece => index <= piece.To);
         return piece.Place.X + piece.CaretAt(index);
     }
@@ -240,7 +245,7 @@ sealed class TextBlock : IDisposable
         isBuilt = true;
         for (int i = 0; i < lines.Count; i++)
             PlacePieces(lines[i], style.Size * Baseline + i * lineDistance);
-        // Emoji get neither outline nor shadow, as these would show the emoji's own colours, too.
+        // Leaves emoji without outline and shadow, because these would have the emoji's own colours, too.
         allGlyphs = Glyphs(pieces.Where(static piece => !piece.Face.IsEmoji));
         var looks = pieces.Select(static piece => (piece.Colour, piece.Face.IsEmoji)).Distinct().ToList();
         foreach (var (colour, emoji) in looks)

@@ -6,9 +6,9 @@ namespace Hopreel.Engine.Drawing;
 /// <summary>
 /// Consecutive glyphs with the same font, size, colour and direction: a word, a part of a word, or the spaces between two words.
 /// </summary>
-/// <param name="From">Where the piece begins in the text.</param>
-/// <param name="To">Where it ends, exclusive.</param>
-/// <param name="Level">Its direction: see <see cref="ReadingOrder"/>.</param>
+/// <param name="From">Index in the text of the piece's first character.</param>
+/// <param name="To">Index in the text after the piece's last character.</param>
+/// <param name="Level">The piece's direction: odd if it runs from right to left. See <see cref="ReadingOrder"/>.</param>
 readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SKColor? Colour, byte Level)
 {
     /// <summary>The glyphs from left to right.</summary>
@@ -105,7 +105,7 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
         return letters;
     }
 
-    /// <summary>Returns the caret's distance from the left of the piece when it stands before the letter with that index, or after the last letter.</summary>
+    /// <summary>Returns the distance from the left of the piece to the caret before the letter with the given index, or after the last letter.</summary>
     public float CaretAt(int index)
     {
         for (int i = 0; i < Indices.Length; i++)

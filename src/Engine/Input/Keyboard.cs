@@ -19,14 +19,14 @@ public enum Key
     F1,
 }
 
-/// <summary>Receives typed text and editing keys while it has the focus, as a text field does.</summary>
+/// <summary>An object that receives typed text and editing keys while it has the focus, such as a text field.</summary>
 public interface ITypingTarget
 {
     void Type(string text);
     void Press(Key key);
 }
 
-/// <summary>Collects keys and typed text, and delivers them once a frame to what has the focus. Escape is always the back key.</summary>
+/// <summary>Collects keys and typed text, and delivers them once a frame to the text field with the focus or, without one, to the listeners.</summary>
 public sealed class Keyboard
 {
     readonly Queue<(Key Key, string? Text)> waiting = [];
@@ -37,7 +37,7 @@ public sealed class Keyboard
     /// <summary>Raised for every key other than Escape that no text field receives.</summary>
     public event Action<Key>? Pressed;
 
-    /// <summary>Raised for all keys and typed text, whatever receives them.</summary>
+    /// <summary>Raised for every key and every typed text, even if a text field receives it.</summary>
     public event Action? InputReceived;
 
     /// <summary>The text field that receives typed text; null for none.</summary>

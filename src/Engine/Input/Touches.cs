@@ -38,10 +38,10 @@ public sealed class Touches
 
     public void Up(float x, float y, int id = 0) => waiting.Enqueue((Step.Up, id, new(x, y)));
 
-    /// <summary>Ends a touch without a click, because the system has taken the finger over, such as for a gesture.</summary>
+    /// <summary>Ends a touch without a click, because the system now uses the finger itself, such as for a gesture.</summary>
     public void Cancel(int id) => waiting.Enqueue((Step.Cancel, id, default));
 
-    /// <summary>Scrolls the innermost object at a pixel of the window that can still scroll that way. Up is positive.</summary>
+    /// <summary>Turns the mouse wheel at a pixel of the window; up is positive. Scrolls the innermost object there that can still scroll that way.</summary>
     public void Wheel(float x, float y, float notches) =>
         App.Current.Post(() =>
         {
@@ -119,7 +119,7 @@ public sealed class Touches
         for (var at = under; at != null; at = at.Parent)
             if (at.Get<IDraggable>() is { } draggable)
                 touch.Draggables.Add(draggable);
-        // An object that one finger presses cannot be pressed by another.
+        // Also ignores a press on an object that another finger is already pressing.
         if (under?.GetInParents<IPressable>() is not { } pressed || !CanRespond(pressed) || touches.Values.Any(other => other.Pressed == pressed))
             return;
         touch.Pressed = pressed;
@@ -171,7 +171,7 @@ public sealed class Touches
             touch.Pressed.Click(touch);
     }
 
-    // The object may have been disabled or destroyed since the touch began.
+    // Returns whether an object still responds to a touch. It may have been disabled or destroyed since the touch began.
     static bool CanRespond(object target) => target is Component { IsRunning: true, Object.IsInteractableInTree: true };
 
     static SceneObject? Topmost(SceneObject at, Vector2 point)

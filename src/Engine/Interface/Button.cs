@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// A button that shows a picture, its children, or both. While pressed, it is drawn a little smaller, and with the picture that has "-pressed" added
-/// to its name, if there is one. If it is not <see cref="SceneObject.Interactable"/>, the button and its children are drawn grey.
+/// A button that shows a picture, its children, or both. While pressed, the button is drawn a little smaller. If there is a picture of the same name with
+/// "-pressed" added, a pressed button shows that one. While not <see cref="SceneObject.Interactable"/>, the button and its children are drawn grey.
 /// </summary>
 public class Button : Image, IPressable
 {
@@ -23,7 +23,7 @@ public class Button : Image, IPressable
         SetPicture(picture);
     }
 
-    /// <summary>Called for every click on any button that is not <see cref="Silent"/>, to play its sound.</summary>
+    /// <summary>Plays the sound of a click. Called for each click on a button that is not <see cref="Silent"/>.</summary>
     public static Action<Button>? ClickSound
     {
         get => clickSound.Value;
@@ -98,7 +98,7 @@ public class Button : Image, IPressable
     protected override void Draw(Painter painter)
     {
         painter.IsGrey |= !Interactable;
-        // Only the drawing gets smaller, not the button's Scale. So that is free for other animations, and a finger at the edge stays on the button.
+        // Makes the drawing smaller, but does not change the button's Scale. So other animations can use Scale, and a finger at the edge stays on the button.
         if (press.Value != 1)
             painter.Canvas.Scale(press.Value, press.Value, Bounds.MidX, Bounds.MidY);
         var shown = Picture;

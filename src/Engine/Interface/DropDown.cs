@@ -143,7 +143,7 @@ public class DropDown : Button
         return row;
     }
 
-    // Below the button, or above it if the list does not fit below and there is more space above.
+    // Returns the place of the open list: below the button, or above it if the list does not fit below and there is more space above.
     Vector2 PlaceFor(float height)
     {
         var bounds = Bounds;

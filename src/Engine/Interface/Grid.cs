@@ -14,7 +14,7 @@ public class Grid(int columns = 0, float gap = 0) : Layout
         set => Change(ref gaps, value);
     }
 
-    /// <summary>Size of a cell. A width or height of 0 stands for that of the largest child.</summary>
+    /// <summary>Size of a cell. If the width or height is 0, cells are as wide or high as the largest child.</summary>
     public Vector2 CellSize
     {
         get => cell;

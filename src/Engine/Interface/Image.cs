@@ -27,10 +27,10 @@ public class Image : SceneObject
         SetNativeSize();
     }
 
-    /// <summary>Null shows nothing.</summary>
+    /// <summary>The picture to show; null for none.</summary>
     public Picture? Picture { get; set; }
 
-    /// <summary>The colour by which those of the picture are multiplied.</summary>
+    /// <summary>The colour by which the picture's colours are multiplied. White changes nothing.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
 
     /// <summary>Whether the picture keeps its proportions within the rectangle.</summary>
@@ -41,7 +41,7 @@ public class Image : SceneObject
 
     public Fill Fill { get; set; }
 
-    /// <summary>From 0 to 1. Radial fills start at the top.</summary>
+    /// <summary>How much of the picture is visible, from 0 to 1. Clockwise and counterclockwise, the visible part starts at the top.</summary>
     public float FillAmount { get; set; } = 1;
 
     public void SetNativeSize()

@@ -57,7 +57,7 @@ public class Label : SceneObject, ILayout
         set => Change(ref style, value);
     }
 
-    /// <summary>The colour by which those of the letters are multiplied.</summary>
+    /// <summary>The colour by which the letters' colours are multiplied. White changes nothing.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
 
     /// <summary>How much of the text has appeared, letter by letter: 0 to 1.</summary>
@@ -70,14 +70,14 @@ public class Label : SceneObject, ILayout
         set => Change(ref wrap, value);
     }
 
-    /// <summary>The width at which lines break as long as the label has not been given a width.</summary>
+    /// <summary>The width at which lines break if the label's own width has not been set.</summary>
     public float MaxWidth
     {
         get => maxWidth;
         set => Change(ref maxWidth, value);
     }
 
-    /// <summary>The distance between lines, in multiples of the font's own.</summary>
+    /// <summary>The distance between lines, in multiples of the font's usual distance.</summary>
     public float LineSpacing
     {
         get => lineSpacing;
@@ -91,7 +91,7 @@ public class Label : SceneObject, ILayout
         set => Change(ref align, value);
     }
 
-    /// <summary>The size that the text has if it is not drawn smaller to fit. With <see cref="Wrap"/>, its lines are broken as they are now.</summary>
+    /// <summary>The size of the text before it is made smaller to fit the label. With <see cref="Wrap"/>, the size with the current line breaks.</summary>
     public Vector2 PreferredSize
     {
         get
@@ -101,7 +101,7 @@ public class Label : SceneObject, ILayout
         }
     }
 
-    // Whether the width comes from the text, as nobody has given the label another one.
+    // Whether the label is as wide as its text, because no other width has been set.
     bool HasAutoWidth => Anchor.Min.X == Anchor.Max.X && Width == autoSize.X;
 
     bool HasAutoHeight => Anchor.Min.Y == Anchor.Max.Y && Height == autoSize.Y;
@@ -183,14 +183,14 @@ public class Label : SceneObject, ILayout
             HasAutoWidth ? maxWidth
             : wrap ? size.X
             : float.PositiveInfinity;
-        // Draws the text smaller rather than break a long word, as that is easier to read.
+        // Makes the text smaller if a long word would not fit on a line, because small text is easier to read than a broken word.
         fitScale = !HasAutoWidth && width * .999f / block.LongestWordWidth is >= MinFitScale and < 1 and var unbroken ? unbroken : 1;
         BreakAt(width / fitScale);
         if (!HasAutoWidth)
         {
             if (!wrap && block.Size.X > size.X)
                 fitScale = size.X / block.Size.X;
-            // With smaller letters, more of them fit on a line. So the size that fits can only be found by trying.
+            // Makes the text smaller in steps until all lines fit. The right size cannot be calculated, because smaller text also breaks elsewhere.
             while (wrap && !HasAutoHeight && block.Size.Y * fitScale > size.Y && fitScale > MinFitScale)
             {
                 fitScale *= FitStep;
@@ -204,7 +204,7 @@ public class Label : SceneObject, ILayout
 
     void BreakAt(float width) => block.BreakLines(width, lineSpacing, align.Min.X);
 
-    // Makes the lines as narrow as possible without adding another one, so that no word is left alone on the last line.
+    // Makes the lines as narrow as possible without adding another line, so that no word is left alone on the last line.
     void Balance(float width)
     {
         float height = block.Size.Y,

@@ -28,10 +28,10 @@ public abstract class Layout : Image, ILayout
         set => Change(ref align, value);
     }
 
-    /// <summary>Whether the width comes from the children, as nobody has given the layout another one.</summary>
+    /// <summary>Whether the layout is as wide as its children need, because no other width has been set.</summary>
     protected bool HasAutoWidth => Anchor.Min.X == Anchor.Max.X && Width == autoSize.X;
 
-    /// <inheritdoc cref="HasAutoWidth"/>
+    /// <summary>Whether the layout is as high as its children need, because no other height has been set.</summary>
     protected bool HasAutoHeight => Anchor.Min.Y == Anchor.Max.Y && Height == autoSize.Y;
 
     public override void RequestLayout()
@@ -114,8 +114,8 @@ public abstract class Layout : Image, ILayout
 
     void FitToChildren(Vector2 needed)
     {
-        // Apply the minimum size here, too. Otherwise the layout around this one sets it, and this one takes it for a given size,
-        // and no longer follows its children.
+        // Applies this layout's minimum size here, too. If only the outer layout applied it, this layout would treat it as a size set by other code,
+        // and would no longer adapt to its children.
         if (Get<LayoutElement>() is { } wish)
             needed = Vector2.Max(needed, new(wish.MinWidth, wish.MinHeight));
         bool width = HasAutoWidth,

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Tells the layout around an object which size the object should get. With a preferred width or height of -1, it keeps its own.</summary>
+/// <summary>Tells the layout around an object which size the object should get. With a preferred width or height of -1, the object keeps its own.</summary>
 public sealed class LayoutElement : Component
 {
     float preferredWidth = -1,
@@ -34,7 +34,10 @@ public sealed class LayoutElement : Component
         set => Change(ref minHeight, value);
     }
 
-    /// <summary>The object's share of the length that is left in a row or column with a given length, in relation to the other children; 0 for none.</summary>
+    /// <summary>
+    /// The object's share of the free length in a row or column, in relation to the values of the other children; 0 for none. Has no effect
+    /// if the row or column is only as long as its children need.
+    /// </summary>
     public float Grow
     {
         get => grow;

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>The layouts in which something has changed, so that they must be arranged before the next drawing.</summary>
+/// <summary>The layouts that must be arranged before the next frame is drawn, because something in them has changed.</summary>
 sealed class LayoutQueue
 {
     // Arranging a layout may resize it, so that the layout around it must be arranged in another pass. More passes than this mean an endless loop.

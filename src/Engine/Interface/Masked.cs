@@ -3,8 +3,9 @@ using SkiaSharp;
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// Shows its children only where a mask covers them or, with <see cref="CutsOut"/>, only where it does not. The mask is an object like any other, which can
-/// be moved, scaled, rotated and faded. Where it is partly transparent, such as at soft edges, it masks in part. While it is inactive, everything is shown.
+/// Shows its children only where a mask covers them or, with <see cref="CutsOut"/>, only where the mask does not cover them. The mask is an ordinary object:
+/// it can be moved, scaled, rotated and faded. Where the mask is partly transparent, such as at soft edges, the children are, too. While the mask is
+/// inactive, the children are fully visible.
 /// </summary>
 public class Masked : SceneObject
 {
@@ -52,7 +53,8 @@ public class Masked : SceneObject
                 child.DrawTree(painter);
     }
 
-    // The area of the mask, with some space for the outlines of letters. Layers cover only this area: as large as the window, they would take half a frame.
+    // The area of the mask, with some space for the outlines of letters. The layers cover only this area, because layers as large as the window
+    // would take half of the time for a frame.
     SKRect Reach
     {
         get

@@ -3,12 +3,15 @@ namespace Hopreel.Engine.Interface;
 /// <summary>Shows one child at a time, as a page. A swipe turns to the next page. Inactive children do not count as pages.</summary>
 public class PagedView : SceneObject, ILayout, IDraggable
 {
-    // A swipe turns the page if it is longer than this share of the view's width, or faster than this many pages per second.
-    const float MinSwipe = .1f,
-        MinFlickSpeed = .8f;
+    // A slow swipe turns the page if it is longer than this share of the view's width.
+    const float MinSwipe = .1f;
+
+    // A swipe that is faster than this turns the page, however short it is. In pages per second.
+    const float MinFlickSpeed = .8f;
 
     /// <summary>
-    /// While a page is further from its place than this share of the view's width, taps do not reach it: the player probably aimed at the page before.
+    /// Taps are ignored while the new page is still further from its place than this share of the view's width, because the player probably aimed
+    /// at the page before.
     /// </summary>
     const float MaxTapDistance = .1f;
 
@@ -31,7 +34,8 @@ public class PagedView : SceneObject, ILayout, IDraggable
     public bool Elastic { get; init; } = true;
 
     /// <summary>
-    /// Seconds after which the next page comes by itself, and the first after the last; 0 for never. The time begins again while a finger is on the view.
+    /// Seconds after which the view turns to the next page by itself, and from the last page to the first; 0 for never. A finger on the view
+    /// restarts the time.
     /// </summary>
     public float AutoTurnSeconds { get; set; }
 
@@ -122,7 +126,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
     {
         if (page >= PageCount)
             TurnTo(Math.Max(0, PageCount - 1));
-        // The speed fades while the finger rests, so lifting it then is not a flick.
+        // Reduces the speed while the finger rests, so that lifting it after a rest does not count as a flick.
         if (isDragged)
             place.Velocity *= .85f;
         else if (place.Step(page, .5f, .1f, App.Clock.RealDelta))

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// The filled part of a progress bar. Its end is round at any fill amount: when there is too little space for it, the picture is not squeezed,
-/// but partly hidden beyond the left end of the bar.
+/// The filled part of a progress bar. Its right end is round at any fill amount, because the picture is never squeezed: at a small fill amount,
+/// the picture is partly hidden beyond the left end of the bar.
 /// </summary>
 public class ProgressFill(string picture) : Image(picture)
 {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Blocks all touches of the objects behind it, and reports taps. It covers the whole window, whatever its own position and size.</summary>
+/// <summary>Covers the whole window, whatever the overlay's own position and size. Blocks touches of the objects behind it, and reports taps.</summary>
 public class ScreenOverlay : SceneObject, IPressable
 {
     public ScreenOverlay()

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Shows which part of a scroll view's content is visible. The bar is hidden if all of it is.</summary>
+/// <summary>Shows which part of a scroll view's content is visible. The bar is hidden while all of the content is visible.</summary>
 public class ScrollBar : Image
 {
     readonly ScrollView view;

@@ -6,15 +6,20 @@ namespace Hopreel.Engine.Interface;
 /// </summary>
 public class ScrollView : Image, IDraggable, IScrollable
 {
-    // In canvas units per second: the speed that one notch of the wheel adds, the speed from which a tap only stops the content,
-    // and the speed below which the content stops by itself.
-    const float SpeedPerNotch = 1100,
-        MaxTapSpeed = 250,
-        MinSpeed = 6;
+    // The speed that one notch of the mouse wheel adds, in canvas units per second.
+    const float SpeedPerNotch = 1100;
 
-    // The share of its speed that gliding content keeps after a second, and how far it can be pulled beyond its ends, in canvas units.
-    const float SpeedKept = .09f,
-        MaxOverscroll = 240;
+    // While the content moves faster than this, a tap only stops it, and presses nothing. In canvas units per second.
+    const float MaxTapSpeed = 250;
+
+    // Gliding content stops when it is slower than this. In canvas units per second.
+    const float MinSpeed = 6;
+
+    // The share of its speed that gliding content still has after a second.
+    const float SpeedKept = .09f;
+
+    // How far the content can be pulled beyond its ends, in canvas units.
+    const float MaxOverscroll = 240;
 
     SceneObject viewport = null!;
     SceneObject? content;
@@ -33,13 +38,13 @@ public class ScrollView : Image, IDraggable, IScrollable
     /// <summary>Raised when the content has moved, whether by the player or by code.</summary>
     public event Action? Scrolled;
 
-    /// <summary>Whether it scrolls sideways instead of up and down.</summary>
+    /// <summary>Whether the content scrolls sideways instead of up and down.</summary>
     public bool Horizontal { get; init; }
 
     /// <summary>Whether the content can be pulled a little beyond its ends.</summary>
     public bool Elastic { get; init; } = true;
 
-    /// <summary>The object that contains the content and clips it. It may be replaced at any time; the old one is not removed.</summary>
+    /// <summary>The object that contains the content and clips it. Setting another viewport does not remove the old one.</summary>
     public SceneObject Viewport
     {
         get => viewport;
@@ -52,7 +57,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         }
     }
 
-    /// <summary>The object that is scrolled. It may be replaced at any time; the old one is not removed.</summary>
+    /// <summary>The object that is scrolled. Setting other content does not remove the old content.</summary>
     public SceneObject? Content
     {
         get => content;
@@ -116,7 +121,7 @@ public class ScrollView : Image, IDraggable, IScrollable
     {
         get
         {
-            // Rows that were added in this frame must count, too.
+            // Arranges the content first, so that its length includes the rows that were added in this frame.
             (content as Layout)?.Arrange();
             return content == null ? 0 : Math.Max(0, Along(content) - Along(viewport));
         }
@@ -126,7 +131,7 @@ public class ScrollView : Image, IDraggable, IScrollable
     /// <param name="smooth">Whether to scroll smoothly instead of at once.</param>
     public void ScrollTo(SceneObject row, bool smooth = false)
     {
-        // Rows that were added in this frame have no positions before this.
+        // Arranges the content first, because rows that were added in this frame have no positions yet.
         (content as Layout)?.Arrange();
         float middle = Horizontal ? row.Bounds.MidX : row.Bounds.MidY;
         for (var at = row; at != null && at != content; at = at.Parent)
@@ -146,7 +151,7 @@ public class ScrollView : Image, IDraggable, IScrollable
             Offset = offset;
     }
 
-    /// <summary>Keeps the visible part of the content in place after content before it has grown, also during a drag.</summary>
+    /// <summary>Keeps the visible part of the content in place after the part before it has grown. Also works during a drag.</summary>
     protected void CompensateGrowth(float growth)
     {
         Offset += growth;
@@ -204,7 +209,7 @@ public class ScrollView : Image, IDraggable, IScrollable
             speed += ((Offset - last) / delta - speed) * .4f;
         else if (speed != 0 || goal != null || Offset < 0 || Offset > Length)
             Glide(delta);
-        // A tap on fast content is meant to stop it, not to press the row that happens to be under the finger.
+        // Ignores taps on rows while the content moves fast, because such a tap is meant to stop the content, not to press the row under the finger.
         viewport.Interactable = isDragged || MathF.Abs(speed) < MaxTapSpeed;
 
         if (Offset == last)

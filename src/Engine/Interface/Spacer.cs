@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>An empty object that takes the length left over in a row or a column, and so pushes its neighbours apart.</summary>
+/// <summary>An empty object that fills the free length of a row or a column, and so pushes the objects on both sides apart.</summary>
 public sealed class Spacer : SceneObject
 {
     public Spacer()

@@ -5,14 +5,14 @@ public abstract class StackLayout(bool isVertical, float gap) : Layout
 {
     bool stretch;
 
-    /// <summary>The distance between two neighbours.</summary>
+    /// <summary>The distance between two children.</summary>
     public float Gap
     {
         get => gap;
         set => Change(ref gap, value);
     }
 
-    /// <summary>Whether children fill the whole height of a row, or the whole width of a column. Only if the layout was given that size.</summary>
+    /// <summary>Whether children fill the whole height of a row, or the whole width of a column. Only works if that size has been set.</summary>
     public bool Stretch
     {
         get => stretch;

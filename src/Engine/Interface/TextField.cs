@@ -221,16 +221,17 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     void GoTo(int index) => Select(index, index);
 
-    // Where the caret may stand: never within an emoji, or between a letter and its accent.
+    // The indices at which the caret may stand. Leaves out those within an emoji and those between a letter and its accent.
     IEnumerable<int> CaretStops => StringInfo.ParseCombiningCharacters(text).Append(text.Length);
 
     int Before(int index) => CaretStops.LastOrDefault(stop => stop < index);
 
     int After(int index) => CaretStops.FirstOrDefault(stop => stop > index, text.Length);
 
-    // Left and right as seen on the screen, also in text that runs from right to left.
+    // Returns the next index for the caret to the left on the screen, also in text that runs from right to left.
     int LeftOf(float x) => CaretStops.Where(stop => line.CaretAt(stop) < x).DefaultIfEmpty(to).MaxBy(line.CaretAt);
 
+    // Returns the next index for the caret to the right on the screen, also in text that runs from right to left.
     int RightOf(float x) => CaretStops.Where(stop => line.CaretAt(stop) > x).DefaultIfEmpty(to).MinBy(line.CaretAt);
 
     void Write(string typed)

@@ -1,10 +1,11 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Toggles of which at most one is on. A tap on the one that is on turns it off only if <see cref="AllowsSwitchOff"/> is set.</summary>
+/// <summary>A group of toggles of which at most one is on.</summary>
 public sealed class ToggleGroup
 {
     internal readonly List<Toggle> Members = [];
 
+    /// <summary>Whether a tap on the toggle that is on turns it off. If false, the tap changes nothing.</summary>
     public bool AllowsSwitchOff { get; init; }
 
     internal void TurnOthersOff(Toggle chosen)

@@ -6,14 +6,17 @@ public sealed class FramePacer
     const double Frame = App.FrameLength;
 
     /// <summary>
-    /// How many updates may run at once. Further missed ones are dropped, so that the game does not race after a long pause.
-    /// On a slow computer, the game keeps its speed down to about eight drawn frames a second.
+    /// How many missed updates may run one after another before the next drawing. Further ones are dropped, so that the game does not run too fast
+    /// after a long pause. On a slow computer, the game still has its normal speed if it draws at least eight frames a second.
     /// </summary>
     const int MaxUpdatesAtOnce = 8;
 
-    // If the monitor refreshes at nearly the same rate, the updates slowly shift until they are in step with it. So no frame is shown twice.
-    const double Slip = .05,
-        SlipBelow = Frame / 8;
+    // When an update is slightly late, the next one is planned later by this share of the delay. So on a monitor with about sixty frames a second,
+    // the updates slowly come into step with the monitor, and no frame is shown twice.
+    const double Slip = .05;
+
+    // Only delays shorter than this many seconds change the plan for the next update.
+    const double SlipBelow = Frame / 8;
 
     double next;
 

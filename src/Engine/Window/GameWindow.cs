@@ -46,23 +46,26 @@ public sealed unsafe class GameWindow : IDisposable
 
     bool FillsDesktop => (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)) != 0;
 
-    /// <summary>Opens a window in the given size, or in 9:16 and as high as the desktop allows. Without a display, returns null and the problem.</summary>
+    /// <summary>
+    /// Opens a window in the given size or, by default, in the shape 9:16 and as high as the desktop allows. Returns null and the problem if there is
+    /// no display.
+    /// </summary>
     /// <param name="previousSize">The window's size in the last run. Used if no size is given and it still fits the desktop.</param>
     public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem, (int Width, int Height)? previousSize = null)
     {
         problem = "";
         // The name that the system shows for the program, such as in the list of windows and in the sound settings.
         SDL_SetAppMetadata(title, null, title);
-        // .NET handles signals: see Run.
+        // Keeps SDL from handling signals, because Run lets .NET handle them.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
-        // The click that activates the window also counts in the game.
+        // Passes the click that activates the window on to the game, too.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
-        // Wayland needs this variable. Without it, looking for a Wayland desktop only prints errors to the terminal.
+        // Uses only X11 if this variable is missing, because Wayland needs it. Looking for a Wayland desktop would print errors to the terminal.
         bool hasWayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"));
         if (OperatingSystem.IsLinux() && !hasWayland)
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
-        // Skia allocates the memory of pictures from the C library.
+        // Makes the C library return the memory of freed pictures to the system, because Skia allocates pictures with the C library.
         Memory.FixMmapThreshold();
 
         if (GlSurface.MayHaveGraphicsCard && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
@@ -74,12 +77,12 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_DestroyWindow(tried);
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         }
-        // Prefer X11, which can show pixels from memory directly. Wayland desktops support it, too. On Wayland itself, SDL would use OpenGL to show them.
+        // Prefers X11, because it can show pixels from memory directly. Wayland desktops support X11, too. Through Wayland itself, SDL would need OpenGL.
         if (OperatingSystem.IsLinux() && hasWayland)
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
         {
-            // Otherwise SDL uses OpenGL on X11 as well, and opens the window again for each renderer that fails.
+            // Keeps SDL from trying OpenGL on X11, because SDL would open the window again for each renderer that fails.
             if (SDL_GetCurrentVideoDriver() == "x11")
                 SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
             var window = Create(0);
@@ -90,7 +93,7 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         return null;
 
-        // The window is hidden until drawing works: if OpenGL fails, it is replaced, and would only flash on the screen.
+        // Creates a window that stays hidden until drawing works. If OpenGL fails, the window is replaced, and would only flash on the screen.
         SDL_Window* Create(SDL_WindowFlags drawing)
         {
             var (width, height) = size ?? SizeForDesktop(previousSize);
@@ -142,7 +145,7 @@ public sealed unsafe class GameWindow : IDisposable
             KeepScreenOn(app.IsVisible && App.Screen.StaysOn);
             if (!app.IsVisible)
             {
-                // No frames run while the window is hidden. Wait for events, but not for long, to notice signals that end the program.
+                // Runs no frames while the window is hidden. Waits for events, but only for a short time, to notice signals that end the program.
                 SDL_WaitEventTimeout(null, 100);
                 app.Idle();
                 continue;
@@ -178,7 +181,8 @@ public sealed unsafe class GameWindow : IDisposable
         var display = SDL_GetPrimaryDisplay();
         if (!SDL_GetDisplayBounds(display, &all) || !SDL_GetDisplayUsableBounds(display, &free))
             return (540, 960);
-        // The title bar grows with the desktop's text size. Some desktops do not report the space that their own bars take: allow for one then.
+        // Leaves space for the title bar, which grows with the desktop's text size. Leaves space for a desktop bar, too, if none is reported, because
+        // some desktops do not report theirs.
         int maxHeight = free.h - (int)(TitleBarHeight * SDL_GetDisplayContentScale(display)) - (free.h == all.h ? DesktopBarHeight : 0);
         if (previousSize is { } size && size.Width <= free.w && size.Height <= maxHeight)
             return size;

@@ -11,16 +11,20 @@ sealed unsafe class GlSurface : IDrawingSurface
     const uint Rgba8 = 0x8058,
         Renderer = 0x1F01;
 
-    // Limit of the graphics memory for cached pictures and letters. It grows with the window's pixels, as the pictures do.
-    const long CacheBytes = 16 << 20,
-        CacheBytesPerPixel = 48;
+    // Bytes of graphics memory for cached pictures and letters, whatever the size of the window.
+    const long CacheBytes = 16 << 20;
 
-    // How many shader programs are kept. Skia compiles one for each way of drawing, and no window needs this many at once.
+    // Further bytes of graphics memory for each pixel of the window, because pictures are larger in a larger window.
+    const long CacheBytesPerPixel = 48;
+
+    // The largest number of shader programs that are kept. Skia compiles one for each way of drawing, and the game needs fewer than this at a time.
     const int MaxPrograms = 32;
 
-    // In milliseconds: how often unused graphics resources are looked for, and how long one must have been unused to be freed.
-    const int CleanupMilliseconds = 2000,
-        MaxUnusedMilliseconds = 15_000;
+    // Milliseconds between two searches for unused graphics resources.
+    const int CleanupMilliseconds = 2000;
+
+    // Graphics resources are freed when they have not been used for this many milliseconds.
+    const int MaxUnusedMilliseconds = 15_000;
 
     // Parts of the names by which Mesa, Windows and macOS report OpenGL that runs in software.
     static readonly string[] softwareNames = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"];
@@ -40,7 +44,10 @@ sealed unsafe class GlSurface : IDrawingSurface
         this.context = context;
     }
 
-    /// <summary>Whether there may be a graphics card. Only OpenGL knows for sure, but if it runs in software, just asking it takes much memory.</summary>
+    /// <summary>
+    /// Whether there may be a graphics card. On Linux, this depends on the system's device files. OpenGL would know for sure, but if OpenGL runs in
+    /// software, just asking it takes much memory.
+    /// </summary>
     public static bool MayHaveGraphicsCard { get; } =
         !OperatingSystem.IsLinux()
         || Path.Exists("/dev/nvidiactl")
@@ -62,7 +69,7 @@ sealed unsafe class GlSurface : IDrawingSurface
         if (state == null)
             return null;
         SDL_GL_SetSwapInterval(1);
-        // Skia also asks for EGL functions, but then calls them wrongly. So they are reported as missing.
+        // Reports EGL functions as missing, because Skia would call them wrongly.
         using var functions = IsSoftware()
             ? null
             : GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));

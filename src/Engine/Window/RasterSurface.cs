@@ -5,12 +5,12 @@ using static SDL.SDL3;
 namespace Hopreel.Engine.Window;
 
 /// <summary>
-/// Draws a window in memory if there is no graphics card. OpenGL in software would take twice as long, and much memory.
+/// Draws a window in memory. Used if there is no graphics card, because OpenGL in software would take twice as long, and much memory.
 /// The window is divided into horizontal strips, which several threads draw at the same time.
 /// </summary>
 sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 {
-    // Pixels in a strip: as many as one thread can draw within a frame, whatever is shown.
+    // Number of pixels in a strip. One thread can draw this many in the time of a frame, whatever is shown.
     const int PixelsPerStrip = 540 * 480;
 
     readonly SKPictureRecorder recorder = new();
@@ -34,7 +34,7 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
     {
         using (var picture = recorder.EndRecording())
             Parallel.ForEach(strips, strip => strip.Canvas.DrawPicture(picture));
-        // The window may have another pixel format, down to 16 bits. Copying converts to it.
+        // Copies the pixels, which also converts them if the window has another pixel format, such as one with 16 bits.
         SDL_BlitSurface(pixels, null, SDL_GetWindowSurface(window), null);
         SDL_UpdateWindowSurface(window);
     }

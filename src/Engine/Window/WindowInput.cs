@@ -80,7 +80,7 @@ sealed unsafe class WindowInput(SDL_Window* window)
             SDL_Keycode.SDLK_HOME => Key.Home,
             SDL_Keycode.SDLK_END => Key.End,
             SDL_Keycode.SDLK_TAB => Key.Tab,
-            // During text input, the space bar arrives as typed text.
+            // Ignored during text input, because the space bar then also arrives as typed text.
             SDL_Keycode.SDLK_SPACE when !typing => Key.Space,
             SDL_Keycode.SDLK_F1 => Key.F1,
             SDL_Keycode.SDLK_C when command => Key.Copy,
