@@ -9,7 +9,7 @@ namespace Hopreel.Common.Ui;
 /// <summary>The feature that provides the map, the HUD, and the windows that all features use.</summary>
 public sealed class InterfaceFeature : Feature
 {
-    /// <summary>With fewer carrots than this, a tooltip tells the player where to get more.</summary>
+    /// <summary>If the player has fewer carrots than this, a tooltip tells them where to get more.</summary>
     const int EnoughCarrots = 15;
 
     public override WindowTemplate[] Windows =>

@@ -12,27 +12,36 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         MuteSoundKey = "Userconf.MuteSound",
         VibrateKey = "Userconf.EnableVibrate";
 
+    /// <summary>Volume of the music, which is quieter than the sounds.</summary>
+    const float MusicVolume = .5f;
+
+    /// <summary>Volume of the loop of the spinning reels. Quieter than the music, because this loop plays half of the time.</summary>
+    const float SpinLoopVolume = .3f;
+
+    /// <summary>Volume of the map's ambient sound, which is the quietest of all.</summary>
+    const float AmbienceVolume = .14f;
+
+    /// <summary>Seconds in which a piece of music fades out when another one replaces it.</summary>
+    const float MusicFadeSeconds = .4f;
+
+    /// <summary>Seconds in which a fanfare fades out when another one replaces it.</summary>
+    const float FanfareFadeSeconds = .15f;
+
+    /// <summary>How much higher or lower than its file a sound with <see cref="Manner.Varied"/> may play, as a share of the pitch.</summary>
+    const float PitchVariation = .015f;
+
+    /// <summary>How much quieter than usual a sound with <see cref="Manner.Varied"/> may play, as a share of the volume.</summary>
+    const float VolumeVariation = .12f;
+
     /// <summary>
-    /// The music is quieter than the sounds. The reels' loop is quieter still, as it plays half of the time, and the map's ambient sound is the
-    /// quietest.
+    /// Factor for the volume of a sound with <see cref="Manner.Climbing"/> when it repeats quickly, because many such sounds in a row would drown out a
+    /// fanfare.
     /// </summary>
-    const float MusicVolume = .5f,
-        SpinLoopVolume = .3f,
-        AmbienceVolume = .14f;
-
-    /// <summary>Seconds to fade out a piece of music, or a fanfare, when another one replaces it.</summary>
-    const float MusicFadeSeconds = .4f,
-        FanfareFadeSeconds = .15f;
-
-    /// <summary>Random variation of sounds with <see cref="Manner.Varied"/>, as a share: pitch up or down, and volume down.</summary>
-    const float PitchVariation = .015f,
-        VolumeVariation = .12f;
-
-    /// <summary>Relative volume of a climbing sound from its second time on. Many of them in a row must not drown out a fanfare.</summary>
     const float RepeatVolume = .5f;
 
     /// <summary>
-    /// Seconds in which the music would fade in to a volume of 1 after the start. It stops at <see cref="MusicVolume"/>, so it takes half as long.
+    /// Speed at which the music fades in after the start, as the seconds for a change of volume from 0 to 1. The fade-in ends at <see cref="MusicVolume"/>, so
+    /// it takes half as long.
     /// </summary>
     const float FirstFadeInSeconds = 4.5f;
 
@@ -62,7 +71,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public AudioManager()
     {
-        // Two sources, so that each piece of music resumes where it was paused.
+        // The music of the map and that of the machine have a source each, so that both resume where they were paused.
         music = mapMusic = CreateLoop("map");
         slotMusic = CreateLoop("slot");
         actMusic = new(App.Mixer)
@@ -86,7 +95,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     public bool IsVibrateOn() => Preferences.GetInt(VibrateKey) == 1;
 
     /// <summary>
-    /// Volume of the game's own music and sounds, 0 to 1. Ads lower it. At 0, as during an act of the fair, the music for acts plays instead.
+    /// Volume of the game's own music and sounds, 0 to 1. It is 0 during an ad or an act (a short show in place of an ad). At 0, the music for acts plays.
     /// </summary>
     public float SetADVolume
     {
@@ -138,10 +147,10 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         PlayUISound(names.GetValueOrDefault(type) ?? type.ToString());
     }
 
-    /// <summary>Plays a sound by its file name, in the <see cref="Manner"/> that its file asks for.</summary>
+    /// <summary>Plays an interface sound by its file name. The file also says in which <see cref="Manner"/> to play the sound.</summary>
     public static void PlayUISound(string name, float volumeScale = 1) => Instance?.Play(Instance.ui, name, volumeScale);
 
-    /// <summary>Plays the sound of a tapped button. It is also heard during an act.</summary>
+    /// <summary>Plays the sound of a tapped button, also during an act.</summary>
     public static void PlayTapSound(string name) => Instance?.Play(Instance.GetAudibleSource(Instance.ui), name, 1);
 
     /// <summary>Stops an interface sound before its end.</summary>
@@ -150,7 +159,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>Plays a sound of something on the map or in an act. Silent in other scenes.</summary>
     public static void PlaySceneSound(string name, float volumeScale = 1) => Instance?.Play(Instance.GetAudibleSource(Instance.scene), name, volumeScale);
 
-    /// <summary>Plays a sound of an ad. It is heard even while <see cref="SetADVolume"/> silences everything else.</summary>
+    /// <summary>Plays a sound of an ad or an act. This sound is heard even while <see cref="SetADVolume"/> silences everything else.</summary>
     public void PlayAdSound(string name) => Play(ad, name, 1);
 
     /// <summary>Handles an event of an animation clip: "sound NAME" plays the sound of that name.</summary>
@@ -172,7 +181,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public void FadeOutMusic(float speed, float delay = 0) => musicFade.To(0, speed, delay);
 
-    /// <summary>Sets the ambient sound of the map; "" for silence. It starts once the map has loaded.</summary>
+    /// <summary>Sets the ambient sound of the map; "" for silence. The sound starts once the map has loaded.</summary>
     public void SetAmbience(string sound)
     {
         var clip = sound == "" ? null : App.Sounds.Load(sound);
@@ -240,7 +249,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
             ambience.Play();
     }
 
-    // During an act the other sources are silent. Only the act can be seen and tapped then, so its sounds play on the ad source.
+    // Returns the source on which a sound can be heard. During an act that is the ad source, because the others are silent. Only the act can be seen and
+    // tapped then.
     AudioSource GetAudibleSource(AudioSource usual) => adVolume > 0 ? usual : ad;
 
     AudioSource CreateLoop(string name, float volume = 0) =>
@@ -271,7 +281,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
                 source.PlayOneShot(clip, follows ? volumeScale * RepeatVolume : volumeScale, rate);
                 break;
             case Manner.Solo:
-                // The music of the map and the machine gets quieter only for solo sounds on the ui source. The music for acts does so for the ad source.
+                // A solo sound turns down the music. The music of the map and the machine reacts only to the ui source, and the music for acts only to the ad
+                // source.
                 var soloist = source == ad ? ad : ui;
                 soloist.Clip = clip;
                 soloist.Play();

@@ -1,12 +1,12 @@
 namespace Hopreel.Common.Ui.Audio;
 
-/// <summary>Raises the pitch of a sound along a scale while it repeats quickly, as when coins land one by one.</summary>
+/// <summary>Raises the pitch of a sound along a scale while the sound repeats quickly, for example when coins land one by one.</summary>
 sealed class Climb
 {
-    /// <summary>After so many seconds without it, a sound starts at a low tone again.</summary>
+    /// <summary>Seconds without a repeat after which a sound starts at a low tone again.</summary>
     const float ResetSeconds = .4f;
 
-    /// <summary>How many of the lowest tones a run can start on. Two runs in a row never start on the same one.</summary>
+    /// <summary>How many of the lowest tones a series of quick repeats can start on. Two series in a row never start on the same tone.</summary>
     const int StartToneCount = 3;
 
     const int HighestTone = 10,
@@ -17,7 +17,7 @@ sealed class Climb
 
     readonly Dictionary<Clip, Run> runs = [];
 
-    /// <summary>Returns the playback rate for the sound, which sets its pitch, and whether the sound follows itself quickly.</summary>
+    /// <summary>Returns the playback rate for the sound, which sets its pitch, and whether this is a quick repeat of the sound.</summary>
     public (float Rate, bool Follows) Next(Clip clip)
     {
         var run = runs.GetValueOrDefault(clip);

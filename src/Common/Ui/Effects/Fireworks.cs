@@ -3,12 +3,14 @@ namespace Hopreel.Common.Ui.Effects;
 /// <summary>Shows fireworks: single rockets, and series of bursts to celebrate something.</summary>
 public static class Fireworks
 {
-    /// <summary>Seconds that a rocket rises. As long as the whistle in its sound.</summary>
+    /// <summary>Seconds that a rocket rises. The whistle in the rocket's sound has the same length.</summary>
     const float RisingSeconds = .55f;
 
     const float Gap = .3f;
 
-    /// <summary>Patterns for a series: the positions of its bursts, in order. An arc, from the middle outwards, and up and down.</summary>
+    /// <summary>
+    /// Patterns for a series of bursts. Each lists the positions of the bursts in order: along an arc, from the middle outwards, and in a zigzag.
+    /// </summary>
     static readonly Vector2[][] chains =
     [
         [new(-380, 0), new(-210, 170), new(0, 240), new(210, 170), new(380, 0)],
@@ -21,7 +23,7 @@ public static class Fireworks
     {
         var rocket = layer.Add(new SceneObject("Rocket") { WorldPosition = from, Children = [Sparkle.Trail()] });
         AudioManager.PlaySceneSound("firework", .5f);
-        // With this control point the rocket has no vertical speed left at its target, as at the highest point of a throw.
+        // With this control point, the rocket has no vertical speed left at its target, like a ball at the highest point of a throw.
         rocket
             .CurveTo([new((from.X + to.X) / 2, to.Y), to], RisingSeconds)
             .OnComplete(() =>

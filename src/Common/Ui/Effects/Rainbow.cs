@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Effects;
 
 /// <summary>
-/// The rainbow over the map while a rainbow brings luck at the machine. It grows from left to right when the luck begins, and disappears in the same
-/// direction.
+/// The rainbow over the map. It is visible while the timed effect "rainbow" brings the player luck at the slot machine. It grows from left to right, and
+/// disappears in the same direction.
 /// </summary>
 public sealed class Rainbow(float radius) : SceneObject
 {
@@ -44,7 +44,7 @@ public sealed class Rainbow(float radius) : SceneObject
         {
             float reach = radius - i * BandWidth;
             var paint = painter.Fill(bands[i].WithAlpha(Strength));
-            // A little wider than a band, or the sky would show between two of them.
+            // Each line is a little wider than its band. Otherwise the sky would show between two bands.
             (paint.Style, paint.StrokeWidth, paint.StrokeCap) = (SKPaintStyle.Stroke, BandWidth + 1, SKStrokeCap.Butt);
             painter.Canvas.DrawArc(new(-reach, -reach, reach, reach), 180 + 180 * from, 180 * (to - from), useCenter: false, paint);
         }

@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Ui.Effects;
 
 /// <summary>Runs an action again and again, at random intervals.</summary>
-/// <param name="minSeconds">The shortest interval. Only the first one may be shorter.</param>
+/// <param name="minSeconds">Minimum seconds between two runs of the action. Only the time before the first run may be shorter.</param>
 public sealed class RandomTimer(float minSeconds, float maxSeconds, Action action) : Component
 {
     float left = App.Random.Range(0, maxSeconds);

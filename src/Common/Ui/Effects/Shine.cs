@@ -10,10 +10,15 @@ public sealed class Shine : SceneObject
         Seconds = .7f,
         Slant = .5f;
 
-    /// <summary>The broad stripe and the thin one behind it: distance behind the front and width, as shares of the picture's height.</summary>
+    /// <summary>
+    /// The two stripes of the light: a broad one and a thin one behind it. Behind is the distance from the front of the light. Both values are shares of the
+    /// picture's height.
+    /// </summary>
     static readonly (float Behind, float Width)[] stripes = [(0, .42f), (.62f, .12f)];
 
-    /// <summary>Within the stripes the picture is drawn again, tinted with this colour, and added to itself.</summary>
+    /// <summary>
+    /// The colour of the light. Within the stripes, the picture is rendered a second time in this colour and added to itself, which makes it brighter.
+    /// </summary>
     static readonly SKColor light = new(0x70, 0x70, 0x70);
 
     float progress = 1;
@@ -24,7 +29,7 @@ public sealed class Shine : SceneObject
         AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, Run));
     }
 
-    /// <summary>Asked before each sweep: whether the picture should shine.</summary>
+    /// <summary>Returns whether the light should sweep over the picture. Called before each sweep.</summary>
     public Func<bool> ShouldShine { get; init; } = () => true;
 
     protected override void Draw(Painter painter)

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Effects;
 
 /// <summary>
-/// Creates the game's particle effects. Bursts destroy themselves when they are over; the other effects last as long as their object.
-/// <see cref="Register"/> lists those that are also created by name.
+/// Creates the game's particle effects. Bursts destroy themselves when they are over; the other effects last as long as their object. <see cref="Register"/>
+/// lists the effects that can also be created by name.
 /// </summary>
 public static class Sparkle
 {
@@ -342,7 +342,7 @@ public static class Sparkle
             "Popcorn"
         );
 
-    /// <summary>The spout of a whale.</summary>
+    /// <summary>The water that a whale blows into the air.</summary>
     public static SceneObject Fountain() =>
         Burst(
             new("kit/particle-dot")
@@ -380,7 +380,7 @@ public static class Sparkle
             "GlowRing"
         );
 
-    /// <summary>A text that rises, grows and fades, by its key in the language file.</summary>
+    /// <summary>A text from the language file that rises, grows and fades.</summary>
     public static SceneObject Word(string textKey) => Rising(new Caption(textKey, Styles.Gold));
 
     /// <summary>A label that rises, grows and fades.</summary>
@@ -522,7 +522,8 @@ public static class Sparkle
 
     static Particles Burst(ParticleStyle style, string? name = null) => new(style, name) { DestroysWhenDone = true };
 
-    // The first effect becomes the parent of the others. A burst destroys itself only when nothing is left below it.
+    // Makes the first effect the parent of the others. It destroys itself only when it has no children left, so the whole group lasts until its longest effect
+    // is over.
     static SceneObject Group(string name, SceneObject first, params ReadOnlySpan<SceneObject> more)
     {
         first.Name = name;

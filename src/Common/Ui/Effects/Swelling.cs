@@ -1,12 +1,18 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>Makes its object swell while the player holds it. Held too long, it bursts, and comes back after a while.</summary>
+/// <summary>
+/// Makes its object, such as a balloon, swell while the player holds it. If the player holds it too long, the object bursts and comes back after a while.
+/// </summary>
 sealed class Swelling : Component
 {
-    /// <summary>Seconds until it bursts, how much larger it is by then, and seconds until it is back.</summary>
-    const float BurstSeconds = 2,
-        Growth = .4f,
-        ReturnSeconds = 4;
+    /// <summary>Seconds that the player must hold the object until it bursts.</summary>
+    const float BurstSeconds = 2;
+
+    /// <summary>How much larger the object is when it bursts, as a share of its usual size.</summary>
+    const float Growth = .4f;
+
+    /// <summary>Seconds until the object comes back after it has burst.</summary>
+    const float ReturnSeconds = 4;
 
     Button button = null!;
     float held;

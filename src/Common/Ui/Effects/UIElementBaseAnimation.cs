@@ -1,6 +1,9 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>Default starts where the element is, Force at the opposite end, and Immediate skips the animation.</summary>
+/// <summary>
+/// How an element is shown or hidden. Default moves it from where it is now, Force moves it all the way from the opposite end, and Immediate skips the
+/// animation.
+/// </summary>
 public enum UIAnimationMode
 {
     Default = 0,

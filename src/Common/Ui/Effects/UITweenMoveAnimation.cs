@@ -26,7 +26,7 @@ public class UITweenMoveAnimation(float awayX, float awayY) : UIElementBaseAnima
         Move(shownPlace, HiddenPlace, Ease.InCubic, mode);
     }
 
-    /// <summary>Called when the object has arrived where it was last sent.</summary>
+    /// <summary>Called when the object has arrived at its shown or hidden position.</summary>
     protected virtual void OnArrived() { }
 
     protected override void OnCreate() => shownPlace = Object.Position;

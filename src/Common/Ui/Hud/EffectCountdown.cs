@@ -39,10 +39,10 @@ public sealed class EffectCountdown : Button
 
     TimedEffect Effect => effect(GameController.Instance!);
 
-    /// <summary>For the effect that counts everything collected for quests and events twice.</summary>
+    /// <summary>Creates the countdown for the effect that doubles everything collected for quests and events.</summary>
     public static EffectCountdown OfDoubleCollect() => new("DoubleCollect", Goods.DoubleCollect, game => game.DoubleChip);
 
-    /// <summary>For the rainbow, which brings luck at the machine.</summary>
+    /// <summary>Creates the countdown for the rainbow, which brings the player luck at the slot machine.</summary>
     public static EffectCountdown OfRainbow() => new("RainbowTime", Goods.Rainbow, game => game.TimedRainbow);
 
     protected override void OnCreate()
@@ -54,7 +54,7 @@ public sealed class EffectCountdown : Button
         ShowOrHide(followed.IsRunning);
     }
 
-    // The text is wider when it shows hours.
+    // Adapts the width to the text, which is wider when it includes hours.
     protected override void OnUpdate()
     {
         base.OnUpdate();
@@ -64,8 +64,8 @@ public sealed class EffectCountdown : Button
     void ShowOrHide(bool runs)
     {
         Active = runs;
-        // While hidden, it already waits where it will appear, since the reward that starts the effect flies there. The centred row will grow on both
-        // sides, so that place is half a gap beyond its present end.
+        // Puts the hidden countdown where it will appear, because the reward that starts the effect flies there. The centred row will grow on both sides, so
+        // that place is half a gap beyond the row's present end.
         if (!runs)
             Position = new((Parent as Row)?.Gap / 2 ?? 0, 0);
     }

@@ -1,12 +1,12 @@
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>The entrance from the map to a feature. It opens at a certain player level. If there is nothing to open yet, it says "soon".</summary>
+/// <summary>The entrance from the map to a feature. It opens at a certain player level. If the feature has no window yet, the entrance says "soon".</summary>
 /// <param name="TextKey">Key of the feature's name in the language file.</param>
-/// <param name="OpenWindow">Opens the feature. Null if there is nothing to open yet.</param>
-/// <param name="OpensAbove">The player's level must be above this one.</param>
+/// <param name="OpenWindow">Opens the feature's window. Null if there is none yet.</param>
+/// <param name="OpensAbove">Returns the player level above which the feature is open.</param>
 public sealed record FeatureEntrance(string Icon, string TextKey, Action? OpenWindow, Func<GameSettings, int> OpensAbove)
 {
-    /// <summary>The first player level at which it is open.</summary>
+    /// <summary>The first player level at which the feature is open.</summary>
     public int OpensAtLevel => OpensAbove(GameController.Instance!.GameSettings) + 1;
 
     public bool IsOpen => OpenWindow != null && GameController.Instance!.IsFeatureOpen(OpensAbove);
@@ -18,17 +18,17 @@ public sealed record FeatureEntrance(string Icon, string TextKey, Action? OpenWi
     public required Func<int> NewsCount { private get; init; }
 
     /// <summary>
-    /// The numbers for its badge: presents to collect, and other things such as news. Both are 0 while it is closed, and for a new player until their
-    /// first spin.
+    /// The numbers for the feature's badge: presents to collect, and other things such as news. Both are 0 while the feature is closed, and for a new player
+    /// until their first spin.
     /// </summary>
     public (int Presents, int News) BadgeCounts => IsOpen && UIGameWindow.HasBadges ? (PresentCount(), NewsCount()) : default;
 
     bool IsHeldBack => GameController.Instance!.IsHeldBack(OpensAbove);
 
-    /// <summary>Whether the feature's window opens before the level is reached, too. That window then says what is to come.</summary>
+    /// <summary>Whether the player can open the feature's window even before they reach its level. The window then says what is to come.</summary>
     public bool OpensWhenLocked { get; init; }
 
-    /// <summary>The text on the sign that hangs on it while it is closed.</summary>
+    /// <summary>The text on the feature's icon while the feature is closed.</summary>
     public string LockedText => OpenWindow == null || IsHeldBack ? Language.Get("HUD.Soon") : Language.Get("HUD.Level", OpensAtLevel);
 
     public void Enter()

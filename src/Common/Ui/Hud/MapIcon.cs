@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>Which icons get the few places on the map first, and which tooltip is shown first.</summary>
+/// <summary>Decides which icons get the few places on the map, and which tooltip is shown first.</summary>
 public enum Importance
 {
     Low,
@@ -37,27 +37,29 @@ public class MapIcon : RoundIcon
 
     public string Icon { get; }
 
-    /// <summary>The feature opens when the player's level is above this.</summary>
+    /// <summary>Returns the player level above which the feature is open.</summary>
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
 
-    /// <summary>How many presents the player can collect there with a tap. The badge is red for new ones.</summary>
+    /// <summary>How many presents the player can collect in this feature with a tap. New presents make the badge red.</summary>
     public Func<int> PresentCount { get; init; } = () => 0;
 
-    /// <summary>How many other things there are, such as news or offers. The badge counts them too, but is not red for them.</summary>
+    /// <summary>How many other things this feature has for the player, such as news or offers. The badge counts them, but they do not make it red.</summary>
     public Func<int> NewsCount { get; init; } = () => 0;
 
-    /// <summary>Whether the icon is on the map at all, for example only while a tournament runs.</summary>
+    /// <summary>Whether this icon exists for the player at the moment. For example, some icons are there only while a tournament runs.</summary>
     public Func<bool> ShouldShow { get; init; } = () => true;
 
     public Importance Importance { get; init; } = Importance.Normal;
 
-    /// <summary>Whether it prefers the left side. The right side is for what the player needs often.</summary>
+    /// <summary>Whether this icon belongs on the left side of the map, if there is room. The right side is for icons that the player needs often.</summary>
     public bool PrefersLeft { get; init; }
 
-    /// <summary>Whether it is seldom there. It then stands below all others, so that none of them moves when it comes and goes.</summary>
+    /// <summary>
+    /// Whether this icon is shown only now and then. Such icons stand below all others, so that the others do not move when one appears or disappears.
+    /// </summary>
     public bool IsSeldomShown { get; init; }
 
-    /// <summary>Seconds left, as a countdown in place of the icon's text. Null while there is no time limit.</summary>
+    /// <summary>Returns the seconds left, which the icon shows as a countdown in place of its text. Null while there is no time limit.</summary>
     public Func<int?> SecondsLeft
     {
         init => Tag.Words.AddComponent(new Countdown(value));

@@ -6,7 +6,7 @@ namespace Hopreel.Common.Ui.Hud;
 /// </summary>
 public sealed class MapIcons : Component
 {
-    /// <summary>Places on each side.</summary>
+    /// <summary>How many icons fit on each side of the map.</summary>
     const int PlacesPerSide = 4;
 
     const float Gap = 44;
@@ -35,8 +35,8 @@ public sealed class MapIcons : Component
     public Column Right { get; } = new(Gap) { Name = "Icons" };
 
     /// <summary>
-    /// Holds the icons without a place on the map. The window behind "more" shows them. The minimum width leaves room for that window's title,
-    /// however few icons there are.
+    /// Contains the icons that have no place on the map. The window behind "more" shows them. The minimum width leaves room for that window's title, even if
+    /// there are only a few icons.
     /// </summary>
     public Grid Overflow { get; } =
         new(columns: 3)
@@ -64,14 +64,16 @@ public sealed class MapIcons : Component
         }
     }
 
-    /// <summary>Adds a temporary icon, such as that of a sale. To remove it, destroy it.</summary>
+    /// <summary>Adds a temporary icon, such as that of a sale. To remove the icon, destroy it.</summary>
     public void AddTemporary(MapIcon icon)
     {
         icons.Insert(firstTemporary, icon);
         PlaceIcons();
     }
 
-    /// <summary>Returns the object to point at for an icon: the icon itself or, if it has no place on the map, "more".</summary>
+    /// <summary>
+    /// Returns the object that a bubble about an icon points at. This is the icon itself or, if it has no place on the map, the icon "more".
+    /// </summary>
     public SceneObject GetBubbleTarget(SceneObject icon) => icon is { Active: true } && icon.Parent == Overflow ? more : icon;
 
     protected override void OnCreate() => PlaceIcons();
@@ -82,7 +84,7 @@ public sealed class MapIcons : Component
             PlaceIcons();
     }
 
-    // A hash of the state of all icons. It changes when one appears, disappears or opens.
+    // Returns a hash of the state of all icons. The hash changes when an icon appears, disappears or opens.
     int StateHash()
     {
         var found = new HashCode();
@@ -104,7 +106,7 @@ public sealed class MapIcons : Component
         foreach (var icon in icons)
             icon.Active = icon == next || icon.ShouldShow() && icon.Entrance.IsOpen;
 
-        // Before it opens, an icon counts as usual, however important it will be. So it takes no place from an important one that is open.
+        // Gives the locked icon normal importance, whatever its own is, so that it does not take the place of an important icon that is open.
         MapIcon[] seen = [.. icons.Where(icon => icon.Active).OrderByDescending(icon => icon == next ? Importance.Normal : icon.Importance)];
         more.Active = seen.Length > 2 * PlacesPerSide;
         var (left, right) = (more.Active ? PlacesPerSide - 1 : PlacesPerSide, PlacesPerSide);

@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>
-/// The features' goals, below the counters. They are shown one at a time, in turn. A goal with new progress comes first, and stays until it has shown
-/// it.
+/// Shows the features' goals below the counters, one at a time and in turn. A goal with new progress comes first, and stays until its sign has shown this
+/// progress.
 /// </summary>
 public sealed class MapSigns : SceneObject
 {
@@ -19,7 +19,7 @@ public sealed class MapSigns : SceneObject
             AddSign(sign);
     }
 
-    // A sign is active if it has a goal to show. Its parent object is active while it is the sign's turn.
+    // The sign to show now. A sign is active if it has a goal to show. The sign's parent object is active only while the sign is visible.
     GoalSign? Next
     {
         get
@@ -54,7 +54,7 @@ public sealed class MapSigns : SceneObject
         Change(sign);
     }
 
-    // Signs do not change while the player reads something else, such as a bubble.
+    // Shows the next sign when it is time. Waits while the player reads something else, such as a bubble.
     protected override void OnUpdate()
     {
         var next = Next;

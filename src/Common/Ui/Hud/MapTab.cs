@@ -3,7 +3,7 @@ namespace Hopreel.Common.Ui.Hud;
 /// <summary>A tab at the bottom of the map. Each feature adds the tab for its own window, and the HUD adds that of the map.</summary>
 public sealed class MapTab : Button
 {
-    /// <summary>The share of the remaining distance to its new place and size that it moves in each frame.</summary>
+    /// <summary>How fast a tab moves to its new position and size: the share of the remaining distance that it covers in each frame.</summary>
     const float MovePerFrame = .28f;
 
     const float Side = 156,
@@ -36,7 +36,7 @@ public sealed class MapTab : Button
 
     public string Icon { get; }
 
-    /// <summary>Returns the window that it opens. Null if there is none yet.</summary>
+    /// <summary>Returns the window that this tab opens. Null if there is none yet.</summary>
     public Func<UIBaseWindow>? Window { get; init; }
 
     /// <summary>What a tap does when the tab is already selected.</summary>
@@ -80,8 +80,8 @@ public sealed class MapTab : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        // The player sees the window of the selected tab, so its badge need not be red. The map's tab is different: what it counts is in a list that
-        // opens at another tap.
+        // The badge of the selected tab is never red, because the player already sees the tab's window. The map's tab is an exception: the things that its
+        // badge counts are in a list that opens only at another tap.
         if (IsSelected && WhenTappedAgain == null)
             badge.MarkAsSeen();
         var (presents, news) = Entrance.BadgeCounts;

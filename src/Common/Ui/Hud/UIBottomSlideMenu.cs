@@ -15,7 +15,7 @@ public sealed class UIBottomSlideMenu : SceneObject
     {
         this.tabs = tabs.ToDictionary(tab => tab.Tab);
         (Anchor, Pivot, Height) = (Anchor.BottomWide, new(.5f, 0), BarHeight);
-        // Wider and deeper than the canvas, since the program's window may have another shape.
+        // The bar's picture is wider than the canvas and extends below it, because the program's window may have another shape than the canvas.
         Add(
             new Image("kit/tab-bar")
             {

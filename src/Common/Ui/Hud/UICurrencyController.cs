@@ -12,10 +12,10 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     readonly Dictionary<SoftCurrencyType, UICurrencyItem> items = [];
     double temporaryUntil;
 
-    /// <summary>The width for all counters together.</summary>
+    /// <summary>The width available for all counters together.</summary>
     public float TotalWidth { get; init; } = Screen.CanvasWidth - 60;
 
-    /// <summary>A counter outside this row that is updated with the others.</summary>
+    /// <summary>A counter that is not in this row, but is updated together with the row.</summary>
     public UICurrencyItem OutsideCounter
     {
         init => items[value.Type!.Value] = value;
@@ -47,7 +47,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         return item;
     }
 
-    /// <summary>Updates all counters. Adds a counter for each currency that the player has got since.</summary>
+    /// <summary>Updates all counters. Also adds the counters of currencies that the player did not have before.</summary>
     public void UpdateCurrencysCount()
     {
         var game = GameController.Instance!;
@@ -88,7 +88,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         game.OnUpdateCurrencyChanged -= UpdateCurrencysCount;
     }
 
-    // With many counters each gets narrower, so that none is pushed off the screen.
+    // Makes the counters narrower if there are many, so that none is pushed off the screen.
     protected override Vector2 Measure(List<SceneObject> counters)
     {
         float room = TotalWidth - Gap * (counters.Count - 1),
@@ -99,7 +99,8 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         return base.Measure(counters);
     }
 
-    // The relative width of a counter. Coins go into the millions, but of others, such as keys, there are only a few.
+    // Returns the relative width of a counter. The counter of coins is the widest, because coins go into the millions, while there are only a few keys, for
+    // example.
     static float ShareOf(SceneObject counter) =>
         ((UICurrencyItem)counter).Type switch
         {

@@ -3,17 +3,21 @@ namespace Hopreel.Common.Ui.Hud;
 /// <summary>A counter: an icon, a number and, if a tap can bring more, a plus. Rewards fly to its icon.</summary>
 public sealed class UICurrencyItem : Button
 {
-    /// <summary>The width where there is enough room.</summary>
+    /// <summary>The width of a counter if there is enough room for it.</summary>
     public const float DefaultWidth = 290;
 
     const float IconSide = 84,
         IconX = 26,
         CountedSharePerFrame = .12f;
 
-    /// <summary>The width taken by the icon, and at the other end by the plus or by an empty margin.</summary>
-    const float BesideIcon = 68,
-        BesidePlus = 62,
-        BesideEnd = 24;
+    /// <summary>Width at one end of the counter that is reserved for the icon.</summary>
+    const float BesideIcon = 68;
+
+    /// <summary>Width at the other end that is reserved for the plus, if the counter shows one.</summary>
+    const float BesidePlus = 62;
+
+    /// <summary>Width of the empty margin at the other end if the counter shows no plus.</summary>
+    const float BesideEnd = 24;
 
     /// <summary>With this many carrots or fewer, the number is red.</summary>
     const int MaxCarrotsInRed = 5;
@@ -28,7 +32,7 @@ public sealed class UICurrencyItem : Button
     public UICurrencyItem(SoftCurrencyType type)
         : this(type.ToString(), Goods.Of(type).Icon) => Type = type;
 
-    /// <param name="name">Name of the object, by which it can be found.</param>
+    /// <param name="name">Name of this object, by which other code finds the counter.</param>
     public UICurrencyItem(string name, string icon)
     {
         (Name, Width, Height) = (name, DefaultWidth, 78);
@@ -47,10 +51,10 @@ public sealed class UICurrencyItem : Button
         ShowsPlus = false;
     }
 
-    /// <summary>Null for the counter of hearts.</summary>
+    /// <summary>The currency that this counter shows. Null for the counter of hearts, because hearts are not a currency.</summary>
     public SoftCurrencyType? Type { get; }
 
-    /// <summary>Where rewards fly to.</summary>
+    /// <summary>The counter's icon. Rewards fly to it.</summary>
     public Image Icon { get; }
 
     /// <summary>The number, or another text beside the icon.</summary>
@@ -88,7 +92,7 @@ public sealed class UICurrencyItem : Button
     /// <summary>Delays counting up until a reward has arrived.</summary>
     public void DelayCounting(float seconds) => countingDelay = seconds;
 
-    /// <summary>The value that it shows, or is counting up to.</summary>
+    /// <summary>Returns the value that the counter shows or, while it is counting up, the value that it will reach.</summary>
     public int GetTextValue() => targetValue;
 
     public void PlayCoinHittedAnimation()

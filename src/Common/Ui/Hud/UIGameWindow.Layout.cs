@@ -3,17 +3,20 @@ namespace Hopreel.Common.Ui.Hud;
 public sealed partial class UIGameWindow
 {
     /// <summary>
-    /// Position of the counters below the upper edge, and the gap between them. Windows in front of the HUD put their counters in the same place.
+    /// Vertical position of the counters, from the upper edge of the screen. Windows in front of the HUD put their own counters in the same place.
     /// </summary>
-    public const float TopBarY = -80,
-        CountersGap = 36;
+    public const float TopBarY = -80;
 
-    /// <summary>Positions of the goals below the counters, and of the icons down both sides.</summary>
+    /// <summary>Distance between two counters, here and in windows in front of the HUD.</summary>
+    public const float CountersGap = 36;
+
     const float SignY = -286,
         IconColumnX = 102,
         IconColumnY = -216;
 
-    /// <summary>The second row of counters: stars, hearts and timed effects. All four fit in, even when the times include hours.</summary>
+    /// <summary>
+    /// Layout of the second row of counters: stars, hearts and two timed effects. With these sizes all four fit in, even when the times include hours.
+    /// </summary>
     const float SmallBarY = -162,
         SmallScale = .88f,
         StarsWidth = 250,
@@ -22,7 +25,10 @@ public sealed partial class UIGameWindow
 
     const float BubbleTextWidth = 520;
 
-    /// <summary>Holds the icons. As wide as the visible part of the fair, so that the icons are at its edges and the middle stays free.</summary>
+    /// <summary>
+    /// Contains the icons on both sides. This object is as wide as the visible part of the fair (the map), so that the icons are at its edges and the middle
+    /// stays free.
+    /// </summary>
     readonly SceneObject sides = new("Sides") { Anchor = Anchor.Fill };
 
     readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
@@ -69,7 +75,7 @@ public sealed partial class UIGameWindow
             OutsideCounter = stars,
         };
 
-    // Smaller than the top row, as these are few and do not change with every spin.
+    // The second row is smaller than the top one, because its amounts are small and do not change with every spin.
     SceneObject SmallBar()
     {
         stars = Small(new(SoftCurrencyType.Stars), StarsWidth, "HUD.Stars");
@@ -95,7 +101,8 @@ public sealed partial class UIGameWindow
         };
     }
 
-    /// <param name="textKey">Explains the counter at a tap, as long as the counter shows no plus.</param>
+    /// <param name="textKey">Key of the text that explains the counter at a tap. If the counter shows a plus, a tap opens the window for more hearts
+    /// instead.</param>
     UICurrencyItem Small(UICurrencyItem counter, float width, string textKey)
     {
         counter.Width = width;

@@ -2,14 +2,14 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>What the HUD's buttons open.</summary>
+/// <summary>The part of the HUD that opens other windows, for example when the player taps a tab.</summary>
 public sealed partial class UIGameWindow
 {
     const string Machine = "SlotMachinePopup";
 
     /// <summary>
-    /// For the map's own tab: how many presents are behind it, and what another tap on it opens. The feature Fairs provides both. Without that
-    /// feature, the tab only leads to the map.
+    /// For the map's own tab: the number of presents behind it, and what a tap does if the tab is already selected. The feature Fairs provides both. Without
+    /// that feature, the tab only leads to the map.
     /// </summary>
     public static readonly Supplied<(Func<int> PresentCount, Action? WhenTappedAgain)> MapTabContent = new(fallback: (static () => 0, null));
 
@@ -31,7 +31,7 @@ public sealed partial class UIGameWindow
             UIReceiveCurrencyPopup.Tell(type);
     }
 
-    /// <summary>Does the same as a tap on the tab.</summary>
+    /// <summary>Opens a tab, as if the player had tapped it.</summary>
     public void OpenTab(BottomMenu tab) => bottomMenu[tab].Entrance.Enter();
 
     /// <summary>Whether the feature behind a tab is open to the player.</summary>
@@ -59,7 +59,7 @@ public sealed partial class UIGameWindow
             WhenTappedAgain = MapTabContent.Value.WhenTappedAgain,
         };
 
-    // Remembers for MayInterrupt whether the player has seen a window since they last played. If the selected tab's window closes, selects the map again.
+    // Records for MayInterrupt whether the player has seen a window since they last played. Selects the map's tab when the window of the selected tab closes.
     void OnWindowClosing(UIBaseWindow window, float seconds)
     {
         if (!window.IsCover)

@@ -14,7 +14,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Seconds between the player's return to the map and a tooltip.</summary>
     const float TooltipDelay = 1.2f;
 
-    /// <summary>The widest text of a bubble in the lower half of the map. It leaves the notice board and the booth's entrance visible.</summary>
+    /// <summary>
+    /// Maximum width of a bubble's text in the lower half of the map. A wider bubble would hide the notice board or the entrance of the slot machine's booth.
+    /// </summary>
     public const float MaxTextWidthBesideBooth = 260;
 
     static readonly PerRun<UIGameWindow?> instance = new(() => null);
@@ -23,7 +25,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     bool isHidden,
         hasSeenWindow;
 
-    /// <summary>Null as long as there is no map.</summary>
+    /// <summary>The only HUD. Null while there is no map.</summary>
     public static UIGameWindow? Instance => instance.Value;
 
     /// <summary>Holds the rewards that fly to their counters, in front of the HUD and its popups.</summary>
@@ -46,20 +48,24 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Whether the player sees the HUD and the map, with no window in front.</summary>
     public static bool IsMapVisible => Instance is { isHidden: false } && UIMainController.Instance.IsHomeInFront;
 
-    /// <summary>Whether collected items are just arriving at a goal or an icon. Nothing else should distract from that.</summary>
+    /// <summary>Whether collected items are arriving at a goal or an icon right now. Nothing else should distract the player from that.</summary>
     public bool IsFilling => GetAllInChildren<IFilling>().Exists(sign => sign.IsFilling);
 
     /// <summary>
-    /// Whether the player sees the map and nothing else tells them anything. Whatever appears by itself waits for this, so that there is only one
-    /// such thing at a time.
+    /// Whether the player sees the map, without any message and without a reward on its way to a counter. Everything that appears by itself waits for this, so
+    /// that only one such thing appears at a time.
     /// </summary>
     public static bool IsQuiet => IsQuietExceptCovers && !UIMainController.Instance.IsCovered;
 
-    /// <summary>Whether a bubble, or a cover such as an achievement ribbon, tells the player something now. Also works at the slot machine.</summary>
+    /// <summary>
+    /// Whether the player sees a message: a bubble, or something in front of all windows, such as an achievement ribbon. Also works while the slot machine is
+    /// open.
+    /// </summary>
     public static bool IsMessageShown => Instance is { } hud && hud.bubble.Exists() || UIMainController.Instance.IsCovered;
 
-    // An achievement ribbon does not count here, since it leaves when a window opens. It counts for IsQuiet, as it would hide a goal that fills.
-    // Rewards that fly to their counters always count, since the player should see them.
+    // Like IsQuiet, but true even while something like an achievement ribbon is in front of all windows, because a ribbon disappears when a window opens.
+    // IsQuiet is false then, because the ribbon would hide a goal that is filling. Both are false while rewards fly to their counters, because the player
+    // should see them.
     static bool IsQuietExceptCovers => MayShowReward && !Instance!.bubble.Exists();
 
     static bool MayShowReward => IsMapVisible && !Instance!.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
@@ -68,27 +74,31 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public static bool HasBadges => GameController.Instance!.GetSpinCount() > 0;
 
     /// <summary>
-    /// Whether a window may open that the player has not asked for. There is at most one between the player's arrival on the map and their next game,
-    /// and none while a rainbow runs, since it would cost them some of its luck.
+    /// Whether a window may open that the player has not asked for. There is at most one such window between the player's arrival on the map and their next
+    /// game. There is none while a rainbow brings luck at the slot machine, because the player would lose some of that time.
     /// </summary>
     public static bool MayInterrupt => Instance is { hasSeenWindow: false } && !GameController.Instance!.TimedRainbow.IsRunning;
 
-    /// <summary>Whether such a window may open right now: <see cref="MayInterrupt"/>, and nothing else tells the player anything.</summary>
+    /// <summary>
+    /// Whether a window that the player has not asked for may open right now. This needs both <see cref="MayInterrupt"/> and <see cref="IsQuiet"/>.
+    /// </summary>
     public static bool MayInterruptNow => MayInterrupt && IsQuiet;
 
     /// <summary>
-    /// Waits until a window may open: nothing must have claimed the player's attention for so many seconds in a row. So the windows that greet the
-    /// player on the map come first.
+    /// Waits until the player has seen the map for so many seconds in a row, with no bubble open and no reward on its way to a counter. A window may open
+    /// then. Because of the wait, the windows that greet the player on the map come first.
     /// </summary>
     public static IEnumerator<Wait> WaitUntilQuiet(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers);
 
     /// <summary>
-    /// The same for news that can wait: if the player has seen another window since they came, it waits until they have played again.
+    /// Like <see cref="WaitUntilQuiet"/>, but for news that can wait. If the player has already seen another window since they came to the map, also waits
+    /// until they have played again.
     /// </summary>
     public static IEnumerator<Wait> WaitUntilMayInterrupt(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers && MayInterrupt);
 
     /// <summary>
-    /// Waits in the same way until a reward may fly to its counter. An open bubble does not matter, as it may stay for long.
+    /// Waits until the player has seen the map for so many seconds in a row, with no other reward on its way. A reward may fly to its counter then. Ignores an
+    /// open bubble, because it may stay open for long.
     /// </summary>
     public static IEnumerator<Wait> WaitUntilMayShowReward(float seconds) => WaitUntilTrueFor(seconds, static () => MayShowReward);
 
@@ -112,7 +122,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
         App.After(TooltipDelay, TryShowTooltip);
     }
 
-    /// <summary>Hides the HUD behind a window. The counters stay, since the window's rewards fly there.</summary>
+    /// <summary>Hides the HUD behind a window, except for the counters, because the window's rewards fly there.</summary>
     public void HideHUD() => Hide(besideCounters);
 
     /// <summary>Hides the HUD with its counters.</summary>
@@ -221,7 +231,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     void OnEffectChanged(bool runs) => UpdateElements();
 
-    // Seconds until the next heart or until the end of infinite lives. Null if there are enough hearts.
+    // Returns the seconds until the next heart or until the end of infinite lives. Null if the player has all hearts.
     static int? HeartsTimeLeft()
     {
         var game = GameController.Instance!;

@@ -11,7 +11,7 @@ public static class Styles
         Cream = new(0xff, 0xf1, 0xda),
         Night = new(0x24, 0x12, 0x4f);
 
-    /// <summary>Lies over the map behind a window, to darken it.</summary>
+    /// <summary>The transparent colour that darkens the map behind a window.</summary>
     public static readonly SKColor Backdrop = new(0x1a, 0x0b, 0x3a, 0xb4);
 
     /// <summary>For the name of the game and other very large text.</summary>

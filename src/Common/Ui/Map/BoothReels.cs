@@ -1,6 +1,8 @@
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>The small slot machine in the booth's window. It spins by itself now and then, and often wins, to invite the player to play.</summary>
+/// <summary>
+/// The small slot machine in the window of the booth on the map. It spins by itself now and then, and often wins, to invite the player to play.
+/// </summary>
 sealed class BoothReels : SceneObject
 {
     const int Turns = 9;
@@ -10,13 +12,14 @@ sealed class BoothReels : SceneObject
         Step = 118,
         SymbolSide = 90;
 
-    /// <summary>
-    /// Seconds: the shortest and the longest time between two spins, how long the first reel spins, and how much longer each further reel does.
-    /// </summary>
     const float MinPauseSeconds = 5,
-        MaxPauseSeconds = 9,
-        SpinSeconds = 1.1f,
-        MoreSeconds = .35f;
+        MaxPauseSeconds = 9;
+
+    /// <summary>Seconds that the first reel spins.</summary>
+    const float SpinSeconds = 1.1f;
+
+    /// <summary>Seconds that each reel spins longer than the one before it.</summary>
+    const float MoreSeconds = .35f;
 
     const float WinChance = .45f;
 

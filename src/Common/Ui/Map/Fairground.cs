@@ -4,12 +4,16 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>The scenery of a fair: layers that sway a little, as if the player stood there, with things that move by themselves.</summary>
+/// <summary>
+/// The scenery of a fair (a map). It consists of layers that sway a little, as if the player stood in front of them, with things that move by themselves.
+/// </summary>
 public sealed class Fairground : SceneObject
 {
-    /// <summary>How far the nearest layer sways, and the seconds for swaying there and back.</summary>
-    const float Reach = 16,
-        SwaySeconds = 19;
+    /// <summary>How far the nearest layer sways to each side.</summary>
+    const float Reach = 16;
+
+    /// <summary>Seconds in which the scenery sways to both sides and back.</summary>
+    const float SwaySeconds = 19;
 
     const float DriftInFront = .9f;
 
@@ -39,7 +43,7 @@ public sealed class Fairground : SceneObject
     }
 
     /// <summary>
-    /// All layers from back to front: the layer's object, which has the name of its picture; its position without the sway; and its share of the
+    /// All layers from back to front. Object has the name of the layer's picture, Home is the layer's position without the sway, and Drift is its share of the
     /// sway.
     /// </summary>
     public IReadOnlyList<(SceneObject Object, Vector2 Home, float Drift)> Layers => layers;
@@ -47,7 +51,7 @@ public sealed class Fairground : SceneObject
     /// <summary>How far the nearest layer is swayed at the moment.</summary>
     public Vector2 Sway { get; private set; }
 
-    /// <summary>The first fair's landscape, without the fair itself.</summary>
+    /// <summary>The landscape of the first fair, without the tents and everything else that stands on the ground.</summary>
     public static IEnumerable<PlacedPicture> Landscape => MapLayers.Where(picture => picture.drift < .3f || picture.name is "world/ground" or "world/grass");
 
     static List<PlacedPicture> MapLayers => ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers");
@@ -55,7 +59,7 @@ public sealed class Fairground : SceneObject
     /// <summary>Adds an object in front of all layers, which sways with them.</summary>
     public void AddInFront(SceneObject thing) => layers.Add((Add(thing), thing.Position, DriftInFront));
 
-    // Without a graphics card the processor draws, so it leaves out what a window hides. That is a third of its work.
+    // Without a graphics card, leaves out the part of the map that a window hides, because that saves the processor a third of its work.
     protected override void DrawChildren(Painter painter)
     {
         bool isBehind = this == App.Scenes.Current && painter.Canvas.Context == null && !painter.DrawsOnce;

@@ -10,9 +10,11 @@ sealed class GiftTrain : SceneObject
         Start = -300,
         End = 150;
 
-    /// <summary>Speed, as shares of the way per second.</summary>
-    const float MinSpeed = .05f,
-        MaxSpeed = .8f;
+    /// <summary>Minimum speed of the train, in shares of its way per second.</summary>
+    const float MinSpeed = .05f;
+
+    /// <summary>Maximum speed of the train, in shares of its way per second.</summary>
+    const float MaxSpeed = .8f;
 
     static readonly PlacedPicture[] land =
     [
@@ -96,7 +98,7 @@ sealed class GiftTrain : SceneObject
         );
     }
 
-    /// <summary>Where the train should be on its way, 0 to 1. It moves there smoothly.</summary>
+    /// <summary>Where the train should be on its way, 0 to 1. The train moves there smoothly.</summary>
     public float Progress { get; set; }
 
     /// <summary>Where the train is on its way, 0 to 1.</summary>

@@ -2,20 +2,20 @@ using Hopreel.Common.Ui.Map.Habits;
 
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>The fair's decoration for a season: the settings MapDressing of a content bundle.</summary>
+/// <summary>The decoration of the fair (the map) for a season, from the settings file MapDressing of a content bundle.</summary>
 public sealed class MapDressing
 {
     /// <summary>The decoration for this month. Null if no loaded bundle has one.</summary>
     public static MapDressing? Current =>
         AssetBundlesLoader.Instance.GetAllSettings<MapDressing>("MapDressing").FirstOrDefault(dressing => dressing.months.Contains(App.Clock.WallClock.Month));
 
-    /// <summary>The months in which it is shown every year, 1 to 12.</summary>
+    /// <summary>The months in which this decoration is shown every year, as numbers from 1 to 12.</summary>
     public int[] months = [];
 
-    /// <summary>The picture of what falls from the sky, such as a snowflake, and how many fall per second. "" for nothing.</summary>
+    /// <summary>The picture that falls from the sky, such as a snowflake; "" for none.</summary>
     public string falls = "";
 
-    /// <inheritdoc cref="falls"/>
+    /// <summary>How many copies of the picture <see cref="falls"/> start to fall per second.</summary>
     public float fallsPerSecond = 5;
 
     public Ornament[] pictures = [];
@@ -28,17 +28,17 @@ public sealed class MapDressing
 public sealed class Ornament : PlacedPicture
 {
     /// <summary>
-    /// Name of the picture that it sits on. At other fairs it sits on the picture with the same file name. x and y are measured from that picture's
-    /// middle.
+    /// Name of the picture that the ornament sits on. On other maps, the ornament sits on the picture with the same file name. x and y are measured from the
+    /// middle of that picture.
     /// </summary>
     public string on = "";
 
     /// <summary>Adds the ornament to its picture. Returns null if the scene does not have that picture.</summary>
-    /// <param name="scene">Its children hold the possible pictures, and have their names.</param>
+    /// <param name="scene">Its children have the names of the pictures that ornaments can sit on, and contain these pictures.</param>
     public SceneObject? PutOn(SceneObject scene)
     {
-        // Pictures with the same file name are the same thing at different fairs. So the great tent by the sea gets the ornaments of the first fair's
-        // great tent.
+        // Compares only the file names, because pictures with the same file name show the same thing at different fairs. For example, the great tent by the
+        // sea gets the ornaments of the first fair's great tent.
         var below = scene.Children.FirstOrDefault(child => Path.GetFileName(child.Name) == Path.GetFileName(on));
         return below
             ?.Children[0]

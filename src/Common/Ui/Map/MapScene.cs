@@ -40,7 +40,8 @@ public static class MapScene
         foreach (var thing in MapParts.All.ForegroundObjects)
             ground.AddInFront(thing);
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
-        // Behind the balloon. If there is none, right in front of the sky, which is the first picture.
+        // Puts shooting stars, fireworks and the rainbow behind the balloon. If there is no balloon, puts them right in front of the picture of the sky, which
+        // is the first one.
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Sky(near, area.sights));
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Rainbow(520) { Y = -20 });
         if (area.fireflies > 0)
@@ -90,7 +91,7 @@ public static class MapScene
                 ],
             }
         );
-        // The light runs up on the left and down on the right.
+        // Numbers the lamps so that the light runs up on the left and down on the right.
         for (int i = 0; i < 2 * BulbsASide; i++)
         {
             bool left = i < BulbsASide;

@@ -1,16 +1,16 @@
 namespace Hopreel.Common.Ui.Map;
 
 /// <summary>
-/// Puts the season's ornaments on the pictures of its object. They are there from the start, or fade in if their content bundle arrives later.
+/// Puts the season's ornaments on the pictures of its object. The ornaments are there from the start, or fade in if their content bundle arrives later.
 /// </summary>
-/// <param name="seconds">Seconds in which each ornament fades in; 0 while the player is not looking.</param>
+/// <param name="seconds">Returns the seconds in which each ornament fades in; 0 while the player is not looking.</param>
 sealed class SeasonalOrnaments(Func<MapDressing, Ornament[]> ornamentsOf, Func<float> seconds) : Component
 {
-    /// <summary>
-    /// As shares of those seconds: the delay from one ornament to the next, and the time before the first one, in which only the snow falls.
-    /// </summary>
-    const float Gap = .12f,
-        Snow = .6f;
+    /// <summary>Delay from one ornament to the next, as a share of the time in which one ornament fades in.</summary>
+    const float Gap = .12f;
+
+    /// <summary>Delay before the first ornament, as a share of the time in which one ornament fades in. Only the snow falls during this delay.</summary>
+    const float Snow = .6f;
 
     readonly List<SceneObject> worn = [];
     MapDressing? season;
@@ -26,7 +26,8 @@ sealed class SeasonalOrnaments(Func<MapDressing, Ornament[]> ornamentsOf, Func<f
     {
         if (AssetBundlesLoader.HasInstance)
             AssetBundlesLoader.Instance.OnAssetBundleLoad -= Change;
-        // Ornaments whose pictures are still being prepared are put on the next time.
+        // Forgets the season if its ornaments are not there yet, because their pictures are still being prepared. They are then added the next time that the
+        // object becomes active.
         if (worn.Count == 0)
             season = null;
     }
@@ -37,7 +38,7 @@ sealed class SeasonalOrnaments(Func<MapDressing, Ornament[]> ornamentsOf, Func<f
             Run(DressWhenReady());
     }
 
-    // Takes off what belongs to another season. Returns whether there are new ornaments to put on.
+    // Removes the old ornaments if the season has changed. Returns whether there are new ornaments to add.
     bool ChangeSeason()
     {
         var next = MapDressing.Current;

@@ -62,7 +62,7 @@ sealed class Sky : SceneObject
 
     void PassBird() => Pass(near, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8)).AddComponent(new NoticedByCharacters());
 
-    // The plane flies a loop. There is a letter on it, which a tap opens.
+    // Lets a paper plane fly a loop. A tap on the plane opens a letter.
     void PassPaperPlane()
     {
         var plane = new Button("world/paper-plane")
@@ -84,7 +84,7 @@ sealed class Sky : SceneObject
 
     static SceneObject Pass(SceneObject layer, SceneObject flyer, float seconds, Vector2 from, params Vector2[] places)
     {
-        // The curve moves a parent object, so that what flies can have a motion of its own.
+        // The curve moves a parent object, so that the flying object can have a motion of its own.
         var holder = layer.Add(new SceneObject { WorldPosition = from, Children = [flyer] });
         holder.CurveTo(places, seconds, faceDirection: true).OnComplete(holder.Destroy);
         return holder;

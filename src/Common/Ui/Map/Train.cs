@@ -10,7 +10,7 @@ sealed class Train : SceneObject
         WheelSide = 92,
         WheelY = 42;
 
-    /// <summary>Degrees that the wheels turn when the train moves by one unit, before scaling.</summary>
+    /// <summary>Degrees that the wheels turn when a train of normal size moves by one unit.</summary>
     const float WheelTurn = 1.2f;
 
     readonly List<Image> wheels = [];
@@ -23,7 +23,7 @@ sealed class Train : SceneObject
         AddComponent(new RandomTimer(.25f, .4f, Puff));
     }
 
-    /// <summary>Adds a wagon at the end of the train. The wagon is drawn in front of its load.</summary>
+    /// <summary>Adds a wagon at the end of the train. The picture of the wagon covers the lower part of its load.</summary>
     public void AddWagon(params ReadOnlySpan<SceneObject> load)
     {
         float x = -20 - ++wagons * WagonGap;

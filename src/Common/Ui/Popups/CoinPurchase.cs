@@ -1,13 +1,13 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>The way to buy anything for coins. The player must confirm a large purchase if it takes more than half of their coins.</summary>
+/// <summary>Lets the player buy something for coins. They must confirm a large purchase if it takes more than half of their coins.</summary>
 public static class CoinPurchase
 {
-    /// <summary>Cheaper purchases need no confirmation.</summary>
+    /// <summary>The lowest price that may need a confirmation, in coins.</summary>
     const int LargePrice = 50_000;
 
-    /// <param name="thing">What the player buys, in words for them to read.</param>
-    /// <param name="buy">Takes the price. It also has to tell the player if they have too few coins.</param>
+    /// <param name="thing">What the player buys, as a text in their language.</param>
+    /// <param name="buy">Makes the purchase: takes the coins from the player or, if they have too few, tells them so.</param>
     public static void Begin(int price, string thing, Action buy)
     {
         int coins = GameController.Instance!.GetCoins();

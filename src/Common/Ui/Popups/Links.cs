@@ -22,7 +22,7 @@ public static partial class Links
 
     static string RatingPage => Language.Get("RateUs.Link.Android");
 
-    /// <summary>Opens a web or mail address outside the game. Anything else is refused, since links also come from servers.</summary>
+    /// <summary>Opens a web or mail address outside the game. Refuses anything else, because links also come from servers.</summary>
     public static void Open(string url)
     {
         if (Find(url) is not { } address)
@@ -32,7 +32,7 @@ public static partial class Links
         }
         if (Device.Current.Open(address))
             return;
-        // Many computers have no mail program. The player can paste the address elsewhere.
+        // Copies the link if the computer cannot open it, because many computers have no mail program. The player can then paste the link elsewhere.
         App.Clipboard.Text = address.Scheme == "mailto" ? $"{address.UserInfo}@{address.Host}" : url;
         UIInformationWindowPopup.Tell("LinkCopied");
     }
@@ -47,10 +47,11 @@ public static partial class Links
     public static void OpenRating() => Open(RatingPage);
 
     /// <summary>
-    /// Copies a text for friends. Adds the player's code if friends can reach the same game server, and the page where they can get the game if there
-    /// is one.
+    /// Copies a text that the player can send to friends. Adds the player's code if friends can reach the same game server. Also adds the address of the page
+    /// that offers the game, if there is one.
     /// </summary>
-    /// <param name="hasCode">Whether the text already contains another code. Two would be confused.</param>
+    /// <param name="hasCode">Whether the text already contains another code. The player's code is then left out, because friends would confuse the
+    /// two.</param>
     public static void CopyForFriends(string words, bool hasCode = false)
     {
         if (!hasCode && Settings.IsServerShared && AppUtils.GetUserTag() is { Length: > 0 } code)
@@ -59,7 +60,8 @@ public static partial class Links
     }
 
     /// <summary>
-    /// Returns the code from a text for friends, in whatever language it is: the code follows a "#". Returns names and other short texts unchanged.
+    /// Returns the code from a text that a player got from a friend. The text may be in any language, because the code always follows a "#". Returns names and
+    /// other short texts unchanged.
     /// </summary>
     public static string ExtractCode(string words) => WordsWithCode().Replace(words, "$1");
 
@@ -84,7 +86,10 @@ public static partial class Links
         MailSupport(Language.Get("SettingsWindow.ReportIssueMail.Subject"), GetReportIssueMail(coins, level));
     }
 
-    /// <summary>Returns the text of that mail, with what the player would have to look up.</summary>
+    /// <summary>
+    /// Returns the text of a mail that reports a problem to support. It includes facts that the player would otherwise have to look up, such as the game's
+    /// version.
+    /// </summary>
     public static string GetReportIssueMail(int coins, int level) =>
         Language.Get(
             "Mail.ReportIssue.Text",
@@ -105,17 +110,18 @@ public static partial class Links
 
     static void OpenPage(string page, string app) => Open($"{page}?app={app}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
 
-    /// <summary>Returns null if there is no address, or if it is neither a web nor a mail address.</summary>
+    /// <summary>Parses a link. Returns null if it is empty, or neither a web nor a mail address.</summary>
     static Uri? Find(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address is { Scheme: "http" or "https" } or { Scheme: "mailto", UserInfo: not "" }
             ? address
             : null;
 
-    // Only texts of at least 30 characters are searched for a code, as no name is that long.
+    // Finds a code only in texts of at least 30 characters. Shorter ones may be names, and no name is that long.
     [GeneratedRegex(@"^(?=.{30}).*\s#([A-Z0-9]{6,8}).*$", RegexOptions.Singleline)]
     private static partial Regex WordsWithCode();
 
-    // The address of the page is in the language file, under the button's key with "Link" at its end.
+    // Creates a button that opens a web page or, if there is none, the window T. The address of the page is in the language file, under the button's key with
+    // "Link" at its end.
     static KitButton ButtonTo<T>(string textKey)
         where T : UIBaseWindow =>
         new(ButtonColour.Blue, textKey, 352)

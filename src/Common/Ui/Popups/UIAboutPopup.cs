@@ -1,9 +1,11 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>The game's version, terms and privacy policy, its pages at other services, and the way to have all data deleted.</summary>
+/// <summary>Shows the game's version, its terms and privacy policy, its pages at other services, and a button to have all data deleted.</summary>
 public sealed class UIAboutPopup : UIBaseWindow
 {
-    /// <summary>The services, with the names by which the links page knows them. "instgram" is meant to be spelled like that.</summary>
+    /// <summary>
+    /// The services where the game has pages. Query is the name by which the links page knows a service. "instgram" is meant to be spelled like that.
+    /// </summary>
     static readonly (string Name, string Query)[] services =
     [
         ("Facebook", "facebook"),

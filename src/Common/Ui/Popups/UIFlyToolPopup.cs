@@ -16,11 +16,11 @@ public sealed class UIFlyToolPopup : UIPopupWindow
 
     SceneObject? flyObject;
 
-    /// <summary>Sets the object and its way. Call it right before opening the popup.</summary>
+    /// <summary>Sets the object to move, and where it starts and ends. Call this right before opening the popup.</summary>
     /// <param name="fade">Whether the object fades out on the last part of its way.</param>
     public void SetData(SceneObject flyObject, SceneObject fromObject, SceneObject toObject, bool fade = false)
     {
-        // If the object can be tapped, the player may tap it again on its way.
+        // Ignores an object that is already on its way, because the player may tap it again.
         if (flyObject == this.flyObject)
             return;
         this.flyObject.OrNull()?.Destroy();

@@ -45,13 +45,13 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         age += App.Clock.Delta;
-        // It closes early when another window opens.
+        // Closes the message early if another window opens.
         if (UIMainController.Instance.WindowCountInQueue() > windowsBehind)
             age = Math.Max(age, seconds - FadeSeconds);
         float grown = Math.Min(age / GrowSeconds, 1),
             left = Math.Clamp((seconds - age) / FadeSeconds, 0, 1);
         bubble.Scale = grown < 1 ? MathF.Sin(grown * 2.1f) * 1.16f : 1;
-        // It rises only to the middle, so that things above it, such as a code that was just copied, stay readable.
+        // The message rises only to the middle, so that things above it, such as a code that was just copied, stay readable.
         bubble.Y = -Rise * MathF.Pow(1 - Math.Min(age / seconds, 1), 3);
         bubble.Opacity = left;
         if (left <= 0)

@@ -1,6 +1,9 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>Shows the player what they won in an earlier run that ended before they got it. They have received it by now.</summary>
+/// <summary>
+/// Shows rewards that the player won when they last played, but did not receive because the game ended too early. The player already has these rewards when
+/// the popup opens.
+/// </summary>
 public sealed class UILateRewardsPopup : UIPopupWindow
 {
     const float PillWidth = 232,
@@ -12,7 +15,7 @@ public sealed class UILateRewardsPopup : UIPopupWindow
 
     static Dictionary<Goods, int> LateRewards => GameController.Instance!.LateRewards;
 
-    /// <summary>Shows those rewards once, if there are any. A small one flies to its counter, without a window.</summary>
+    /// <summary>Shows the late rewards once, if there are any. A small reward only flies to its counter, without a window.</summary>
     public static void TellOnce()
     {
         if (!Goods.IsSmallReward(LateRewards.Select(thing => (thing.Key, thing.Value))))

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>Shows any message with an icon and one button. It is in front of everything, also of the loading window.</summary>
+/// <summary>Shows any message with an icon and one button. This popup is in front of everything, even the loading window.</summary>
 public sealed class UILostConnectionPopup : UIPopupWindow
 {
     const float PlateSide = 230,
@@ -29,7 +29,10 @@ public sealed class UILostConnectionPopup : UIPopupWindow
                 ask();
         });
 
-    /// <summary>The same for a request of a window. If the window is closed it cannot repeat the request, so then nothing is shown.</summary>
+    /// <summary>
+    /// Says that the game server has not answered a window's request. The button repeats the request. If the window is closed, shows nothing, because a closed
+    /// window cannot repeat its request.
+    /// </summary>
     public static void OfferRetry(UIBaseWindow window, Func<IEnumerator<Wait>> ask)
     {
         if (window.IsWindowVisible())

@@ -26,7 +26,7 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
     };
     readonly Stamp paw = new("social/paw") { Position = new(EndX, PawY), Rotation = -12 };
 
-    /// <summary>In front of everything, since the player can also open it from the question about the terms, before the map is there.</summary>
+    /// <summary>This popup is in front of everything, because the player can also open it from the question about the terms, before there is a map.</summary>
     protected internal override bool IsCover => true;
 
     public override void OpenWindow()
@@ -37,7 +37,7 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
         base.OpenWindow();
     }
 
-    /// <summary>Returns a text. Some are different if others use the same game server.</summary>
+    /// <summary>Returns the text with this key. A derived class can return another one, for example if nobody else uses the same game server.</summary>
     protected virtual string GetText(string key) => Language.Get(key);
 
     protected internal override void Layout()

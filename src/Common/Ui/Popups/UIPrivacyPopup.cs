@@ -1,7 +1,8 @@
 namespace Hopreel.Common.Ui.Popups;
 
 /// <summary>
-/// The privacy policy: what the game knows about the player, who else knows it, and how to delete it. It must stay true when the game changes.
+/// The privacy policy: what the game knows about the player, who else knows it, and how to delete it. When the game changes, change the texts too, so that
+/// they stay true.
 /// </summary>
 public sealed class UIPrivacyPopup()
     : UIPagePopup(

@@ -8,7 +8,7 @@ public sealed class UIQuitGamePopup : UIPopupWindow
 
     readonly UIBlackoutScreen night = new() { Duration = FallSeconds };
 
-    /// <summary>In front of everything, so that rewards on their way to a counter do not hide it.</summary>
+    /// <summary>This popup is in front of everything, so that rewards on their way to a counter do not hide it.</summary>
     protected internal override bool IsCover => true;
 
     protected internal override void Layout()

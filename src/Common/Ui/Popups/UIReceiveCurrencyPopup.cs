@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>Explains how to get a currency. Its parts appear one after another.</summary>
+/// <summary>Explains to the player how to get more of a currency. The icon, the text and the button appear one after another.</summary>
 public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 {
     const float AllSeconds = 1,
@@ -8,8 +8,8 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
         LightWidth = 560;
 
     /// <summary>
-    /// Opens the place where the player can get more of something at once. Features such as the shop add theirs. For everything else, this window
-    /// explains how to get it.
+    /// For each kind of goods, opens the window where the player can get more of it at once. Features supply these actions; for example, the shop supplies the
+    /// one for coins. If there is none, this popup explains how to get the goods.
     /// </summary>
     public static readonly SuppliedPerKey<Goods, Action> RefillWindows = new();
 
@@ -20,11 +20,11 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
     readonly List<Tween> growing = [];
     PopupPanel panel = null!;
 
-    /// <summary>Set it before each opening.</summary>
+    /// <summary>The currency that the popup explains. Set it before each opening.</summary>
     public SoftCurrencyType currencyType { get; set; } = SoftCurrencyType.Coins;
 
     /// <param name="missing">How much the player lacks for what they want to buy. 0 if they do not want to buy anything.</param>
-    /// <param name="thing">What they want to buy, in words for them to read.</param>
+    /// <param name="thing">What the player wants to buy, as a text in their language.</param>
     public static void Tell(SoftCurrencyType type, int missing = 0, string thing = "")
     {
         var popup = UIMainController.Window<UIReceiveCurrencyPopup>();

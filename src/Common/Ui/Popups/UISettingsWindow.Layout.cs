@@ -3,7 +3,8 @@ namespace Hopreel.Common.Ui.Popups;
 public sealed partial class UISettingsWindow
 {
     /// <summary>
-    /// Creates the button for the developers' tools, which players never see. The feature Developer provides it. Without that feature, there is none.
+    /// Creates the button for the developers' tools, which players never see. The feature Developer provides this function. Without that feature, there is no
+    /// button.
     /// </summary>
     public static readonly Supplied<Func<SceneObject>> CreateToolsButton = new(fallback: () => new());
 
@@ -68,7 +69,7 @@ public sealed partial class UISettingsWindow
     static KitSmallButton Small(ButtonColour colour, string textKey, Action clicked) =>
         new(colour, textKey) { WhenClicked = clicked, Components = [new LayoutElement { Grow = 1 }] };
 
-    // A line of small print. A tap copies a text that support may ask for.
+    // Creates a line of small print. A tap on the line copies a text that support may ask for.
     static Button CopiedBy(Label print, Func<string> text) =>
         new()
         {

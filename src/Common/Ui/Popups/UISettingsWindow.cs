@@ -24,7 +24,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
     }
 
-    // Each language may have its own page for ratings, or none.
+    // Shows the button for ratings only if there is a page for ratings in the new language.
     public void OnLanguageSwitch() => rateButton.Active = Links.HasRating;
 
     static string VersionText
@@ -39,27 +39,27 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
 
     void OnSwitchLanguage(int index)
     {
-        // Opening the window selects the current language in the list, which the player has not chosen.
+        // Ignores a change while the window opens, because the window itself then selects the current language in the list.
         if (!IsWindowCompletelyOpen())
             return;
         var chosen = Language.GetLanguages()[index];
         Language.SwitchLanguage(chosen);
         if (!Language.IsLanguageAvailable(chosen))
             AssetBundlesLoader.Instance.RequestDownload();
-        // The next start takes the language from the save. Deeds marks the save as changed by the player.
+        // Saves the language, because the next start takes it from the saved game. Deeds marks the saved game as changed by the player.
         StorageController.Progress.Deeds++;
         StorageController.Instance!.SaveAll();
     }
 
     static void OnAboutClick() => UIMainController.Open<UIAboutPopup>();
 
-    // This code knows the windows of features only by their names.
+    // Returns an action that opens a window by its name, because this code cannot use the types of the features' windows.
     static Action Opens(string window) => () => UIMainController.Instance.LoadWindow(window)?.OpenWindow();
 
     static void Copy(string text)
     {
         App.Clipboard.Text = text;
-        // A tag is short enough for the message.
+        // The message repeats the copied text only if it is the player's tag, because a tag is short enough.
         if (text == AppUtils.GetUserTag())
             UIInformationWindowPopup.Tell("GetFacebookId", text);
         else

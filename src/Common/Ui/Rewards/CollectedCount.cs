@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Rewards;
 
-/// <summary>Shows for a moment how many items were collected. If they count twice, the number doubles while the player watches.</summary>
+/// <summary>Shows for a moment how many items were collected. If a bonus doubles the items, the number doubles while the player watches.</summary>
 sealed class CollectedCount : SceneObject
 {
     /// <summary>Seconds until the number doubles.</summary>
@@ -27,7 +27,7 @@ sealed class CollectedCount : SceneObject
         Add(number);
     }
 
-    /// <summary>Removes the number when all items have arrived, to make room for the next one or for a window.</summary>
+    /// <summary>Removes the number. Call this when all items have arrived, to make room for the next number or for a window.</summary>
     public void Leave() => this.ScaleTo(0, ShrinkSeconds).Ease(Ease.InQuad).OnComplete(Destroy);
 
     protected override void OnCreate()

@@ -16,13 +16,13 @@ public sealed record Flight(string Template)
     /// <summary>Seconds after the landing until a piece disappears and is counted.</summary>
     const float CountDelaySeconds = .03f;
 
-    /// <summary>The least distance of a landing from the edges of the screen.</summary>
+    /// <summary>Minimum distance between a landing and the edges of the screen.</summary>
     const float EdgeMargin = .5f;
 
     /// <summary>Size of the burst at the landing. Small enough not to hide the counter's number.</summary>
     const float LandingBurst = .5f;
 
-    /// <summary>The share of its way on which a piece grows to its full size, if it leaves at once.</summary>
+    /// <summary>The first part of the way, as a share, on which a piece grows to its full size. Only for pieces that leave at once.</summary>
     const float Opening = .35f;
 
     public static readonly Flight Coin =
@@ -69,10 +69,10 @@ public sealed record Flight(string Template)
         [Goods.DoubleCollect] = new("Effectdouble-collect") { RiseSeconds = .11f, FlightSeconds = .6f },
     };
 
-    /// <summary>Replaces the template's own picture.</summary>
+    /// <summary>A picture to show in place of the template's own. Null for the template's own.</summary>
     public Picture? Picture { get; init; }
 
-    /// <summary>The greatest number of pieces. They share the amount between them.</summary>
+    /// <summary>Maximum number of pieces. The amount of the reward is divided between them.</summary>
     public int MaxPieces { get; init; } = 1;
 
     /// <summary>Amounts below this fly as a single piece.</summary>
@@ -93,10 +93,10 @@ public sealed record Flight(string Template)
     /// <summary>Size of a piece where it is largest, before it shrinks on its way to the counter.</summary>
     public float MaxScale { get; init; } = 1.6f;
 
-    /// <summary>The sound at the start, if any, and the one at each landing.</summary>
+    /// <summary>The sound that plays once when the pieces start. Null for none.</summary>
     public string? StartSound { get; init; }
 
-    /// <inheritdoc cref="StartSound"/>
+    /// <summary>The sound that plays at each landing.</summary>
     public string LandingSound { get; init; } = "piecesadd";
 
     public static Flight Of(Goods goods)
@@ -106,11 +106,11 @@ public sealed record Flight(string Template)
     }
 
     /// <summary>
-    /// Launches one piece. The landing is scheduled before anything is shown, so the player gets the reward whatever happens to the picture.
+    /// Launches one piece. Schedules the landing before showing anything, so that the player gets the reward even if the picture cannot be shown.
     /// </summary>
     public void Launch(SceneObject layer, Vector2 from, Vector2 to, Action landed)
     {
-        // The counter may have moved out of view. The piece then lands at the edge of the screen next to it.
+        // If the counter has moved out of view, the piece lands at the edge of the screen next to it.
         var edge = App.Screen.VisibleSize / 2 / SceneObject.UnitsPerWorldUnit - new Vector2(EdgeMargin);
         to = Vector2.Clamp(to, -edge, edge);
         float arrival = RiseSeconds + (FlightSeconds > 0 ? FlightSeconds : Math.Max(MinFlightSeconds, Vector2.Distance(from, to) / Speed));

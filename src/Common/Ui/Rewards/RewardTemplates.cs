@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Rewards;
 
-/// <summary>Registers what flies to the counters, by name. Each has the size of a counter's icon.</summary>
+/// <summary>Registers the templates of the rewards that fly to their counters. Each reward has the size of a counter's icon.</summary>
 public static class RewardTemplates
 {
     const float Side = 84,

@@ -11,9 +11,11 @@ public sealed class SkeletalTitle : Skeleton
         PassCongratulaions,
     }
 
-    /// <summary>Seconds until the text appears, and from one letter to the next.</summary>
-    const float WordsDelay = .24f,
-        LetterGap = .03f;
+    /// <summary>Seconds until the first letter of the text appears.</summary>
+    const float WordsDelay = .24f;
+
+    /// <summary>Seconds from one letter to the next.</summary>
+    const float LetterGap = .03f;
 
     readonly Caption words = new("", Styles.Title with { Size = 88 }) { Width = 600, Height = 100 };
 
@@ -22,7 +24,7 @@ public sealed class SkeletalTitle : Skeleton
 
     public TitleType skeletalTitleType { get; private set; } = TitleType.None;
 
-    /// <summary>Sets the look and the text, and hides the ribbon until it is run.</summary>
+    /// <summary>Sets the look and the text of the ribbon, and hides it until <see cref="RunTitleSkeletal"/> is called.</summary>
     public void SetData(TitleType titleType)
     {
         skeletalTitleType = titleType;

@@ -2,7 +2,7 @@ namespace Hopreel.Common.Ui.Rewards;
 
 public sealed partial class UIAnimationAssistant
 {
-    /// <summary>Plays clips one after another. Only the last sequence given to a skeleton runs its callbacks.</summary>
+    /// <summary>Plays clips one after another. If the skeleton is still playing an earlier sequence, the callbacks of that sequence are dropped.</summary>
     /// <param name="setupPoseflag">Whether to start at once from the rig's original pose, rather than after the clips that still play.</param>
     public static void ShowSkeletalAnimationWithIndex(Skeleton view, IReadOnlyList<SkeletalAnimData> listAnimData, bool setupPoseflag)
     {

@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Common.Ui.Rewards;
 
 /// <summary>
-/// Lets rewards fly to their counters. A flight starts with the call and finishes by itself. The routine that is returned only waits for the last
+/// Lets rewards fly to their counters. Each method starts the flight at once, and the flight finishes by itself. The returned routine only waits for the last
 /// landing.
 /// </summary>
 public sealed partial class UIAnimationAssistant
@@ -15,8 +15,8 @@ public sealed partial class UIAnimationAssistant
     static SceneObject Layer => Hud?.TopContainerForFlyingTrans ?? App.Root;
 
     /// <summary>
-    /// Returns the frontmost counter of a currency, since a window in front of the HUD may have counters of its own. Adds the counter to every row of
-    /// counters that does not have it, so that all show the same ones.
+    /// Returns the frontmost counter of a currency, because a window in front of the HUD may have counters of its own. Adds the counter to every row of
+    /// counters that lacks it, so that all rows show the same currencies.
     /// </summary>
     public static UICurrencyItem? CounterOf(SoftCurrencyType type)
     {
@@ -26,10 +26,10 @@ public sealed partial class UIAnimationAssistant
         return counter;
     }
 
-    /// <summary>Lets a reward fly to its counter. The player gets each part of it as it lands.</summary>
-    /// <param name="from">Where it starts, in world units. By default in the middle of the screen.</param>
+    /// <summary>Lets a reward fly to its counter. The player gets each part of the reward when that part lands.</summary>
+    /// <param name="from">Where the reward starts, in world units. By default in the middle of the screen.</param>
     /// <param name="launchSeconds">Seconds in which all pieces leave; 0 for the usual pace.</param>
-    /// <param name="maxPieces">The greatest number of pieces, for a reward that flies beside others. The kind of reward may allow fewer.</param>
+    /// <param name="maxPieces">Maximum number of pieces, for a reward that flies beside others. The kind of reward may allow fewer.</param>
     public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from = default, float launchSeconds = 0, int maxPieces = int.MaxValue)
     {
         if (reward.Goods is not { } goods)
@@ -41,7 +41,7 @@ public sealed partial class UIAnimationAssistant
         return Fly(reward, from, flight);
     }
 
-    /// <summary>The same with another <see cref="Flight"/> than the usual one.</summary>
+    /// <summary>Lets a reward fly to its counter with another <see cref="Flight"/> than the usual one for its kind.</summary>
     public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from, Flight flight)
     {
         if (reward.Goods is not { } goods)
@@ -53,7 +53,7 @@ public sealed partial class UIAnimationAssistant
     /// <summary>
     /// Shows coins that fly from these places to the counter. The win itself is credited at once; the counter only waits for the coins.
     /// </summary>
-    /// <param name="coinsPerPlace">Coins from each place. If there are several, they first gather above it.</param>
+    /// <param name="coinsPerPlace">How many coins fly from each place. Several coins first gather above the place.</param>
     public void ShowWonCoins(IEnumerable<Vector2> places, int coinsPerPlace)
     {
         if (CounterOf(SoftCurrencyType.Coins) is not { } counter)
@@ -79,9 +79,12 @@ public sealed partial class UIAnimationAssistant
         Fly(Flight.Of(goods), default, FindTarget(goods), amount, _ => counter?.DelayCounting(0));
     }
 
-    /// <summary>Shows what was collected for a quest or an event: first the number, then the items themselves. The quest does the counting.</summary>
-    /// <param name="toTrans">The picture of the collected item at the quest. The same picture flies there.</param>
-    /// <param name="chipCount">Includes what a double bonus adds.</param>
+    /// <summary>
+    /// Shows what was collected for a quest or an event: first the number, then the items themselves. Changes no progress, because the quest or event counts
+    /// the items itself.
+    /// </summary>
+    /// <param name="toTrans">The picture of the collected item on the quest's sign. Copies of this picture fly there.</param>
+    /// <param name="chipCount">How many items were collected, including those that a double bonus adds.</param>
     public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, Image toTrans, int chipCount, bool isDoubled)
     {
         bool doubles = isDoubled && GameController.Instance!.DoubleBonus.IsRunning;
@@ -98,7 +101,7 @@ public sealed partial class UIAnimationAssistant
         return WaitForLanding(() => left <= 0);
     }
 
-    // Boosters have no counter. They fly to the map's tab, from where the player starts the game.
+    // Returns the object that a reward flies to. Boosters have no counter, so they fly to the map's tab, from where the player starts the game.
     static SceneObject? FindTarget(Goods goods) =>
         goods.Currency is { } type ? CounterOf(type)?.Icon
         : goods == Goods.Hearts || goods == Goods.InfiniteLives ? Hud?.Hearts.Icon

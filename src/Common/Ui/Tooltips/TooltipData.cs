@@ -2,22 +2,22 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Common.Ui.Tooltips;
 
-/// <summary>Something that the player is told or asked on the map, once it is due.</summary>
+/// <summary>A message or a question that the player gets on the map when a condition is met.</summary>
 public abstract class TooltipData(string name, Func<GameController, bool> isDue)
 {
-    /// <summary>If several are due, the most important one comes first.</summary>
+    /// <summary>If several tooltips are due, the most important one comes first.</summary>
     public Importance Importance { get; init; } = Importance.Normal;
 
-    /// <summary>How often it is shown at most, and how many days are between two times.</summary>
+    /// <summary>How many times the tooltip is shown at most.</summary>
     public int MaxTimes { get; init; } = 1;
 
-    /// <inheritdoc cref="MaxTimes"/>
+    /// <summary>How many days must pass before the tooltip is shown again.</summary>
     public int MinDaysBetween { get; init; } = 3;
 
-    /// <summary>The key of its text or the name of its window. The save also refers to it by this name.</summary>
+    /// <summary>The key of the tooltip's text, or the name of its window. The saved game also refers to the tooltip by this name.</summary>
     protected string Name { get; } = name;
 
-    /// <summary>Whether everything is there that it needs, such as the object that it points at.</summary>
+    /// <summary>Whether everything that the tooltip needs is there, such as the object that its bubble points at.</summary>
     protected abstract bool CanShow { get; }
 
     static Dictionary<string, TooltipsData.Shown> Shown => StorageController.Part<TooltipsData>().shown;
@@ -36,7 +36,7 @@ public abstract class TooltipData(string name, Func<GameController, bool> isDue)
         OnShow();
     }
 
-    /// <summary>Counts it as shown if it is due, since the player has just done what it would explain.</summary>
+    /// <summary>Records the tooltip as shown if it is due, because the player has just done what the tooltip would explain.</summary>
     public void MarkAsKnown(GameController game)
     {
         if (isDue(game))

@@ -10,7 +10,7 @@ public static class TooltipsController
         MapParts.All.Tooltips.Where(tooltip => tooltip.IsReady(game)).MaxBy(tooltip => tooltip.Importance)?.Show();
     }
 
-    /// <summary>Shows the tooltip of an object before the player sees what the object does. Returns false if none is ready.</summary>
+    /// <summary>Shows the tooltip of an object before the player sees what the object does. Returns false if no tooltip for this object is ready.</summary>
     public static bool TryShowTooltipOf(string thing)
     {
         var game = GameController.Instance!;
@@ -19,11 +19,11 @@ public static class TooltipsController
         return tooltip != null;
     }
 
-    /// <summary>Records that the player is told a text now. Returns false if they have been told before.</summary>
+    /// <summary>Records that the player sees an explanation now. Returns false if they have seen the same one before.</summary>
     public static bool TryMarkAsTold(string textKey) =>
         StorageController.Part<TooltipsData>().shown.TryAdd(textKey, new() { times = 1, lastTime = DateTimeUtils.GetCurrentTime() });
 
-    /// <summary>Call this when the player has found an object by themselves. A tooltip that is due for it then counts as shown.</summary>
+    /// <summary>Call this when the player has found an object by themselves. Records the tooltips that are due for this object as shown.</summary>
     public static void MarkAsKnown(string found)
     {
         foreach (var tooltip in MapParts.All.Tooltips)

@@ -1,9 +1,8 @@
 namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
-/// Base of every window. It has four states, opens and closes with or without an animation, has a place on the stack of open windows, can hold popups
-/// of its own, and reacts to the back key. A closed window is kept and opened again. Its object name is the name by which
-/// <see cref="UIMainController"/> finds it.
+/// Base class of all windows. An open window has a place on the stack of open windows, can have popups of its own, and reacts to the back key. A closed window
+/// is kept, to be opened again. <see cref="UIMainController"/> finds a window by the name of its object.
 /// </summary>
 public abstract class UIBaseWindow : SceneObject
 {
@@ -22,26 +21,26 @@ public abstract class UIBaseWindow : SceneObject
 
     public WindowState CurrentState { get; private set; } = WindowState.Closed;
 
-    /// <summary>How it opens and closes. Null to do so at once.</summary>
+    /// <summary>The animation with which the window opens and closes. Null to open and close at once.</summary>
     public UIBaseWindowAnimation? WindowAnimation { get; protected set; }
 
-    /// <summary>The parent of its popups. Null if it takes none in.</summary>
+    /// <summary>The parent object for popups of this window. Null if this window cannot have popups.</summary>
     protected SceneObject? ContainerForPopups { get; set; }
 
-    /// <summary>In real seconds since the start of the game.</summary>
+    /// <summary>When the window was opened, in real seconds since the start of the game.</summary>
     internal double OpenedAt { get; set; }
 
-    /// <summary>Whether it is in front of all windows that are not covers themselves.</summary>
+    /// <summary>Whether this window is a cover. Covers are always in front of all other windows.</summary>
     protected internal virtual bool IsCover => false;
 
     /// <summary>
-    /// Whether it is a <see cref="PopupPanel"/> in front of the darkened map. If several are open, only the topmost one is visible.
+    /// Whether this window shows a <see cref="PopupPanel"/> in front of the darkened map. If several such windows are open, only the topmost one is visible.
     /// </summary>
     internal bool IsSheet => Sheet != null;
 
     internal PopupPanel? Sheet { get; private set; }
 
-    /// <summary>Whether it opens as soon as it is created.</summary>
+    /// <summary>Whether the window opens as soon as it is created.</summary>
     protected virtual bool StartsOpen => false;
 
     protected bool IsEscapePrevented { get; private set; }
@@ -91,7 +90,7 @@ public abstract class UIBaseWindow : SceneObject
     public virtual void SwitchState(WindowState state)
     {
         CurrentState = state;
-        // While it closes, the player must not be able to buy or collect anything a second time.
+        // A closing window ignores taps. Otherwise the player could buy or collect something a second time.
         Interactable = IsWindowVisible();
     }
 
@@ -106,7 +105,7 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>Keeps the window off the stack of open windows.</summary>
     public void PreventWindowQueue(bool prevent) => preventQueue = prevent;
 
-    /// <summary>Makes another window a popup of this one, if this one takes any in.</summary>
+    /// <summary>Makes another window a popup of this one. Does nothing if this window cannot have popups.</summary>
     public void AddChildPopup(UIBaseWindow popup)
     {
         if (ContainerForPopups == null || childPopups.Contains(popup))
@@ -132,7 +131,7 @@ public abstract class UIBaseWindow : SceneObject
 
     protected virtual void OnCloseButtonClick() => CloseWindow();
 
-    /// <summary>Called when the window has joined the scene. When overriding it, call the base first, and then subscribe to events.</summary>
+    /// <summary>Called when the window has joined the scene. An override must call the base method first, and then subscribe to events.</summary>
     protected virtual void CreateWindow()
     {
         if (StartsOpen)

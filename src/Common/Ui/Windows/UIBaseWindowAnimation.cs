@@ -1,6 +1,9 @@
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>How a window opens and closes, with its sounds. If it is reversed half-way, it continues from where it is.</summary>
+/// <summary>
+/// The animation and the sounds with which a window opens and closes. If the window changes direction half-way, the animation continues from the current
+/// position.
+/// </summary>
 public abstract class UIBaseWindowAnimation
 {
     public AudioClipType OpenClipType { get; init; } = AudioClipType.DefaultWindowOpen;
@@ -14,7 +17,7 @@ public abstract class UIBaseWindowAnimation
     public abstract void PlayOpenAnimation();
     public abstract void PlayCloseAnimation();
 
-    /// <summary>Advances by one frame.</summary>
+    /// <summary>Advances the animation by one frame.</summary>
     public abstract void UpdateAnimation();
 
     /// <summary>Jumps to the closed state.</summary>

@@ -5,9 +5,11 @@ namespace Hopreel.Common.Ui.Windows;
 /// <summary>Two black bars that come from above and below and meet in the middle. They can show a text.</summary>
 public sealed class UIBlackoutScreen : SceneObject
 {
-    /// <summary>Each bar reaches a little beyond the middle, and is high enough for very tall windows.</summary>
-    const float Overlap = 96,
-        BarHeight = 2400;
+    /// <summary>How far each bar reaches beyond the middle of the screen.</summary>
+    const float Overlap = 96;
+
+    /// <summary>Height of each bar, which is enough for very tall windows.</summary>
+    const float BarHeight = 2400;
 
     readonly Blind topBlind = new(Overlap, BarHeight, 1),
         bottomBlind = new(Overlap, BarHeight, -1);

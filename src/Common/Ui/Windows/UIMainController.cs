@@ -43,7 +43,7 @@ public sealed class UIMainController : SceneObject
     public UIWindowAnimationController Animations { get; }
 
     /// <summary>
-    /// Normally the HUD. New windows become popups of this one, so that they are in front of what it shows. Null before there is a HUD.
+    /// The window whose popups all new windows become, so that they are in front of its content. Normally the HUD. Null before there is a HUD.
     /// </summary>
     public UIBaseWindow? Home { get; set; }
 
@@ -54,7 +54,7 @@ public sealed class UIMainController : SceneObject
             ? window
             : throw new InvalidOperationException($"no feature registers a {typeof(T).Name}, or it cannot be created");
 
-    /// <summary>Opens the window of that type.</summary>
+    /// <summary>Opens the window of this type, and returns it.</summary>
     public static T Open<T>()
         where T : UIBaseWindow
     {
@@ -78,7 +78,7 @@ public sealed class UIMainController : SceneObject
             App.Log.Warn($"Windows [ {name} ] not found! ");
             return null;
         }
-        // Registered before it joins the scene, since its own set-up may ask for it.
+        // Registers the window before it joins the scene, because the window's own set-up may ask for it.
         AddWindow(window);
         if (window.IsCover)
             coverLayer.Add(window);
@@ -109,7 +109,7 @@ public sealed class UIMainController : SceneObject
         ShowTopSheet();
     }
 
-    /// <summary>Takes a closing window off the stack. If only one is left, the next window in the queue opens.</summary>
+    /// <summary>Takes a closing window off the stack. If only one window is left on the stack, the next window in the queue opens.</summary>
     public void RemoveWindowFromQueue(UIBaseWindow window)
     {
         if (open.Remove(window))
@@ -154,7 +154,8 @@ public sealed class UIMainController : SceneObject
     }
 
     /// <summary>
-    /// Closes all open windows but the one at the bottom and the HUD. The HUD is not at the bottom while the loading window is open.
+    /// Closes all open windows except the HUD and the bottom one. These are two windows while the loading window is open, because the loading window is then
+    /// at the bottom.
     /// </summary>
     public void CloseAllWindowByEscape()
     {
@@ -178,13 +179,13 @@ public sealed class UIMainController : SceneObject
         App.Screen.Resized -= ReachEdges;
     }
 
-    // A cover stays in front even of windows that were opened after it.
+    // Passes the back key to a cover first, because covers stay in front even of windows that were opened later.
     void PassBackKeyToTopWindow() => (open.FindLast(window => window.IsCover) ?? open.LastOrDefault())?.TryCloseWindowByEscapeButton();
 
-    // If the program's window is taller than the canvas, bars belong at the edges of the window, not of the canvas.
+    // Makes this object reach the upper and lower edges of the program's window, which may be taller than the canvas. Bars belong at the edges of the window.
     void ReachEdges() => Height = Math.Max(0, App.Screen.VisibleSize.Y - Screen.CanvasHeight);
 
-    // Only the topmost panel is visible, since panels that show through one another are hard to read.
+    // Shows only the topmost panel, because panels that show through one another are hard to read.
     void ShowTopSheet()
     {
         var top = open.FindLast(window => window.IsSheet);

@@ -25,8 +25,8 @@ public abstract class UIPopupWindow : UIBaseWindow
     }
 
     /// <summary>
-    /// Reports the result and closes the popup. Only the first result of an opening counts. The callback may open the popup again, as "try again"
-    /// does. Then it stays open, with a short animation, or waits in the queue.
+    /// Reports the result and closes the popup. Only the first result of an opening counts. The callback may open the popup again, for example to let the
+    /// player try again. The popup then stays open, with a short animation, or waits in the queue.
     /// </summary>
     public void CloseWindow(PopupCallbackParameters result)
     {

@@ -60,7 +60,7 @@ public sealed class UIWindowAnimationController : Component
             animated.Add(window);
     }
 
-    // Advances a window by one frame. Returns whether its animation is over, also because the window was shown or hidden immediately.
+    // Advances a window's animation by one frame. Returns true if the animation is over, or if the window was shown or hidden immediately in the meantime.
     static bool AdvanceAnimation(UIBaseWindow window)
     {
         if (window.CurrentState is WindowState.OpenAnimation or WindowState.CloseAnimation)
@@ -72,7 +72,7 @@ public sealed class UIWindowAnimationController : Component
         }
         if (window.IsWindowCompletelyClosed())
             window.Active = false;
-        // In its new state, the window may have started to open or close again at once.
+        // Checks the state again, because the window may have started to open or close again as soon as its state changed.
         return window.CurrentState is WindowState.Open or WindowState.Closed;
     }
 }

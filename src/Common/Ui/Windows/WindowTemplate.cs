@@ -5,7 +5,7 @@ public sealed record WindowTemplate(string Name, Type Type, Func<UIBaseWindow> B
 {
     static readonly PerRun<Dictionary<Type, string>> names = new(() => []);
 
-    /// <summary>Whether the player is likely to open it soon. It is then created during loading, so that it opens without a delay.</summary>
+    /// <summary>Whether the window is created during loading, so that it opens without a delay. For windows that the player is likely to open soon.</summary>
     public bool IsPreloaded { get; init; }
 
     public static WindowTemplate Of<T>(string name)

@@ -1,6 +1,9 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>Green confirms, orange is the main action, red ends something or takes it away, blue changes nothing, and grey is unavailable.</summary>
+/// <summary>
+/// What a button's colour means to the player. Green confirms, orange is the main action, red ends or removes something, blue changes nothing, and grey is
+/// unavailable.
+/// </summary>
 public enum ButtonColour
 {
     Green,

@@ -4,10 +4,12 @@ namespace Hopreel.Common.Ui.Kit.Buttons;
 public sealed class KitButton : KitWordButton
 {
     /// <summary>
-    /// The button's picture includes its lower rim. So the middle of its face, where the text stands, is this far above the picture's middle.
+    /// How far the text is above the middle of the button's picture. The picture includes the button's lower rim, so the face, on which the text stands, is
+    /// higher.
     /// </summary>
-    const float FaceRise = 14,
-        WordMargin = 46;
+    const float FaceRise = 14;
+
+    const float WordMargin = 46;
 
     public KitButton(ButtonColour colour, string textKey, float width = 340)
         : base(

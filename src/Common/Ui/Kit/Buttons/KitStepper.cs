@@ -1,12 +1,12 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
 /// <summary>
-/// A number with a caption above it and two buttons that decrease and increase it. Reads the value in every frame, so it is right even if a tap
+/// A number with a caption above it and two buttons that decrease and increase it. Reads the value in every frame, so that the number is right even if a tap
 /// changed nothing.
 /// </summary>
 public sealed class KitStepper : SceneObject
 {
-    /// <summary>How far the caption is above the middle.</summary>
+    /// <summary>How far the caption is above the middle of the number.</summary>
     public const float CaptionRise = 58;
 
     const float ButtonSide = 74;

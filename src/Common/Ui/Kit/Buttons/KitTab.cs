@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A tab on the upper edge of a panel. The selected one looks joined to the panel.</summary>
+/// <summary>A tab on the upper edge of a panel. The selected tab looks joined to the panel.</summary>
 public sealed class KitTab : Toggle
 {
     static readonly TextStyle off = Styles.SmallButton with { Size = 36 },

@@ -5,8 +5,8 @@ public abstract class KitWordButton : Button
 {
     readonly string size;
 
-    /// <param name="size">The end of its pictures' names, such as "-small".</param>
-    /// <param name="word">The text. Each derived class adds it where it belongs.</param>
+    /// <param name="size">The end of the names of the button's pictures, such as "-small".</param>
+    /// <param name="word">The text. The derived class has to add it to the button's children.</param>
     protected KitWordButton(ButtonColour colour, string size, Caption word)
         : base(PictureOf(colour, size)) => (this.size, Colour, Word) = (size, colour, word);
 
@@ -23,7 +23,7 @@ public abstract class KitWordButton : Button
     }
 
     /// <summary>
-    /// Whether the player can pay the button's price. If not, the button is grey but still works, as a tap then tells the player what they lack.
+    /// Whether the player can pay the button's price. If not, the button is grey but still works, because a tap then tells the player what they lack.
     /// </summary>
     public bool IsPayable
     {

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Lists;
 
-/// <summary>A row or card that shows one piece of data. It can be reused: it then gets other data to show.</summary>
+/// <summary>A row or card that shows one piece of data. The same object can show other data later, so that lists can reuse it.</summary>
 public interface IView<in T>
 {
     void Show(T data);

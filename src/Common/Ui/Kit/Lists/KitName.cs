@@ -6,12 +6,16 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 /// <summary>Shows a name that a player has typed for themselves or their clan, as one line of plain text that never exceeds its width.</summary>
 public sealed class KitName : Label, IView<string>
 {
-    /// <summary>Limits for a text: its letters, the accents on one letter, and its UTF-16 characters in all.</summary>
-    const int MaxLetters = 40,
-        MaxAccents = 3,
-        MaxCharacters = 200;
+    /// <summary>Maximum number of letters in a name. Accents and invisible characters are not counted.</summary>
+    const int MaxLetters = 40;
 
-    /// <summary>How far a long name shrinks to fit in whole. A name that is still too long is cut and ends with "…".</summary>
+    /// <summary>Maximum number of accents on one letter.</summary>
+    const int MaxAccents = 3;
+
+    /// <summary>Maximum number of UTF-16 characters in a name, including accents and invisible characters.</summary>
+    const int MaxCharacters = 200;
+
+    /// <summary>The smallest scale to which a long name shrinks to fit its width. A name that is still too long is cut and ends with "…".</summary>
     const float MinFitScale = .5f;
 
     public KitName(float width, TextStyle? style = null)
@@ -28,14 +32,15 @@ public sealed class KitName : Label, IView<string>
     }
 
     /// <summary>
-    /// The name under which others see a player. Without a name of their own, it is "Guest" with their tag, which is empty before the first login.
+    /// Returns the name under which others see a player. If the player has not chosen a name, this is "Guest" followed by their tag. The tag is empty before
+    /// the first login.
     /// </summary>
     public static string GetDisplayName(string nick, string tag) =>
         Sanitize(nick) is not "" and var name ? name : Language.Get("Player.Guest", tag == "" ? "" : $"#{tag}").Trim();
 
     /// <summary>
-    /// Cleans a text that a player has typed: one line of limited length, without characters that would disturb what stands around it. Returns "" if
-    /// nothing of it is visible.
+    /// Cleans a text that a player has typed. The result is one line of limited length, without characters that would disturb the text around it. Returns ""
+    /// if no visible character is left.
     /// </summary>
     public static string Sanitize(string name, int maxLetters = MaxLetters)
     {

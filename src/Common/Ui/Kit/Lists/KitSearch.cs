@@ -26,7 +26,7 @@ public sealed class KitSearch : Row
     /// <summary>Raised with the text to search for; "" for the whole list.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>The text that the list is searched for now; "" for the whole list.</summary>
+    /// <summary>The current search text; "" while the whole list is shown.</summary>
     public string SearchText { get; private set; } = "";
 
     public void Clear()

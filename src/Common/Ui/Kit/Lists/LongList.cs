@@ -8,11 +8,12 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 public sealed class LongList<TRow, TData> : KitScroll
     where TRow : SceneObject, IView<TData>, new()
 {
-    /// <summary>How far beyond the visible part rows exist, since their shadows may reach into it.</summary>
+    /// <summary>How far beyond the visible part of the list rows are created, because their shadows may reach into the visible part.</summary>
     const float Overhang = 40;
 
     /// <summary>
-    /// How often to correct the position while scrolling to a row. The rows on the way may turn out higher or lower than estimated.
+    /// Maximum number of corrections when the list scrolls to a row. Corrections are needed because the rows on the way may turn out higher or lower than
+    /// estimated.
     /// </summary>
     const int MaxTries = 10;
 
@@ -33,10 +34,12 @@ public sealed class LongList<TRow, TData> : KitScroll
     /// <summary>The distance between two rows.</summary>
     public float Gap { get; }
 
-    /// <summary>Returns the index of the row to show first, such as the player's own or the last one. Null or −1 for the start.</summary>
+    /// <summary>
+    /// Returns the index of the row that <see cref="Show"/> scrolls to, such as the player's own row or the last one. Null or −1 for the start.
+    /// </summary>
     public Func<IReadOnlyList<TData>, int>? StartsAt { get; set; }
 
-    /// <summary>Shows these rows, beginning where <see cref="StartsAt"/> says.</summary>
+    /// <summary>Shows these rows and scrolls to the one that <see cref="StartsAt"/> returns.</summary>
     public void Show(IReadOnlyList<TData> all)
     {
         Change(all);
@@ -54,7 +57,9 @@ public sealed class LongList<TRow, TData> : KitScroll
             ScrollTo(all.Count - 1);
     }
 
-    /// <summary>Scrolls a row to the middle, or as near to it as the ends allow. An index beyond the end means the last row.</summary>
+    /// <summary>
+    /// Scrolls a row to the middle of the visible part, or as near to it as the ends of the list allow. An index beyond the end means the last row.
+    /// </summary>
     /// <param name="smooth">Whether to scroll there smoothly rather than at once.</param>
     public void ScrollTo(int index, bool smooth = false)
     {

@@ -1,19 +1,21 @@
 namespace Hopreel.Common.Ui.Kit.Lists;
 
 /// <summary>
-/// A list whose rows come from elsewhere, mostly from the game server. It sends its request whenever it becomes visible. It repeats the request until
-/// an answer comes, and every few seconds if it <see cref="KeepsUpdating"/>. In place of rows it can show that it is waiting, that there are none, or
-/// that no answer came, with a button to try again. For rows that the game has itself, call only <see cref="Refresh"/>.
+/// A list whose rows come from elsewhere, mostly from the game server. The list sends its request whenever it becomes visible. It repeats the request until an
+/// answer comes, and every few seconds if it <see cref="KeepsUpdating"/>. In place of rows it can say that it is waiting, that there are no rows, or that no
+/// answer came, with a button to try again. For rows that the game has itself, call only <see cref="Refresh"/>.
 /// </summary>
 public sealed class RequestedList<TRow, TData> : SceneObject
     where TRow : SceneObject, IView<TData>, new()
 {
-    /// <summary>Seconds in which most answers come. The list shows that it is waiting only after that.</summary>
+    /// <summary>Seconds until the list shows that it is waiting for an answer. Most answers come earlier.</summary>
     const float WaitIconDelay = .3f;
 
-    /// <summary>Seconds between an answer and the next request. The pause doubles each time that no answer comes, up to the longest one.</summary>
-    const float RequestInterval = 10,
-        MaxRequestInterval = 160;
+    /// <summary>Seconds between an answer and the next request. This pause doubles each time that no answer comes.</summary>
+    const float RequestInterval = 10;
+
+    /// <summary>Maximum seconds between two requests while no answer comes.</summary>
+    const float MaxRequestInterval = 160;
 
     readonly ContentCover cover = new() { Active = false };
     Func<IEnumerator<Wait>>? fetch;
@@ -28,7 +30,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
 
     public LongList<TRow, TData> Rows { get; }
 
-    /// <summary>The height it would need to show all its rows, or the message in their place.</summary>
+    /// <summary>The height that the list would need to show all its rows. If it shows a message in place of rows, the height of the message.</summary>
     public float FullHeight => Rows.Active ? Rows.Content!.Height : cover.Height;
 
     /// <summary>What to show if there are no rows: the key of a text, and an icon.</summary>
@@ -37,10 +39,10 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     /// <summary>Whether the rows can change while the player looks at them, as in a ranking. The list then keeps repeating its request.</summary>
     public bool KeepsUpdating { get; init; }
 
-    // A window is transparent while another one is in front of it.
+    // Whether the player can see the list. A window is transparent while another one is in front of it.
     bool IsSeen => GetInParents<UIBaseWindow>() is not { Opacity: 0 };
 
-    // The player touches the list, or an animation plays in its place.
+    // Whether the player is touching the list, or an animation plays in place of the list. The rows must not change then.
     bool IsInUse => App.Touches.HasTouchOn(Rows) || !(Rows.Active || cover.Active);
 
     /// <summary>Sets the request to send from now on, and how to get the rows from its answer. Sends it now if the list is visible.</summary>
@@ -54,7 +56,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     /// <summary>Sends the request again, if the list is visible.</summary>
     public void Request()
     {
-        // Stops waiting for the previous request. Its answer would be taken for the one to the new request.
+        // Stops waiting for the previous request. Otherwise its answer would be taken for the answer to the new request.
         StopRoutines();
         if (IsRunning && fetch != null)
             Run(fetch());
@@ -81,7 +83,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     {
         var request = sendRequest();
         double late = App.Clock.RealNow + WaitIconDelay;
-        // The old rows stay visible for that moment, but the player should not tap them any more.
+        // The old rows stay visible until the answer comes or the wait icon appears, but the player can no longer tap them.
         Rows.Interactable = false;
         yield return Wait.Until(() => request.IsDone || App.Clock.RealNow >= late);
         if (!request.IsDone)
@@ -117,7 +119,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
         }
     }
 
-    // Null if no answer came.
+    // Shows the rows or, if there are none, a message in their place. The parameter is null if no answer came.
     void Cover(IReadOnlyList<TData>? all)
     {
         Rows.Active = all is { Count: > 0 };

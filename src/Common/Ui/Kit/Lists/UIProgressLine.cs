@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Kit.Lists;
 
 /// <summary>Numbered steps along a curve. Completed steps are ticked, and the current one is larger.</summary>
-/// <param name="path">Control points of a Bézier curve, measured from the middle. The last step stands at its end.</param>
+/// <param name="path">Control points of a Bézier curve, measured from the middle of this object. The last step stands at the end of the curve.</param>
 public sealed class UIProgressLine(params Vector2[] path) : SceneObject
 {
     const float EdgeWidth = 40,
@@ -22,7 +22,7 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
     public float Reached { get; set; }
 
     /// <param name="maxValue">How many steps there are.</param>
-    /// <param name="needValue">How many of them are done.</param>
+    /// <param name="needValue">How many steps are done.</param>
     public void SetData(int maxValue, int needValue)
     {
         Reached = ShareOf(needValue, maxValue);

@@ -1,8 +1,9 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
 /// <summary>
-/// A badge on an icon: "!" for one item, a number for more. It is red while there are presents that the player can collect with a tap and has not
-/// looked at yet. Otherwise it has a muted colour. Only a few badges are red at a time: another one replaces the oldest.
+/// A badge on an icon: "!" for one item, a number for more. The badge is red while there are presents that the player can collect with a tap and has not
+/// looked at yet. Otherwise it has a muted colour. Only a few badges are red at a time: when one more turns red, the one that has been red for the longest
+/// time stops being red.
 /// </summary>
 public sealed class Badge : SceneObject
 {
@@ -26,7 +27,6 @@ public sealed class Badge : SceneObject
         Active = false;
     }
 
-    /// <summary>Whether the badge is red.</summary>
     public bool IsRed => redBadges.Value.Contains(this);
 
     /// <param name="news">How many other items there are, such as news and offers.</param>

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>A red star for a few letters, such as a discount.</summary>
+/// <summary>A red star with a very short text on it, such as a discount.</summary>
 public sealed class Burst : Image
 {
     public Burst(string words, float side = 104)

@@ -1,7 +1,8 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
 /// <summary>
-/// A text in the player's language, from a key or a function. It follows a change of the language. Without either, set its text directly.
+/// A text in the player's language, from a key or a function. The text changes when the player changes the language. If there is neither a key nor a function,
+/// set the text directly.
 /// </summary>
 public sealed class Caption : Label, ILocalize
 {
@@ -21,7 +22,7 @@ public sealed class Caption : Label, ILocalize
         set
         {
             key = value;
-            // Without a key, nothing else would replace the old text.
+            // Clears the old text, because nothing else replaces it if there is no key.
             if (value == "")
                 Text = "";
             SetText(value == "" ? null : () => Language.Get(value));

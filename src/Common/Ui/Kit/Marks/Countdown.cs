@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>Makes the caption that it is added to count down. While there is no time to count, the caption shows its own text.</summary>
-/// <param name="secondsLeft">Null while there is no time to count.</param>
+/// <summary>Add this to a caption to show a countdown in it. While there is no time to count, the caption shows its own text.</summary>
+/// <param name="secondsLeft">Returns null while there is no time to count.</param>
 /// <param name="textKey">Key of a text that the time is put into; "" for the time alone.</param>
 public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Component
 {

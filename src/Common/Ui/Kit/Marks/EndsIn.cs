@@ -5,9 +5,9 @@ public sealed class EndsIn : Row
 {
     const float ClockSide = 54;
 
-    /// <param name="secondsLeft">Null if it has no end.</param>
-    /// <param name="textKey">Key of the text before the time. Not one text with the time in it, since words like "2 days" cannot change their
-    /// form.</param>
+    /// <param name="secondsLeft">Returns the seconds left, or null if there is no end.</param>
+    /// <param name="textKey">Key of the text before the time. The time is a separate text, because words like "2 days" cannot change their grammatical form to
+    /// fit into a sentence.</param>
     public EndsIn(Func<int?> secondsLeft, string textKey = "Offer.EndsIn")
         : base(gap: 12)
     {

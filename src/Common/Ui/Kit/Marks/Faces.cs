@@ -5,19 +5,24 @@ using System.Xml.Linq;
 namespace Hopreel.Common.Ui.Kit.Marks;
 
 /// <summary>
-/// The players' pictures: animals in different colours and hats, put together from the parts in one file. Players who have chosen none get one by
-/// their tag. So everybody's face is the same in every game, also offline.
+/// The players' pictures: animals in different colours and hats, put together from the parts in one file. A player who has not chosen a picture gets one that
+/// is calculated from their tag. So everybody sees the same face for that player, also offline.
 /// </summary>
 public static class Faces
 {
-    /// <summary>How many faces the first build had. Tags stand for these only, so that nobody's face changes when there are more.</summary>
+    /// <summary>
+    /// How many faces can be calculated from a tag. These are the faces of the first build, so that nobody's face changes when a later build adds more.
+    /// </summary>
     const int TagFaceCount = 64;
 
     static readonly PerRun<string[]> names = new(Make);
 
     static readonly string[] hats = ["bareheaded", "tophat", "bow", "partyhat", "cap", "crown", "woolhat", "boater"];
 
-    /// <summary>Each animal with the colours it can have: a light and a dark one for its fur, and the same for its other parts.</summary>
+    /// <summary>
+    /// Each animal with its possible sets of colours. A set has four colours: a light and a dark one for the fur, and a light and a dark one for the other
+    /// parts.
+    /// </summary>
     static readonly (string Name, string[] Coats)[] animals =
     [
         ("rabbit", ["ffffff d9d3f0 ffb3c4 f0758f", "d9b48a a8764a ffb3c4 f0758f", "c9d2e6 8f9cc0 ffb3c4 f0758f"]),
@@ -34,12 +39,12 @@ public static class Faces
     static readonly string[] skies = ["b98aff 6632cc", "7ee0f0 1f86b8", "ffc46b f0781e", "ff9db8 d63a78", "a8e07a 3f9a4a", "7c8cf0 3540a8", "ffe48a e8a824"];
 
     /// <summary>
-    /// The names of all faces, as pictures. A player's choice is saved as a number, which is the face's place in this list from 1 on. So add new
-    /// faces only at the end.
+    /// The picture names of all faces. Add new faces only at the end, because a player's choice is saved as the position in this list, counted from 1.
     /// </summary>
     public static IReadOnlyList<string> All => names.Value;
 
-    /// <param name="chosen">The chosen number, as others send it. If it is invalid, or only newer builds have that face, the tag decides.</param>
+    /// <param name="chosen">The number of the face that the player has chosen, as their game sent it; "" for none. If the number is invalid, or if only newer
+    /// builds have that face, the tag decides.</param>
     public static string Of(string userTag, string chosen = "") =>
         All[
             int.TryParse(chosen, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number > 0 && number <= All.Count
@@ -60,7 +65,7 @@ public static class Faces
         return made;
     }
 
-    // Each number is a different pair of animal and hat.
+    // Returns a face as SVG text. Each number gives a different pair of animal and hat.
     static string Draw(Dictionary<string, string> parts, int number)
     {
         int hat = number / animals.Length;
@@ -84,7 +89,7 @@ public static class Faces
         return $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200">{string.Concat(gradients)}{parts["defs"]}{parts["frame"]}{parts[animal]}{worn}{parts[look]}</svg>""";
     }
 
-    // Where the hat sits, as an SVG transform. Ears need room beside it, and a frog wears its bow between its eyes.
+    // Returns the position and size of a hat as an SVG transform. Hats are smaller on animals whose ears need room, and a frog wears its bow between its eyes.
     static string HatPlace(string animal, string hat) =>
         (animal, hat) switch
         {

@@ -55,7 +55,7 @@ public sealed class KitBar : Image
         }
     }
 
-    /// <summary>Kept between 0 and <see cref="Max"/>.</summary>
+    /// <summary>The progress that the bar shows. Always between 0 and <see cref="Max"/>: other values are replaced by the nearer limit.</summary>
     public float Value
     {
         get => number;

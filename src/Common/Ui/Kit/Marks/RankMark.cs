@@ -10,10 +10,10 @@ public sealed class RankMark : KitIcon
     public RankMark(float side)
         : base("icons/medal-1", side) => Add(number);
 
-    /// <summary>The last place that is shown as a number. Later ones are shown as, for example, "500+".</summary>
+    /// <summary>The last place that is shown as a number. For later places, a text such as "500+" is shown.</summary>
     public int LastNumberedPlace { get; init; } = int.MaxValue;
 
-    /// <param name="place">0 for the first place, −1 for none.</param>
+    /// <param name="place">The place in the ranking, counted from 0. −1 for none.</param>
     public void Show(int place)
     {
         bool hasMedal = place is >= 0 and < Medals;

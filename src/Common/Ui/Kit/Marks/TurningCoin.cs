@@ -5,14 +5,18 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 /// <summary>A coin that can turn about its vertical axis. From the side it also shows its edge.</summary>
 public sealed class TurningCoin : SceneObject
 {
-    /// <summary>As shares of the picture's side: the radius of the coin, its thickness, and the width of its outline.</summary>
-    const float Radius = .405f,
-        Thickness = .13f,
-        Outline = .045f;
+    /// <summary>Radius of the coin, as a share of the side of its picture.</summary>
+    const float Radius = .405f;
+
+    /// <summary>Thickness of the coin, as a share of the side of its picture.</summary>
+    const float Thickness = .13f;
+
+    /// <summary>Width of the coin's outline, as a share of the side of its picture.</summary>
+    const float Outline = .045f;
 
     static readonly SKColor edge = new(0xd0, 0x74, 0x08);
 
-    /// <summary>In radians. At 0 the coin faces the player.</summary>
+    /// <summary>The coin's rotation about its vertical axis, in radians. At 0 the coin faces the player.</summary>
     public float Angle { get; set; }
 
     public static void Draw(Painter painter, float size, float angle)

@@ -1,6 +1,8 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>Something with several states. It has a child for each and shows one at a time, at first the first one.</summary>
+/// <summary>
+/// An object with several states. It has one child for each state, and shows only the child for the current state. At first, this is the first child.
+/// </summary>
 public class UIStateElement : SceneObject
 {
     public int State { get; private set; }

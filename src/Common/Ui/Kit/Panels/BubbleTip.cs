@@ -7,28 +7,32 @@ public sealed class BubbleTip : Row
         GrowSeconds = .3f,
         FadeSeconds = .2f;
 
-    /// <summary>
-    /// The width on either side of the upper half that belongs to the map's icons, and the least distance from the tail to the end of the bubble's
-    /// edge.
-    /// </summary>
-    const float IconsMargin = 180,
-        TailToEnd = 82;
+    /// <summary>Width at the left and right edges of the screen that belongs to the map's icons. Bubbles in the upper half keep out of it.</summary>
+    const float IconsMargin = 180;
 
-    /// <summary>
-    /// How far the tail overlaps the bubble's rectangle, at the top and at the bottom. The outer part of the rectangle is only a shadow.
-    /// </summary>
-    const float TailInTop = 14,
-        TailInFoot = 26;
+    /// <summary>Minimum distance from the tail to the end of the bubble's edge.</summary>
+    const float TailToEnd = 82;
 
-    /// <summary>
-    /// Distances of the visible frame from the edges of the rectangle; how far a tail at a corner reaches out of the frame; and how far inside the
-    /// frame's corner the middle of that tail is.
-    /// </summary>
-    const float FrameSide = 14,
-        FrameTop = 8,
-        FrameFoot = 20,
-        CornerReach = 27,
-        CornerMiddle = 6;
+    /// <summary>How far the tail overlaps the bubble's rectangle at the top, because the outer part of the rectangle is only a shadow.</summary>
+    const float TailInTop = 14;
+
+    /// <summary>How far the tail overlaps the bubble's rectangle at the bottom, because the outer part of the rectangle is only a shadow.</summary>
+    const float TailInFoot = 26;
+
+    /// <summary>Distance between the bubble's visible frame and the left and right edges of its rectangle.</summary>
+    const float FrameSide = 14;
+
+    /// <summary>Distance between the bubble's visible frame and the upper edge of its rectangle.</summary>
+    const float FrameTop = 8;
+
+    /// <summary>Distance between the bubble's visible frame and the lower edge of its rectangle.</summary>
+    const float FrameFoot = 20;
+
+    /// <summary>How far a tail at a corner of the bubble reaches out of the visible frame.</summary>
+    const float CornerReach = 27;
+
+    /// <summary>How far the middle of a tail at a corner is inside the corner of the visible frame.</summary>
+    const float CornerMiddle = 6;
 
     readonly Image tail;
 
@@ -68,7 +72,7 @@ public sealed class BubbleTip : Row
         App.Touches.Began += OnTouch;
     }
 
-    // The target may move or disappear.
+    // Follows the target, which may move. Closes the bubble if its time is over, the target disappears or a window opens.
     protected override void OnLateUpdate()
     {
         SecondsLeft -= App.Clock.Delta;
@@ -98,7 +102,7 @@ public sealed class BubbleTip : Row
         var tip = Target.ToCanvas(new(bounds.MidX, below ? -bounds.Bottom : -bounds.Top));
         float room = Math.Max(0, (App.Screen.VisibleSize.X - Width) / 2 - (below ? IconsMargin : EdgeMargin)),
             reach = Math.Max(0, Width / 2 - TailToEnd);
-        // In the lower half of the map it keeps away from the middle, where the notice board and the booth are.
+        // In the lower half of the map the bubble keeps away from the middle, where the notice board and the booth are.
         float middle = !below && windowsBelow == 1 ? MathF.Sign(tip.X) * room : Math.Clamp(tip.X, -room, room);
         float aside = Math.Clamp(tip.X - middle, -reach, reach);
         float tailOut = tail.Height - (below ? TailInTop : TailInFoot);
@@ -110,7 +114,7 @@ public sealed class BubbleTip : Row
         WorldPosition = tip / UnitsPerWorldUnit;
     }
 
-    // Points with a tail at a corner. So the bubble lies towards the middle of the screen and hides no neighbouring icons.
+    // Points at the target with a tail at a corner of the bubble, so that the bubble lies towards the middle of the screen and hides no neighbouring icons.
     void PointAside(SceneObject end, bool below)
     {
         bool isLeft = end.WorldPosition.X < 0;

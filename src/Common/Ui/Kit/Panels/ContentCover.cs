@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>Takes the place of content that is not there: it shows that the game is waiting, or says why there is nothing.</summary>
+/// <summary>Shown in place of missing content. It says that the game is waiting for the content, or why there is none.</summary>
 public sealed class ContentCover : Column
 {
     readonly UIWaitIcon lamps = new() { Scale = 1.4f };
@@ -24,10 +24,10 @@ public sealed class ContentCover : Column
 
     public void ShowWaiting() => Show(waits: true);
 
-    /// <summary>Says that there is nothing to show. This is not an error.</summary>
+    /// <summary>Says that there is nothing to show, for example because a list is empty. This is not an error.</summary>
     public void ShowMessage(string textKey, string icon) => Show(waits: false, textKey, icon);
 
-    /// <summary>Says that no answer came, and lets the player try again. It then shows again that the game is waiting.</summary>
+    /// <summary>Says that no answer came, and offers a button to try again. After a tap on the button, shows that the game is waiting.</summary>
     public void ShowNoConnection(Action tryAgain) => Show(waits: false, "LostConnectionPopup.CheckConnection", "icons/connection-lost", tryAgain);
 
     void Show(bool waits, string textKey = "", string icon = "icons/info", Action? tryAgain = null)

@@ -4,7 +4,8 @@ namespace Hopreel.Common.Ui.Kit.Panels;
 public sealed class FillsWindow : Component
 {
     /// <summary>
-    /// The greatest width, as a share of the height. In wider windows the sides stay empty, as the picture would be enlarged until it blurs.
+    /// Maximum width of the backdrop, as a share of its height. In wider windows the sides stay empty, because the picture would blur if it were enlarged
+    /// further.
     /// </summary>
     const float MaxAspectRatio = 3 / 4f;
 

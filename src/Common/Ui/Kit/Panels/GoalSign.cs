@@ -45,7 +45,7 @@ public class GoalSign : Button, IFilling
         Add(Plate = new Plate { Anchor = Anchor.Bottom, Y = 18 }).Words.AddComponent(new Countdown(secondsLeft));
     }
 
-    /// <summary>Collected items fly here.</summary>
+    /// <summary>The icon of what to collect. Collected items fly to it.</summary>
     public KitIcon Icon { get; }
 
     public KitBar Bar { get; }
@@ -53,10 +53,10 @@ public class GoalSign : Button, IFilling
     /// <summary>Shows the time left, or says what the goal is.</summary>
     public Plate Plate { get; }
 
-    /// <summary>Whether collected items are just arriving, which the player should see.</summary>
+    /// <summary>Whether collected items are arriving at this sign right now, which the player should see.</summary>
     public bool IsFilling { get; protected set; }
 
-    /// <summary>Whether more was collected than the sign has shown.</summary>
+    /// <summary>Whether the player has collected more than the sign has shown so far.</summary>
     public virtual bool HasUnshownProgress => false;
 
     /// <summary>Holds a picture of the reward.</summary>
@@ -66,7 +66,7 @@ public class GoalSign : Button, IFilling
     {
         base.OnUpdate();
         Plate.Stretch();
-        // Transparent rather than inactive, so that its countdown continues.
+        // An empty plate is transparent rather than inactive, so that its countdown continues.
         Plate.Opacity = Plate.Words.Text == "" ? 0 : 1;
     }
 }

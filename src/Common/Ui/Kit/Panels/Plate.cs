@@ -23,6 +23,6 @@ public sealed class Plate : Image
 
     public Caption Words { get; }
 
-    /// <summary>Widens the plate if its text needs it. For plates with enough room beside them.</summary>
+    /// <summary>Widens the plate if its text needs more room. Only for plates that have enough room beside them.</summary>
     public void Stretch() => Width = Math.Max(DefaultWidth, Words.PreferredSize.X + Margins);
 }

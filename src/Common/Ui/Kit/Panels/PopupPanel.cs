@@ -8,25 +8,27 @@ namespace Hopreel.Common.Ui.Kit.Panels;
 /// </summary>
 public sealed class PopupPanel : Column
 {
-    /// <summary>The width between the panel's edges.</summary>
+    /// <summary>The width available for the panel's content.</summary>
     public const float ContentWidth = 740;
 
-    /// <summary>Name of the button that closes the panel, by which other code recognises it.</summary>
+    /// <summary>Name of the button that closes the panel. Other code recognises the button by this name.</summary>
     public const string CloseName = "Close";
 
-    /// <summary>Positions of the panel and its ribbon when something tall stands behind the panel.</summary>
-    const float LowY = -222,
-        HighRibbonY = 404;
+    /// <summary>Vertical position of the panel when something tall stands behind it.</summary>
+    const float LowY = -222;
+
+    /// <summary>Vertical position of the ribbon when something tall stands behind the panel.</summary>
+    const float HighRibbonY = 404;
 
     static readonly TextStyle text = Styles.Body with { Size = 44 };
 
-    /// <param name="titleKey">Without a key, set the ribbon's text directly.</param>
+    /// <param name="titleKey">Key of the title on the ribbon. If it is "", set the ribbon's text directly.</param>
     public PopupPanel(string titleKey = "")
     {
         Name = "Panel";
         Gap = 40;
         Padding = new(80, 128, 80, 84);
-        // The frame always has the size of the column, and is drawn behind its content.
+        // The frame always has the size of the column, and is behind the column's content.
         Add(
             Frame = new SceneObject("Frame")
             {
@@ -46,14 +48,14 @@ public sealed class PopupPanel : Column
         );
     }
 
-    /// <summary>Holds the paper, and everything that sits on the panel's edges.</summary>
+    /// <summary>Contains the panel's background, and everything that sits on the panel's edges.</summary>
     public SceneObject Frame { get; }
 
     public Ribbon Ribbon { get; }
 
     public Button CloseButton { get; }
 
-    /// <summary>The area in which the panel hides everything behind it: all but its round edges. In canvas units, with y pointing down.</summary>
+    /// <summary>The area in which the panel hides everything behind it: the panel without its round edges. In canvas units, with y pointing down.</summary>
     public SKRect HiddenArea
     {
         get
@@ -67,7 +69,7 @@ public sealed class PopupPanel : Column
     }
 
     /// <summary>Puts something tall, such as a tent, behind the panel's upper edge, and moves the panel down to make room for it.</summary>
-    /// <param name="bottomY">How far above that edge its lower end is. Negative for below the edge.</param>
+    /// <param name="bottomY">How far the lower end of the scenery is above the panel's upper edge. Negative if it is below that edge.</param>
     public void PutBehind(SceneObject scenery, float bottomY)
     {
         (Y, Ribbon.Y) = (LowY, HighRibbonY);

@@ -5,7 +5,7 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>A character that tells the player a tip at each tap. It plays the clip "speak" while the tip is shown.</summary>
-/// <param name="rest">The clip that it plays at other times.</param>
+/// <param name="rest">The clip that the character plays while it tells no tip.</param>
 sealed class Chatty(string rest) : Component
 {
     Button touched = null!;

@@ -5,7 +5,7 @@ sealed class FairCharacter(string sound, string rest, params string[] acts) : Co
 {
     const float MouthHeight = .45f;
 
-    /// <summary>The position of its mouth in world units, where thrown food arrives.</summary>
+    /// <summary>The position of the character's mouth, in world units. Food that is thrown to the character flies there.</summary>
     public Vector2 Mouth => Object.ToCanvas(new(0, Object.Height * MouthHeight)) / SceneObject.UnitsPerWorldUnit;
 
     SkeletonPlayer Player => ((Skeleton)Object).Player;

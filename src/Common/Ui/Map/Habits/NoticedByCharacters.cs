@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Makes the fair's characters react to its object when it flies over them, once each.</summary>
+/// <summary>Makes the characters on the map react when an object with this component, such as a bird, flies over them. Each character reacts once.</summary>
 sealed class NoticedByCharacters : Component
 {
-    /// <summary>How near it must be for a character to react: horizontal distance in world units.</summary>
+    /// <summary>Maximum horizontal distance at which a character reacts to the object, in world units.</summary>
     const float ReactionDistance = .5f;
 
     List<FairCharacter> characters = [];

@@ -3,49 +3,53 @@ namespace Hopreel.Common.Ui.Map.Habits;
 /// <summary>What a picture or a character does by itself, and what it does at a tap.</summary>
 public sealed class PictureHabits
 {
-    /// <summary>Degrees that it turns per second.</summary>
+    /// <summary>Degrees that the picture turns per second.</summary>
     public float turns;
 
-    /// <summary>How far it moves up and down, and the seconds for once up and down.</summary>
-    public float bobs,
-        bobSeconds = 5;
+    /// <summary>How far the picture moves up and down from its place.</summary>
+    public float bobs;
 
-    /// <summary>How far below its place it hides. It comes up now and then, and at every tap.</summary>
+    /// <summary>Seconds in which the picture moves up and down once.</summary>
+    public float bobSeconds = 5;
+
+    /// <summary>How far below its place the picture hides. It comes up now and then, and at every tap.</summary>
     public float hides;
 
-    /// <summary>Degrees that it swings to each side, hanging from its upper edge.</summary>
+    /// <summary>Degrees that the picture swings to each side, as if it hung from its upper edge.</summary>
     public float swings;
 
-    /// <summary>Seconds for one turn, like the light of a lighthouse.</summary>
+    /// <summary>Seconds in which the picture turns once, like the light of a lighthouse.</summary>
     public float sweeps;
 
     public bool waves,
         flickers,
         wanders;
 
-    /// <summary>The sound that it makes at a tap, and the key of a text that it shows then. The text needs a sound.</summary>
-    public string sound = "",
-        word = "";
+    /// <summary>The sound that the picture makes at a tap; "" for none.</summary>
+    public string sound = "";
 
-    /// <summary>Name of the effect that comes out of it at a tap, and how far above its middle that happens.</summary>
+    /// <summary>Key of a text that the picture shows at a tap; "" for none. Ignored if there is no <see cref="sound"/>.</summary>
+    public string word = "";
+
+    /// <summary>Name of the effect that comes out of the picture at a tap; "" for none. Ignored if there is no <see cref="sound"/>.</summary>
     public string spills = "";
 
-    /// <inheritdoc cref="spills"/>
+    /// <summary>How far above the middle of the picture the effect <see cref="spills"/> appears.</summary>
     public float spillY;
 
-    /// <summary>The picture that it throws to one of the fair's characters at a tap.</summary>
+    /// <summary>Name of another picture, which this one throws to one of the map's characters at a tap; "" for none.</summary>
     public string throws = "";
 
-    /// <summary>Whether it swells while the player holds it, until it bursts.</summary>
+    /// <summary>Whether the picture swells while the player holds it, until it bursts.</summary>
     public bool swells;
 
-    /// <summary>A character's clips: the one that it plays at rest, and those that it plays now and then and at a tap.</summary>
+    /// <summary>The clip that a character plays at rest.</summary>
     public string rests = "";
 
-    /// <inheritdoc cref="rests"/>
+    /// <summary>The clips that a character plays now and then and at a tap.</summary>
     public string[] acts = [];
 
-    /// <summary>Whether the character tells a tip at a tap. It needs the clip "speak".</summary>
+    /// <summary>Whether a character tells the player a tip at a tap. This needs a clip with the name "speak".</summary>
     public bool chats;
 
     public void AddComponentsTo(SceneObject thing)

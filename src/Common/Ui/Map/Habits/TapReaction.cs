@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Makes its object react to every tap: it is pressed down and springs up again, with a sound. An effect and a text can be added.</summary>
-/// <param name="spills">Name of the effect that comes out of it; "" for none.</param>
+/// <summary>Makes its object react to every tap: the object is pressed down and springs up again, with a sound. An effect and a text can be added.</summary>
+/// <param name="spills">Name of the effect that comes out of the object at a tap; "" for none.</param>
 sealed class TapReaction(string sound, string spills = "") : Component
 {
     const float Push = -5,
@@ -14,16 +14,17 @@ sealed class TapReaction(string sound, string spills = "") : Component
 
     public event Action? Tapped;
 
-    /// <summary>How far above the middle the effect appears.</summary>
+    /// <summary>How far above the middle of the object the effect appears.</summary>
     public float SpillY { get; init; }
 
-    /// <summary>Key of the text that rises from it; "" for none.</summary>
+    /// <summary>Key of the text that rises from the object at a tap; "" for none.</summary>
     public string Word { get; init; } = "";
 
     protected override void OnCreate()
     {
         bool hovers = Object.Get<Bobbing>() != null || Object.Get<Swinging>() != null;
-        // A picture that stands on the ground is pressed down to its lower edge. A character already has its pivot at its feet.
+        // Moves the pivot of a picture that stands on the ground to its lower edge, so that the picture is pressed down to the ground. A character already has
+        // its pivot at its feet.
         if (Object is Image && !hovers)
         {
             Object.Pivot = new(.5f, 0);
@@ -55,7 +56,7 @@ sealed class TapReaction(string sound, string spills = "") : Component
     {
         height.Velocity = Push;
         AudioManager.PlaySceneSound(sound, Volume);
-        // Added to the parent, since the object itself is being squeezed.
+        // Adds the effect to the parent, because the object itself is being squeezed.
         if (spills != "" && App.Templates.Build(spills) is { } spill)
             Object.Parent!.Add(spill).Y = SpillY;
         if (Word != "")

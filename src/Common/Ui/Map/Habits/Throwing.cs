@@ -3,13 +3,13 @@ namespace Hopreel.Common.Ui.Map.Habits;
 /// <summary>At every tap, throws a picture to one of the fair's characters, which reacts to it.</summary>
 sealed class Throwing(string picture) : Component
 {
-    /// <summary>
-    /// How far the curve's control point is above both ends, in world units; the seconds of the flight; and the degrees that the picture turns on its
-    /// way.
-    /// </summary>
-    const float Pull = 6,
-        Seconds = .8f,
-        Tumbling = 540;
+    /// <summary>How far the control point of the flight's curve is above both ends, in world units.</summary>
+    const float Pull = 6;
+
+    const float Seconds = .8f;
+
+    /// <summary>Degrees that the thrown picture turns during its flight.</summary>
+    const float Tumbling = 540;
 
     protected override void OnStart() => Object.Get<TapReaction>()!.Tapped += Throw;
 

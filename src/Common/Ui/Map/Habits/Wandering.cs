@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Moves its object slowly across the sky. Beyond the edge, it starts again from the other side.</summary>
+/// <summary>Moves its object slowly across the sky. When the object has left the sky on one side, it comes back from the other.</summary>
 sealed class Wandering : Component
 {
     const float UnitsPerSecond = 5,

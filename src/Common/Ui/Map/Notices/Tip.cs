@@ -21,10 +21,11 @@ public sealed record Tip(string Icon, string TextKey)
 
     static readonly PerRun<Queue<Tip>> untold = new(() => []);
 
-    // The seconds no longer fit into an int after 2038. As uint they stay positive, so that the map opens on any date.
+    // Converts the time to uint, because the seconds no longer fit into an int after 2038. A negative time would give a negative index, and the map could not
+    // open.
     public static Tip OfTheDay => all[(uint)DateTimeUtils.GetCurrentLocalTime() / DateTimeUtils.SECONDS_IN_DAY % all.Length];
 
-    /// <summary>Returns the tips in random order. None comes again before all have been shown.</summary>
+    /// <summary>Returns a tip at random. No tip comes again before all others have been shown.</summary>
     public static Tip Next()
     {
         if (untold.Value.Count == 0)

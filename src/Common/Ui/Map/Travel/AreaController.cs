@@ -1,7 +1,8 @@
 namespace Hopreel.Common.Ui.Map.Travel;
 
 /// <summary>
-/// The player's journey from fair to fair. The stars that they get for levels open one fair after another, and they can return to any that is open.
+/// The player's journey from fair to fair. Each fair is a map. The stars that the player gets for levels open one fair after another, and the player can
+/// return to every open fair.
 /// </summary>
 public static class AreaController
 {
@@ -21,7 +22,7 @@ public static class AreaController
 
     static TravelData Travels => StorageController.Part<TravelData>();
 
-    /// <summary>Returns the fair where the player is. If it belongs to a content bundle that is not there, returns the first fair.</summary>
+    /// <summary>Returns the fair where the player is. If that fair belongs to a content bundle that is missing, returns the first fair.</summary>
     public static AreaData GetCurrentAreaData() => Array.Find(Fairs, area => area.Name == Travels.current) ?? Fairs[0];
 
     /// <summary>Returns the next fair to open, or null after the last.</summary>
@@ -30,7 +31,7 @@ public static class AreaController
     /// <summary>Whether the player has enough stars for the next fair.</summary>
     public static bool IsStarChestFull() => GetNextAreaData() is { } next && GameController.Instance!.GetStars() >= next.starNeeded;
 
-    /// <summary>Opens the next fair. The caller checks the stars.</summary>
+    /// <summary>Opens the next fair. Does not check whether the player has enough stars, because the caller does that.</summary>
     public static void OpenNext()
     {
         Travels.opened = Math.Max(1, Travels.opened) + 1;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Travel;
 
-/// <summary>A fair: its scenery and sounds, what passes over it, and the stars that open it.</summary>
+/// <summary>A fair, which is one of the game's maps: its scenery and sounds, what passes over it, and how many stars open it.</summary>
 public sealed class AreaData
 {
     /// <summary>The picture of the slot machine's booth. Every fair must have it.</summary>
@@ -12,16 +12,16 @@ public sealed class AreaData
     /// <summary>The picture that stands for the fair elsewhere, for example in the list of fairs.</summary>
     public string icon = "icons/tent";
 
-    /// <summary>Name of the settings file that lists its pictures, from back to front.</summary>
+    /// <summary>Name of the settings file that lists the fair's pictures, from back to front.</summary>
     public string layers = "MapLayers";
 
-    /// <summary>What passes over it now and then.</summary>
+    /// <summary>What passes over the fair now and then, such as birds.</summary>
     public Sight[] sights = [];
 
-    /// <summary>The picture of what falls from the sky, such as a snowflake, and how many fall per second. "" for nothing.</summary>
+    /// <summary>The picture that falls from the sky, such as a snowflake; "" for none.</summary>
     public string falls = "";
 
-    /// <inheritdoc cref="falls"/>
+    /// <summary>How many copies of the picture <see cref="falls"/> start to fall per second.</summary>
     public float fallsPerSecond = 5;
 
     /// <summary>How many fireflies appear near the ground per second.</summary>
@@ -30,10 +30,10 @@ public sealed class AreaData
     /// <summary>The ambient sound; "" for silence.</summary>
     public string sound = "evening";
 
-    /// <summary>The pack of gifts for the player's first visit; "" for none.</summary>
+    /// <summary>Name of the pack of gifts that the player gets at their first visit; "" for none.</summary>
     public string chest = "";
 
-    /// <summary>Key of the fair's name in the language file. The save refers to the fair by it.</summary>
+    /// <summary>Key of the fair's name in the language file. The saved game refers to the fair by this key.</summary>
     public string Name { get; internal set; } = "";
 
     public List<PlacedPicture> Layers =>

@@ -1,6 +1,9 @@
 namespace Hopreel.Common.Ui.Map.Travel;
 
-/// <summary>The fairs, by the keys of their names: content/settings/AreaSettings.json. A content bundle can add more.</summary>
+/// <summary>
+/// The fairs, which are the game's maps, from content/settings/AreaSettings.json. The key of a fair is also the key of its name in the language file. A
+/// content bundle can add more fairs.
+/// </summary>
 public sealed class AreaSettings : Dictionary<string, AreaData>
 {
     AreaData[]? fairs;

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Common.Ui.Map.Travel;
 
-/// <summary>What may pass over a fair.</summary>
+/// <summary>What may pass over the map now and then.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<Sight>))]
 public enum Sight
 {

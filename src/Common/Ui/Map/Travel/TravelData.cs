@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Ui.Map.Travel;
 
-/// <summary>The part of the save for the player's journey from fair to fair.</summary>
+/// <summary>The part of the saved game for the player's journey from fair to fair (the maps).</summary>
 public sealed class TravelData : BaseData
 {
-    /// <summary>How many fairs are open, and the name of the fair where the player is; "" for the first one.</summary>
+    /// <summary>How many fairs are open to the player.</summary>
     public int opened = 1;
 
-    /// <inheritdoc cref="opened"/>
+    /// <summary>Name of the fair where the player is; "" for the first one.</summary>
     public string current = "";
 }
