@@ -3,8 +3,9 @@ using SkiaSharp;
 namespace Hopreel.Phone;
 
 /// <summary>
-/// Shows an act in front of the game: a curtain closes over the game, opens on the act, and in the end closes and opens on the game again.
-/// A ring counts down the seconds for which the player has to watch. After that they can leave, or watch the act to its end.
+/// Shows an act, which is a short show in place of an ad, in front of the game. A curtain closes over the game, opens on the act, and at the end
+/// closes and opens on the game again. A ring counts down the seconds for which the player has to watch. After that they can leave, or watch
+/// the act to its end.
 /// </summary>
 sealed class ActPlayer : SceneObject
 {
@@ -56,7 +57,7 @@ sealed class ActPlayer : SceneObject
     /// <summary>Length of the act in seconds, and the seconds after which the player may leave.</summary>
     (float Length, float Stay) Times => kind == AdKind.Rewarded ? (8, 5) : (3, 1);
 
-    // While it is shown, the act takes the back key from the game behind it.
+    // While the act is shown, the back key (Escape) goes to the act and not to the game behind it.
     protected override void OnCreate() => App.Keyboard.BackPressed += Leave;
 
     protected override void OnDestroy() => App.Keyboard.BackPressed -= Leave;
@@ -102,7 +103,7 @@ sealed class ActPlayer : SceneObject
         seconds.Text = $"{MathF.Ceiling(left)}";
     }
 
-    // Moves both halves of the curtain between 0 (closed) and 1 (out of sight). Each hangs from its side and reaches to the middle.
+    // Moves both halves of the curtain between 0 (closed: they meet in the middle of the screen) and 1 (out of sight at the sides).
     Tween MoveCurtain(float from, float to) =>
         Tweens
             .Value(

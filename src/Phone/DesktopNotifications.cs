@@ -45,7 +45,7 @@ public sealed class DesktopNotifications : INotifications, IDisposable
 
     public void Dispose()
     {
-        // After the game has ended, a click on the notification would do nothing.
+        // Removes the notification, because a click on it would do nothing after the game has ended.
         Clear();
         work.Wait(exitTimeout);
         bus.Dispose();

@@ -1,6 +1,9 @@
 namespace Hopreel.Phone;
 
-/// <summary>Shows short acts of the fair in place of ads. They are part of the game: nothing is downloaded, and players are not tracked.</summary>
+/// <summary>
+/// Shows acts in place of ads. Acts are short shows of the fair (the game's map). They are part of the game, so nothing is downloaded
+/// and players are not tracked.
+/// </summary>
 /// <param name="acts">Template names of the acts that the player can ask for.</param>
 /// <param name="interlude">Template name of the act that is shown without being asked for.</param>
 /// <param name="fails">Makes every request fail, to test how the game handles that.</param>

@@ -1,18 +1,21 @@
 namespace Hopreel.Phone;
 
 /// <summary>
-/// The store of the fair. Players pay with pocket money, which they get every day, not with real money. Otherwise it behaves like a phone's
-/// store. It saves the purse in a file of its own, so that no other saved game, account or new game can fill it again.
+/// The store of the fair (the game's map). Players pay with pocket money, which they get every day, not with real money. Otherwise the store
+/// behaves like that of a phone. The purse is saved in its own file, so that players cannot refill it with another saved game, another account
+/// or a new game.
 /// </summary>
 /// <param name="askPlayer">Asks the player to confirm a purchase. Gets the product, the note that the game has added, the purse and a callback.</param>
-/// <param name="today">Returns the beginning of the player's current day in seconds since 1970, or 0 if it is not known yet.</param>
+/// <param name="today">Returns the midnight with which the player's current day began, as Unix time. 0 if it is not known yet.</param>
 /// <param name="failure">Makes every purchase fail for this reason, to test how the game handles that. Usually null.</param>
 public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> askPlayer, PocketMoney pocketMoney, Func<int> today, StoreFailure? failure)
     : IStore
 {
-    /// <summary>Simulated delays in seconds: until the store responds, and until a payment is complete.</summary>
-    const float ResponseSeconds = .3f,
-        PaymentSeconds = .7f;
+    /// <summary>Simulated delay in seconds until the store responds.</summary>
+    const float ResponseSeconds = .3f;
+
+    /// <summary>Simulated delay in seconds until a payment is complete.</summary>
+    const float PaymentSeconds = .7f;
 
     const int SecondsInDay = 86400;
 
@@ -21,7 +24,7 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
 
     public event Action<StorePurchase>? Purchased;
 
-    // Prices have the same numbers in both currencies, as is usual for small amounts.
+    // Only the currency depends on the language. A price is the same number in dollars and in euros, which is usual for small amounts.
     static string Currency => Device.Current.Language is "de" or "es" or "fr" or "it" ? "EUR" : "USD";
 
     public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => App.After(ResponseSeconds, () =>
@@ -30,7 +33,7 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
             StoreProduct[] sold = failure == StoreFailure.NoConnection ? [] : [.. payable.Select(product => product with { Currency = Currency })];
             foreach (var product in sold)
                 this.products[product.Id] = product;
-            // Also starts to count the days, so that pocket money adds up from the first start, not from the first visit to the shop.
+            // Called here too, so that pocket money adds up from the first start of the game, not from the first visit to the shop.
             UpdatePurse();
             answer(sold);
             foreach (var purchase in storage.Data.kept.ToArray())
@@ -74,7 +77,7 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
             storage.File.Save();
     }
 
-    // The purchase is saved before it is reported, so that a crash cannot lose it.
+    // Saves the purchase before reporting it, so that a crash cannot lose it.
     void Pay(decimal price, StorePurchase purchase)
     {
         storage.Data.purse -= price;
@@ -91,8 +94,8 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
             days = data.day == 0 ? 0 : (now - data.day) / SecondsInDay;
         if (days > 0)
             data.purse = Math.Max(data.purse, Math.Min(pocketMoney.most, data.purse + days * pocketMoney.aDay));
-        // If the player has travelled west, it may be yesterday again: the saved day stays, so that today is not paid twice. If the saved day is
-        // further ahead, it came from a wrong clock and is replaced.
+        // Keeps a saved day that is one day ahead, so that no day is paid twice: after a journey to the west, it can be yesterday again.
+        // Replaces a saved day that is further ahead, because it came from a wrong clock.
         if (now > 0 && (data.day == 0 || days is > 0 or < -1))
         {
             data.day = now;
@@ -127,7 +130,7 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
 
         public decimal purse;
 
-        /// <summary>The last day for which pocket money was paid, in seconds since 1970. 0: no day is known yet.</summary>
+        /// <summary>Midnight of the last day for which pocket money was paid, as Unix time. 0 if no day is known yet.</summary>
         public int day;
     }
 }

@@ -4,12 +4,14 @@ using System.Text;
 namespace Hopreel.Phone;
 
 /// <summary>
-/// Takes the place of a social network. The player's id and token are derived from their name and magic word (a password), so the same two
-/// identify them on every computer, and no list of accounts is needed.
+/// The game's own accounts, which take the place of a social network. The player's id and token are derived from their name and magic word
+/// (a password). So the same name and magic word identify the player on every computer, and no list of accounts is needed.
 /// </summary>
 sealed class GuestBook : ISocialNetwork
 {
-    /// <summary>Iterations of the key derivation (PBKDF2). It takes about half a second, which is too slow for guessing magic words.</summary>
+    /// <summary>
+    /// Iterations of the key derivation (PBKDF2). Each attempt to guess a magic word takes about half a second, which is too slow for an attacker.
+    /// </summary>
     const int Iterations = 600_000;
 
     const int IdSize = 8,
@@ -22,7 +24,7 @@ sealed class GuestBook : ISocialNetwork
     public SocialUser? User =>
         ProtectedStore.Get(IdKey) is { } id && ProtectedStore.Get(TokenKey) is { } token ? new(id, token, ProtectedStore.Get(NameKey) ?? "") : null;
 
-    /// <summary>Always empty: the guest book has no friendships.</summary>
+    /// <summary>Always empty, because players cannot make friends in the guest book.</summary>
     public IReadOnlyList<string> Friends => [];
 
     public void FindAccount(string name, string magicWord, Action<SocialUser> whenDone) =>
@@ -51,6 +53,6 @@ sealed class GuestBook : ISocialNetwork
             ProtectedStore.Delete(key);
     }
 
-    // Ignores case, surrounding spaces and Unicode variants, as players do not remember them.
+    // Removes differences in case, surrounding spaces and Unicode variants, because players do not remember them.
     static string Normalise(string text) => text.Trim().Normalize(NormalizationForm.FormKC).ToUpperInvariant();
 }

@@ -6,7 +6,7 @@ public interface ISocialNetwork
     /// <summary>The player's account. Null if they have not signed in.</summary>
     SocialUser? User { get; }
 
-    /// <summary>The ids of the player's friends, as far as the network tells them.</summary>
+    /// <summary>The ids of those friends of the player that the network reveals to the game.</summary>
     IReadOnlyList<string> Friends { get; }
 
     /// <summary>Finds the account with this name and magic word (password). Does not sign the player in.</summary>

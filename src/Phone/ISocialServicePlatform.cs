@@ -8,12 +8,12 @@ public interface ISocialServicePlatform
 
     void ReportScore(long score, string board);
 
-    /// <param name="callback">Called with whether the report has arrived.</param>
+    /// <param name="callback">Called with true if the report has arrived, or false if sending it has failed.</param>
     void ReportProgress(AchievementKeys achievement, Action<bool> callback);
 }
 
 /// <summary>The ids of one achievement.</summary>
-/// <param name="Uid">Its id in the game.</param>
-/// <param name="GplayId">Its id on Android.</param>
-/// <param name="IosId">Its id on iOS.</param>
+/// <param name="Uid">The achievement's id in the game.</param>
+/// <param name="GplayId">The achievement's id on Android.</param>
+/// <param name="IosId">The achievement's id on iOS.</param>
 public sealed record AchievementKeys(string Uid, string GplayId, string IosId);

@@ -1,21 +1,21 @@
 namespace Hopreel.Phone;
 
-/// <summary>A phone's store. It responds later, and a callback may be called once, twice or never.</summary>
+/// <summary>A phone's store. Its methods return before the store responds. The store may call a callback once, twice or never.</summary>
 public interface IStore
 {
     /// <summary>
-    /// Raised when a purchase is paid. Until the game calls <see cref="Confirm"/>, the store raises it again after each <see cref="Connect"/>.
-    /// For products that the player owns for good, it does so forever.
+    /// Raised when a purchase is paid, and again after each <see cref="Connect"/> until the game calls <see cref="Confirm"/>.
+    /// Purchases of products that the player owns for good are reported after every <see cref="Connect"/>, even if they are confirmed.
     /// </summary>
     event Action<StorePurchase>? Purchased;
 
     /// <summary>
-    /// Whether the store itself delivers a purchase again to any of the player's saved games that lacks it. If not, the game has to carry
-    /// purchases over when it switches to another saved game.
+    /// Whether the store reports earlier purchases again when the player switches to a saved game that does not contain them yet.
+    /// If not, the game itself must add these purchases to the other saved game.
     /// </summary>
     bool RestoresPurchases => false;
 
-    /// <summary>Asks which products are sold. Each answer contains those that are, at the price for this player.</summary>
+    /// <summary>Asks the store which products it sells. The answer contains only the products that are sold, with the prices for this player.</summary>
     /// <param name="products">The products with the game's own prices in dollars.</param>
     void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer);
 
@@ -29,7 +29,7 @@ public interface IStore
     /// </summary>
     bool CanPay(decimal price, int days = 0) => true;
 
-    /// <summary>Tells the store that the player has received a purchase for good.</summary>
+    /// <summary>Tells the store that a purchase has been delivered to the player and saved.</summary>
     void Confirm(string transaction);
 }
 

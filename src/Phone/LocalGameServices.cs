@@ -1,8 +1,8 @@
 namespace Hopreel.Phone;
 
 /// <summary>
-/// Takes the place of a phone's game service, which a desktop computer does not have. The game itself shows and saves what the player has
-/// achieved, so every report counts as delivered.
+/// Takes the place of a phone's game service, which a desktop computer does not have. The game itself shows and saves the
+/// player's achievements, so every report counts as delivered.
 /// </summary>
 sealed class LocalGameServices : ISocialServicePlatform
 {

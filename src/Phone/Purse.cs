@@ -2,7 +2,7 @@ namespace Hopreel.Phone;
 
 /// <summary>The player's pocket money at one moment.</summary>
 /// <param name="Balance">The amount that the player can spend now.</param>
-/// <param name="PocketMoney">The rules by which more is added.</param>
+/// <param name="PocketMoney">How much pocket money the player gets every day, and the largest amount that the purse can hold.</param>
 public sealed record Purse(decimal Balance, PocketMoney PocketMoney)
 {
     /// <summary>Returns the number of days until the player can pay this price. 0: now; int.MaxValue: never.</summary>

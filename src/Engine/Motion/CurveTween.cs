@@ -3,7 +3,10 @@ namespace Hopreel.Engine.Motion;
 /// <summary>Moves an object along a Bézier curve in world units, starting from its position when the tween begins.</summary>
 sealed class CurveTween(SceneObject target, float seconds, Vector2[] places, bool faceDirection) : Tween(target, seconds)
 {
-    /// <summary>The direction of flight is measured from this far behind the object to this far ahead of it, as a share of the curve.</summary>
+    /// <summary>
+    /// Distance from the object to two points on the curve, one behind and one ahead of the object. The line between these points gives
+    /// the direction of flight. As a share of the whole curve.
+    /// </summary>
     const float Ahead = .01f;
 
     readonly Vector2[] curve = [default, .. places];

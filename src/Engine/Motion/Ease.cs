@@ -39,7 +39,7 @@ public class Ease(Func<float, float> curve)
         InBounce = Reversed(OutBounce),
         InOutBounce = InThenOut(InBounce);
 
-    /// <summary>The default for tweens.</summary>
+    /// <summary>The easing of tweens that do not set another one.</summary>
     public static readonly Ease Default = OutQuad;
 
     public float At(float time) => curve(time);

@@ -7,7 +7,7 @@ sealed class ParticleBatch : IDisposable
 {
     readonly SKPaint paint = new() { IsAntialias = true };
 
-    // DrawAtlas always draws whole arrays, so there is a set of arrays for every size (8, 16, 32...). Reusing them avoids allocations.
+    // One set of arrays for each capacity (8, 16, 32...), because DrawAtlas always draws whole arrays. The sets are reused, which avoids allocations.
     readonly (SKRect[] Parts, SKRotationScaleMatrix[] Places, SKColor[] Colours)[] sizes = new (SKRect[], SKRotationScaleMatrix[], SKColor[])[20];
     SKImage image = null!;
     int size,

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Motion;
 
-/// <summary>The shape around their source in which particles start. A ring is the edge of a circle.</summary>
+/// <summary>The shape in which particles start around their source. A ring is the edge of a circle.</summary>
 public enum ParticleShape
 {
     Point,
@@ -15,7 +15,7 @@ public enum ParticleShape
 /// <summary>
 /// Settings of a particle effect. From each range (Min, Max), every particle gets a random value. Lengths are in canvas units.
 /// </summary>
-/// <param name="Pictures">Each particle shows a random one of them.</param>
+/// <param name="Pictures">Names of pictures. Each particle shows one of them, chosen at random.</param>
 public sealed record ParticleStyle(params string[] Pictures)
 {
     static readonly Ease whole = new(_ => 1),
@@ -35,7 +35,7 @@ public sealed record ParticleStyle(params string[] Pictures)
 
     public ParticleShape Shape { get; init; }
 
-    /// <summary>Width and height of the shape.</summary>
+    /// <summary>Width and height of the <see cref="Shape"/>.</summary>
     public Vector2 Area { get; init; }
 
     public (float Min, float Max) Speed { get; init; }
@@ -43,7 +43,7 @@ public sealed record ParticleStyle(params string[] Pictures)
     /// <summary>Direction of flight in degrees: 0 is to the right, 90 up. Null: away from the middle of the shape.</summary>
     public float? Direction { get; init; }
 
-    /// <summary>Angle in degrees over which the directions are spread, half of it to each side.</summary>
+    /// <summary>Angle in degrees over which the directions of flight are spread: half of it to each side of <see cref="Direction"/>.</summary>
     public float Spread { get; init; }
 
     /// <summary>Downward acceleration in units per second squared. Below 0, particles rise.</summary>
@@ -52,7 +52,7 @@ public sealed record ParticleStyle(params string[] Pictures)
     /// <summary>Air resistance. 0: none. 5: a particle loses nine tenths of its speed within half a second.</summary>
     public float Drag { get; init; }
 
-    /// <summary>How far particles sway to the left and right as they fly.</summary>
+    /// <summary>How far particles sway to the left and right while they fly.</summary>
     public float Sway { get; init; }
 
     /// <summary>Length of the picture's longer side.</summary>
@@ -64,7 +64,7 @@ public sealed record ParticleStyle(params string[] Pictures)
     /// <summary>Opacity (0 to 1) over a particle's life, from its start (0) to its end (1).</summary>
     public Ease Opacity { get; init; } = fading;
 
-    /// <summary>Each particle is tinted with a random one of these.</summary>
+    /// <summary>The possible tints. Each particle gets one of them, chosen at random.</summary>
     public SKColor[] Colours { get; init; } = [SKColors.White];
 
     /// <summary>The tint of every particle at the end of its life. Null: the tint does not change.</summary>
@@ -85,6 +85,9 @@ public sealed record ParticleStyle(params string[] Pictures)
     /// <summary>Whether particles brighten what is behind them (additive blending).</summary>
     public bool Glow { get; init; }
 
-    /// <summary>Whether emitted particles stay in place when their source moves, and remain until they have faded when it is destroyed.</summary>
+    /// <summary>
+    /// Whether emitted particles are independent of their source. They then stay in place when the source moves, and fade normally when
+    /// the source is destroyed.
+    /// </summary>
     public bool InWorldSpace { get; init; }
 }

@@ -66,7 +66,7 @@ public sealed class Particles : SceneObject
 
     protected override void OnDestroy()
     {
-        // Particles that stay in place outlive their source: a new object takes them over until they have faded.
+        // Particles in world space remain after their source is destroyed, so a new object is created that shows them until they have faded.
         if (style.InWorldSpace && count > 0 && App.Root.IsInScene)
             App.Root.Add(
                 new Particles(style, Name, flying)
@@ -142,13 +142,13 @@ public sealed class Particles : SceneObject
             particle.Velocity *= slowing;
             particle.Position += particle.Velocity * delta;
             particle.Angle = style.FacesDirection ? Degrees(particle.Velocity) : particle.Angle + particle.Spin * delta;
-            // Keeps the drawing order: otherwise overlapping particles would visibly change places.
+            // Closes gaps without changing the order of the particles, because overlapping ones would otherwise visibly change places.
             flying[left++] = particle;
         }
         count = left;
     }
 
-    // Spreads the new particles over the distance that the source has moved since the last frame, so that it leaves an even trail.
+    // Spreads the new particles over the distance that the source has moved since the last frame, so that they form an even trail.
     void Emit(float delta)
     {
         var here = style.InWorldSpace ? ToCanvas(Vector2.Zero) : Vector2.Zero;
@@ -164,7 +164,7 @@ public sealed class Particles : SceneObject
     }
 
     /// <param name="place">Position of the source.</param>
-    /// <param name="turn">Where the particle starts around its source or along its line, 0 to 1.</param>
+    /// <param name="turn">Where the particle starts: its position around the source, or along the line if the shape is one. 0 to 1.</param>
     void Add(Vector2 place, float turn)
     {
         if (count == flying.Length)

@@ -22,7 +22,7 @@ public sealed class Sequence : Tween
     /// <summary>Adds a tween that starts after everything added so far.</summary>
     public Sequence Append(Tween tween) => Insert(length, tween);
 
-    /// <summary>Adds a tween that starts together with the tween added last, or right after a wait added since.</summary>
+    /// <summary>Adds a tween that starts together with the tween added before it, or at the end of a wait that was added in between.</summary>
     public Sequence Join(Tween tween) => Insert(last, tween);
 
     public Sequence Insert(float at, Tween tween)
@@ -40,7 +40,9 @@ public sealed class Sequence : Tween
 
     public Sequence Call(Action call) => Call(length, call);
 
-    /// <summary>Adds a callback at a time in seconds. It is called each time that the sequence passes this time forwards, so again in every loop.</summary>
+    /// <summary>
+    /// Adds a callback at a time in seconds since the start of the sequence. The callback is called in every loop, except in loops that run backwards.
+    /// </summary>
     public Sequence Call(float at, Action call) => Add(new(at, at, null, call));
 
     internal override void Kill(Component changed, string? name, bool complete)
@@ -81,7 +83,7 @@ public sealed class Sequence : Tween
     void GoOn(float now)
     {
         float before = shown;
-        // A callback may end the sequence or add entries to it.
+        // Checks the number of entries and IsDone in every step, because a callback may add entries or end the sequence.
         for (int i = 0; i < entries.Count && !IsDone; i++)
         {
             var (start, end, tween, call) = entries[i];

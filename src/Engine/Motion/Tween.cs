@@ -36,7 +36,7 @@ public abstract class Tween : IPending
     /// <summary>Whether the tween has ended or was killed, or its target was destroyed.</summary>
     public bool IsDone { get; private set; }
 
-    /// <summary>Whether the schedule can drop the tween: it is done, or a sequence plays it.</summary>
+    /// <summary>Whether the tween schedule no longer updates the tween, because it is done or because a sequence updates it.</summary>
     internal bool CanBeRemoved => IsDone || isInSequence;
 
     /// <summary>Length of one loop in seconds.</summary>
@@ -129,8 +129,8 @@ public abstract class Tween : IPending
     }
 
     /// <summary>
-    /// Called when a sequence takes over the tween. An endless tween plays only once there (back and forth, if it does that):
-    /// otherwise the sequence could never go on.
+    /// Called when a sequence takes over the tween. Makes an endless tween play only once (or back and forth once), because the
+    /// sequence would otherwise never get past it.
     /// </summary>
     internal void JoinSequence()
     {
@@ -139,7 +139,7 @@ public abstract class Tween : IPending
             loops = backAndForth ? 2 : 1;
     }
 
-    /// <summary>Lets the tween complete once more, in the next loop of its sequence.</summary>
+    /// <summary>Marks the tween as not done, so that it can complete again in the next loop of its sequence.</summary>
     internal void Renew() => IsDone = false;
 
     /// <summary>Applies the state at a time in seconds since the start, delay included. Changes nothing before the delay has passed.</summary>
@@ -163,7 +163,7 @@ public abstract class Tween : IPending
                     ? 0
                     : 1
                 : (float)Math.Clamp(since / length - loop, 0, 1);
-        // A rounding error must not leave the value just short of its end.
+        // Rounds up a share close to 1, because a rounding error would otherwise leave the value just short of its end.
         if (part > .9999f)
             part = 1;
         if (loop > before)

@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Motion;
 
 /// <summary>
-/// All running tweens of an app. They are updated before its routines: a routine that waits for as long as a tween takes
-/// continues after the tween has ended.
+/// All running tweens of an app. They are updated before the app's routines (coroutines), so that a routine that waits for as long
+/// as a tween takes continues after the tween has ended.
 /// </summary>
 sealed class TweenSchedule
 {
@@ -23,7 +23,7 @@ sealed class TweenSchedule
 
     public void Kill(Component target, string? id, bool complete)
     {
-        // Completing a tween may start new ones; those are left alone.
+        // Leaves out tweens that are added during this loop by the callbacks of completed tweens.
         for (int i = 0, count = playing.Count; i < count; i++)
             playing[i].Kill(target, id, complete);
     }

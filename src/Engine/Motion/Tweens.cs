@@ -25,9 +25,10 @@ public static class Tweens
         Of(target, seconds, () => target.WorldPosition.Y, value => target.WorldPosition = target.WorldPosition with { Y = value }, y);
 
     /// <summary>
-    /// Moves the target along a Bézier curve from its position to the last of the places, which are in world units; the others are
-    /// control points. With a single control point, the target flies as if thrown.
+    /// Moves the target along a Bézier curve from its position to the last of the places. The places before it are the control points
+    /// of the curve. With a single control point, the target flies as if thrown.
     /// </summary>
+    /// <param name="places">In world units.</param>
     /// <param name="faceDirection">Whether the target is rotated so that its right side points in the direction of flight.</param>
     public static Tween CurveTo(this SceneObject target, Vector2[] places, float seconds, bool faceDirection = false) =>
         new CurveTween(target, seconds, places, faceDirection).Ease(Ease.Linear);

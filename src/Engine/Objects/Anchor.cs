@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Objects;
 
 /// <summary>
-/// The part of its parent that an object is positioned against: a point, or an area that it stretches with.
-/// Given as shares of the parent's size: (0, 0) is the lower left corner, (1, 1) the upper right.
+/// The part of the parent that an object is positioned against. If it is an area and not a point, the object stretches with that area.
+/// Both corners are given as shares of the parent's size: (0, 0) is the lower left corner of the parent, (1, 1) the upper right.
 /// </summary>
 public readonly record struct Anchor(Vector2 Min, Vector2 Max)
 {

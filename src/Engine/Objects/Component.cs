@@ -37,7 +37,7 @@ public abstract class Component
 
     protected virtual void OnDestroy() { }
 
-    /// <summary>Starts a routine and runs it up to its first wait. The routine ends when this component stops running.</summary>
+    /// <summary>Starts a routine (coroutine) and runs it up to its first wait. The routine ends when this component stops running.</summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
         var routine = new Routine(this, steps);
@@ -102,7 +102,8 @@ public abstract class Component
 
     internal void StartAndUpdate()
     {
-        // A component that is disabled and enabled again during an update is reached twice, as enabling adds it to the end of the list.
+        // Skips a component that was already updated in this frame. A component is reached twice if it is disabled and enabled again
+        // during the update, because enabling adds it to the end of the list.
         if (lastUpdateFrame == App.Clock.Frame)
             return;
         lastUpdateFrame = App.Clock.Frame;

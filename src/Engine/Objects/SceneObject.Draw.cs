@@ -11,12 +11,12 @@ public partial class SceneObject
     /// <summary>Clips the children to the object's rectangle, with this corner radius. Null: no clipping.</summary>
     public float? ClipRadius { get; set; }
 
-    /// <summary>Whether to skip children that are out of view, as in a long list. Children must not reach far beyond their rectangles.</summary>
+    /// <summary>Whether to draw only the children that are in view. Saves time in a long list. Children must not draw far outside their rectangles.</summary>
     public bool CullsChildren { get; set; }
 
     /// <summary>
-    /// Whether the object, with everything in it, moves in steps of a quarter pixel if there is no graphics card. The eye cannot tell,
-    /// and between two steps the finished picture is copied instead of drawn again. For large things that sway or tremble.
+    /// Whether the object moves in steps of a quarter pixel if there is no graphics card. This saves time, because between two steps the pixels
+    /// of the last frame are copied instead of drawn again. The steps are too small to be seen. For large objects that sway or tremble.
     /// </summary>
     public bool SnapsToQuarterPixels { get; init; }
 

@@ -27,7 +27,7 @@ public partial class SceneObject
         set
         {
             anchor = value;
-            // For a stretched side, the size is the difference from the parent's. Start with 0, which fills the parent exactly.
+            // Sets the size of a stretched side to 0. It is then the difference from the parent's size, so the object fills the parent exactly.
             if (value.Min.X != value.Max.X)
                 width = 0;
             if (value.Min.Y != value.Max.Y)
@@ -43,21 +43,27 @@ public partial class SceneObject
     /// </summary>
     public Vector2 Pivot { get; set; } = new(.5f, .5f);
 
-    /// <summary>The object's width. With an anchor that stretches, the difference from the anchored part of the parent: negative for a margin.</summary>
+    /// <summary>
+    /// The object's width. If the anchor stretches the object horizontally, this is the difference from the width of the anchored part of the parent.
+    /// A negative value then leaves a margin.
+    /// </summary>
     public float Width
     {
         get => width;
         set => Resize(ref width, value);
     }
 
-    /// <inheritdoc cref="Width"/>
+    /// <summary>
+    /// The object's height. If the anchor stretches the object vertically, this is the difference from the height of the anchored part of the parent.
+    /// A negative value then leaves a margin.
+    /// </summary>
     public float Height
     {
         get => height;
         set => Resize(ref height, value);
     }
 
-    /// <summary>The resulting size, including what is stretched with the parent. Setting it sets <see cref="Width"/> and <see cref="Height"/>.</summary>
+    /// <summary>The object's actual width and height, also if its anchor stretches it. The setter sets <see cref="Width"/> and <see cref="Height"/>.</summary>
     public Vector2 Size
     {
         get
@@ -131,14 +137,14 @@ public partial class SceneObject
         return new(ScaleX == 0 ? 0 : point.X / ScaleX, ScaleY == 0 ? 0 : point.Y / ScaleY);
     }
 
-    /// <summary>Whether a canvas point lies within the rectangle.</summary>
+    /// <summary>Whether a canvas point lies within the object's rectangle.</summary>
     public virtual bool Contains(Vector2 canvasPoint)
     {
         var point = FromCanvas(canvasPoint);
         return Bounds.Contains(point.X, -point.Y);
     }
 
-    /// <summary>Makes the nearest layout above, or this object if it is a layout, arrange its children again before the next drawing.</summary>
+    /// <summary>If this object arranges its content, as layouts and labels do, makes it do so again before the next drawing.</summary>
     public virtual void RequestLayout() { }
 
     (Vector2 Scale, float Rotation) WorldScaleAndRotation
@@ -178,7 +184,7 @@ public partial class SceneObject
         Parent?.RequestLayout();
     }
 
-    // Objects that stretch with this one, at any depth, have a new size too.
+    // Requests new layouts for all objects below that stretch with this one, because their sizes have changed too.
     void RequestStretchedLayouts()
     {
         for (int i = 0; i < children.Count; i++)

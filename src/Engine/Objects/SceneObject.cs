@@ -54,7 +54,7 @@ public partial class SceneObject : Component
         }
     }
 
-    /// <summary>The object's own switch. <see cref="IsActiveInTree"/> also depends on the objects above it.</summary>
+    /// <summary>Whether the object itself is switched on. <see cref="IsActiveInTree"/> also depends on the objects above it.</summary>
     public bool Active
     {
         get => activeSelf;
@@ -129,8 +129,8 @@ public partial class SceneObject : Component
         child.RefreshActivity();
     }
 
-    /// <summary>Moves the object to another parent, or to the root, where it is drawn above everything, if that is null.</summary>
-    /// <param name="keepWorldPosition">Whether to keep its place on the screen instead of its position relative to the parent.</param>
+    /// <summary>Moves the object to another parent. Null moves it to the root, where it is drawn in front of everything else.</summary>
+    /// <param name="keepWorldPosition">Whether the object keeps its place on the screen. If not, it keeps its position relative to the parent.</param>
     public void SetParent(SceneObject? parent, bool keepWorldPosition = false)
     {
         parent ??= App.Root;
@@ -201,7 +201,7 @@ public partial class SceneObject : Component
 
     void EnterScene()
     {
-        // The OnCreate of another component may have destroyed this object a moment ago.
+        // The object may already be destroyed, because another component's OnCreate can destroy it.
         if (IsInScene || IsDestroyed)
             return;
         IsInScene = true;

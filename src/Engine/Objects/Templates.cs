@@ -11,7 +11,7 @@ public sealed class Templates
 
     public bool Has(string name) => builders.ContainsKey(name);
 
-    /// <summary>Returns a new object without a parent. If the name is unknown or building fails, logs the reason and returns null.</summary>
+    /// <summary>Builds an object and returns it without a parent. If the name is unknown or building fails, logs the reason and returns null.</summary>
     public SceneObject? Build(string name)
     {
         if (!builders.TryGetValue(name, out var build))

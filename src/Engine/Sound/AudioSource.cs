@@ -1,23 +1,27 @@
 namespace Hopreel.Engine.Sound;
 
 /// <summary>
-/// Plays sounds: one main clip, which can be paused and looped, and any number of overlapping one-shots beside it.
+/// Plays sounds: one main clip, which can be paused and looped, and at the same time several one-shots, which are clips that play once.
 /// </summary>
 public sealed class AudioSource(Mixer mixer)
 {
     const int MaxOneShots = 24;
 
-    /// <summary>Factor for the volume while <see cref="DuckedBy"/> plays, and the seconds that a change from 1 to 0 or back would take.</summary>
-    const float DuckedVolume = .45f,
-        SecondsDown = .25f,
-        SecondsUp = 1.5f;
+    /// <summary>Factor for the volume while <see cref="DuckedBy"/> plays.</summary>
+    const float DuckedVolume = .45f;
+
+    /// <summary>How fast the volume falls when <see cref="DuckedBy"/> starts: the seconds that a change from 1 to 0 would take.</summary>
+    const float SecondsDown = .25f;
+
+    /// <summary>How fast the volume rises when <see cref="DuckedBy"/> ends: the seconds that a change from 0 to 1 would take.</summary>
+    const float SecondsUp = 1.5f;
 
     readonly List<Voice> shots = new(MaxOneShots + 1);
     Voice? main;
     float ducking = 1;
     bool enabled = true;
 
-    /// <summary>The clip that <see cref="Play"/> plays. A change takes effect with the next call of it.</summary>
+    /// <summary>The main clip. A change takes effect with the next call of <see cref="Play"/>.</summary>
     public Clip? Clip { get; set; }
 
     public bool Loop { get; set; }
@@ -28,13 +32,13 @@ public sealed class AudioSource(Mixer mixer)
     /// <summary>0 is silent, 1 as loud as the clip; higher values are allowed. Changes are smoothed.</summary>
     public float Volume { get; set; } = 1;
 
-    /// <summary>While this other source plays its clip, this one is turned down.</summary>
+    /// <summary>Another source. While that source plays its main clip, this one is turned down. Null: this source always keeps its volume.</summary>
     public AudioSource? DuckedBy { get; init; }
 
     /// <summary>Whether the source is silent. Its clips continue meanwhile.</summary>
     public bool Muted { get; set; }
 
-    /// <summary>Switching a source off ends everything that it plays. Until it is switched on, it plays nothing new.</summary>
+    /// <summary>Whether the source can play. Setting this to false ends everything that the source is playing.</summary>
     public bool Enabled
     {
         get => enabled;
@@ -101,7 +105,8 @@ public sealed class AudioSource(Mixer mixer)
             return;
         lock (mixer.Gate)
         {
-            // If ten coins land together, the same clip ten times would only be ten times as loud. So it plays once, at the highest of their volumes.
+            // Does not start a clip again that has only just begun, because ten coins that land together would then be ten times as loud.
+            // The clip plays once, at the highest of the requested volumes.
             foreach (var shot in shots)
             {
                 if (shot.Clip != clip || shot.Ending || !shot.HasJustBegun)
@@ -109,7 +114,7 @@ public sealed class AudioSource(Mixer mixer)
                 shot.Scale = Math.Max(shot.Scale, volumeScale);
                 return;
             }
-            // Too many sounds: ends the one with the least time left, which is missed least.
+            // If there are too many one-shots, ends the one with the least time left, because it is missed least.
             if (shots.Count >= MaxOneShots)
                 shots.MinBy(shot => shot.Ending ? double.MaxValue : shot.SecondsLeft)!.Ending = true;
             shots.Add(new Voice(clip, volumeScale, rate));
@@ -151,7 +156,7 @@ public sealed class AudioSource(Mixer mixer)
         return main != null || shots.Count > 0;
     }
 
-    // The clip fades out as one of the one-shots, so that the next clip can start at once.
+    // Moves the main clip to the one-shots, where it fades out, so that the next main clip can start at once.
     void FadeOutClip()
     {
         if (main == null)

@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Sound;
 
 /// <summary>
-/// A sound with a name. It can be played at once: its samples are made on a worker thread when it is first played,
-/// or earlier by <see cref="Preload"/>. A clip may have several takes (variants), which are played in turn.
+/// A sound with a name. Its samples are made on a worker thread when the clip is first played, or earlier by <see cref="Preload"/>,
+/// so playing a clip never blocks the game. A clip may have several takes (variants), which are played in turn.
 /// </summary>
 public sealed class Clip : IThreadPoolWorkItem
 {
@@ -30,7 +30,7 @@ public sealed class Clip : IThreadPoolWorkItem
 
     public Manner Manner => properties.Value.Manner;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Length of a take in seconds.</summary>
     public float Length => Frames / (float)SampleRate;
 
     /// <summary>The samples of all takes, with left and right alternating. Blocks until they are made.</summary>
@@ -41,7 +41,7 @@ public sealed class Clip : IThreadPoolWorkItem
     /// <summary>Returns the number of the take to play next.</summary>
     internal int NextTake() => takesPlayed++;
 
-    /// <summary>Gets the samples of a take. If they are not made yet, starts that and returns false.</summary>
+    /// <summary>Gets the samples of a take. If the samples do not exist yet, starts to make them and returns false.</summary>
     internal bool TryGetTake(int number, out ReadOnlySpan<short> take)
     {
         take = default;
@@ -57,7 +57,7 @@ public sealed class Clip : IThreadPoolWorkItem
         return true;
     }
 
-    /// <summary>Makes the samples on a worker thread, unless that has been started before.</summary>
+    /// <summary>Starts to make the samples on a worker thread. Only the first call has an effect.</summary>
     public void Preload()
     {
         if (Interlocked.Exchange(ref isRequested, 1) == 0)

@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Sound;
 
 /// <summary>
-/// Turns the volume down at loud moments, so smoothly that the sound is neither clipped nor distorted. To do so in time, it looks
-/// one block ahead: its output is delayed by one block.
+/// Turns the volume down at loud moments, so smoothly that the sound is neither clipped nor distorted. The output is delayed by one
+/// block, because the limiter must know the next block to turn the volume down in time.
 /// </summary>
 sealed class Limiter
 {

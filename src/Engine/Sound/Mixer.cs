@@ -20,7 +20,7 @@ public sealed class Mixer
     /// <summary>The overall volume; 1 is normal.</summary>
     public float Volume { get; set; } = 1;
 
-    /// <summary>Whether all sources are stopped and silent, as while the program is minimised.</summary>
+    /// <summary>Whether all sources are stopped and silent, for example while the program is minimised.</summary>
     public bool Paused { get; set; }
 
     /// <summary>Must be called in every frame. Without a device, it moves all sources forward by this time; with one, it does nothing.</summary>

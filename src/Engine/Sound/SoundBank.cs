@@ -147,7 +147,7 @@ public sealed class SoundBank
     }
 
     /// <summary>The content of a sound's files, ready to be rendered.</summary>
-    /// <param name="Takes">All of the same length.</param>
+    /// <param name="Takes">The variants of the sound. All have the same length.</param>
     /// <param name="Hash">Identifies the files and the build of the engine.</param>
     sealed record Written(Piece[] Takes, byte[] Hash)
     {

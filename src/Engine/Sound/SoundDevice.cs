@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Hopreel.Engine.Sound;
 
-/// <summary>The computer's sound output, which plays the mix of a mixer. Without one, the program continues in silence.</summary>
+/// <summary>The computer's sound output, which plays the mix of a mixer. If there is no sound output, the program continues in silence.</summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
     const int ChunkFrames = Limiter.BlockFrames * 4;

@@ -2,10 +2,10 @@ namespace Hopreel.Engine.Sound;
 
 /// <summary>One clip that is being played, and its position.</summary>
 /// <param name="rate">Playing speed, which also changes the pitch: 2 is an octave higher.</param>
-/// <param name="fade">Seconds over which it fades out when it is stopped or paused, and fades in when it continues.</param>
+/// <param name="fade">Seconds over which the clip fades out when it is stopped or paused, and fades in when it continues.</param>
 sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
 {
-    // Frames that a change of volume from silence to full takes at least. Faster changes would be heard as clicks.
+    // The shortest time in frames for a change from silence to full volume. Faster changes would be heard as clicks.
     const float GlideFrames = 400;
 
     const float FullScale = 1 / 32768f;
@@ -13,9 +13,11 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
     readonly int take = clip.NextTake();
     double position;
 
-    // The volume at the end of the last block, -1 before the first one; and the progress of fading in or out (0 to 1).
-    float gain = -1,
-        presence = 1;
+    // The volume at the end of the last block. -1 before the first block.
+    float gain = -1;
+
+    // Factor for the volume while the clip fades in or out: 0 is silent, 1 is fully faded in.
+    float presence = 1;
 
     public Clip Clip => clip;
 
@@ -50,7 +52,7 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
         bool leaving = Paused || Ending;
         if (leaving && gain <= 0)
             return !Ending;
-        // While the clip's samples are being made, the voice waits. So it starts late, but from its beginning.
+        // Waits while the clip's samples are being made, so that the clip starts late but from its beginning.
         if (!clip.TryGetTake(take, out var samples))
             return true;
 

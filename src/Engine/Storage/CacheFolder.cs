@@ -5,15 +5,15 @@ namespace Hopreel.Engine.Storage;
 /// <summary>Writes and cleans up cached files, which can be made again at any time. Files that have not been used for 60 days are deleted.</summary>
 public static class CacheFolder
 {
-    /// <summary>Free disk space in bytes that the cache never uses: the player's saved game needs room too.</summary>
+    /// <summary>Disk space in bytes that the cache leaves free, because the player's saved game needs room too.</summary>
     const long MinFreeBytes = 100 << 20;
 
     static readonly TimeSpan MaxUnusedTime = TimeSpan.FromDays(60),
         MarkInterval = TimeSpan.FromDays(7);
 
     /// <summary>
-    /// Makes .NET compile the methods that the last run needed, ahead of time and on another thread, and record those of this run.
-    /// Must be called before anything else. .NET ignores and replaces a record that is damaged or belongs to another build.
+    /// Compiles the methods that the last run of the program needed, on another thread and before they are called. Records the methods
+    /// of this run for the next one. Must be called before anything else. .NET ignores and replaces a damaged or outdated record.
     /// </summary>
     public static void CompileAhead(string folder)
     {
@@ -23,7 +23,7 @@ public static class CacheFolder
 
     /// <summary>
     /// Writes a file completely or not at all, so several programs can share the folder. Does nothing if the disk is write-protected
-    /// or nearly full: then the file has to be made again at the next start.
+    /// or nearly full. The file then has to be made again at the next start.
     /// </summary>
     public static void Write(string file, Action<Stream> write, long minFreeBytes = MinFreeBytes)
     {
@@ -85,7 +85,7 @@ public static class CacheFolder
                 catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
             }
         }
-        // The disk fails, or another program has deleted the folder meanwhile. The next start deletes the rest.
+        // Stops if the disk fails or another program has deleted the folder. The next start deletes the remaining files.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 }

@@ -4,8 +4,8 @@ using System.Text;
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// Adds a checksum to a JSON object as its last member. Without it, a file with a single wrong character could still be read and would
-/// pass for intact. Other JSON readers ignore the member. When editing such a file by hand, remove it.
+/// Adds a checksum to a JSON object, as its last member. The checksum reveals a damaged file even if the file is still valid JSON.
+/// Other JSON readers ignore the checksum. Remove it if you edit such a file by hand.
 /// </summary>
 public static class Checksum
 {
@@ -19,7 +19,7 @@ public static class Checksum
         return [.. json[..^1], .. Start, .. Encoding.ASCII.GetBytes(sum), .. "\"}"u8];
     }
 
-    /// <summary>Removes the checksum. Throws if the content has changed since. An object without a checksum is returned as it is.</summary>
+    /// <summary>Removes the checksum. Throws if it does not match the content. Returns an object without a checksum as it is.</summary>
     public static string Remove(string json)
     {
         int end = json.LastIndexOf(Encoding.ASCII.GetString(Start), StringComparison.Ordinal);

@@ -4,11 +4,12 @@ namespace Hopreel.Engine.Storage;
 
 /// <summary>
 /// The content files of the program, such as art and texts, by their path in the content folder: "art/symbols/gold.svg".
-/// Files that are added later lie in layers above this folder, and the newest file of a path counts. Can be read from any thread.
+/// Files that are added later form layers above this folder. If a path exists in several layers, the newest file is used.
+/// Can be read from any thread.
 /// </summary>
 public sealed class ContentFiles(string folder)
 {
-    // The newest first. The array is never changed, only replaced, because other threads may be reading it.
+    // The newest layer comes first. The array is never changed, only replaced, because other threads may be reading it.
     volatile Layer[] layers = [];
 
     /// <summary>Raised when a file is added, removed or replaced, with its path without the extension.</summary>

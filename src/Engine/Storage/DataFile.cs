@@ -29,7 +29,7 @@ public sealed class DataFile
         App.Quitting += () => Flush();
     }
 
-    /// <summary>Raised when writing fails. Raised again only if it has succeeded in between.</summary>
+    /// <summary>Raised when writing fails. If further attempts fail too, the event is not raised again until one has succeeded.</summary>
     public event Action? WriteFailed;
 
     /// <inheritdoc cref="SafeFile.Read"/>
@@ -39,7 +39,7 @@ public sealed class DataFile
     /// <summary>Must be called after a change. The file is written before the next frame, or at once if there may be no next frame.</summary>
     public void Save()
     {
-        // A file that could not be read may be worth more than the new content, so it is not overwritten.
+        // Never overwrites a file that could not be read, because its content may be worth more than the new one.
         if (file.IsUnreadable)
             return;
         bool waited = isWritePending;

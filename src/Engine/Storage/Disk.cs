@@ -2,7 +2,7 @@ namespace Hopreel.Engine.Storage;
 
 /// <summary>
 /// The file operations that are used to store data. Tests derive from this class to simulate a full disk or a crash
-/// at any of them.
+/// during any of these operations.
 /// </summary>
 public class Disk
 {
@@ -27,7 +27,7 @@ public class Disk
         }
     }
 
-    /// <param name="time">The file's modification time. Left out if the file system refuses to set it.</param>
+    /// <param name="time">The file's new modification time. Ignored if the file system refuses to set it.</param>
     /// <param name="flush">Whether to wait until the content is on the disk itself. Slow, but safe against power loss.</param>
     public virtual void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
     {
@@ -58,7 +58,7 @@ public class Disk
         return new(path, options);
     }
 
-    /// <summary>Moves a file, replacing the one at the new path. There is a file at that path at any moment.</summary>
+    /// <summary>Moves a file and replaces the one at the new path in a single step, so that the new path is never without a file.</summary>
     public virtual void Move(string path, string newPath) => File.Move(path, newPath, overwrite: true);
 
     public virtual void Delete(string path) => File.Delete(path);

@@ -19,7 +19,7 @@ namespace Hopreel.Engine.Storage;
 /// </summary>
 public static partial class FieldJson
 {
-    /// <summary>JSON with more wrong values than this is taken for something else, and reading fails.</summary>
+    /// <summary>If more values than this are wrong, reading fails, because the JSON was probably written for another type.</summary>
     const int MaxWrongValues = 1000;
 
     static readonly JsonSerializerOptions compact = CreateOptions();
@@ -37,11 +37,11 @@ public static partial class FieldJson
     public static T Read<T>(ReadOnlySpan<byte> utf8) => JsonSerializer.Deserialize<T>(utf8, compact) ?? throw MissingValue(typeof(T));
 
     /// <summary>
-    /// Reads everything that has the right type. Each value that has not is left out, as if it were missing in the JSON.
-    /// Throws only if the text is not JSON at all, or JSON of something else.
+    /// Reads all values that have the right type. Values of a wrong type are skipped, as if they were missing in the JSON.
+    /// Throws only if the text is not JSON at all, or if it was written for another type.
     /// </summary>
-    /// <param name="reportSkipped">Called for each value that is left out, with a text such as <c>items[2].price: "ten"</c>.</param>
-    /// <param name="rejectUnknownFields">Whether fields that the type does not have count as mistakes too.</param>
+    /// <param name="reportSkipped">Called for each skipped value, with a text such as <c>items[2].price: "ten"</c>.</param>
+    /// <param name="rejectUnknownFields">Whether fields that the type does not have are reported too. They are skipped in any case.</param>
     public static T ReadWhatFits<T>(string json, Action<string> reportSkipped, bool rejectUnknownFields = false) =>
         (T)ReadWhatFits(json, typeof(T), reportSkipped, rejectUnknownFields);
 
@@ -83,7 +83,7 @@ public static partial class FieldJson
             IncludeFields = true,
             Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
             NumberHandling = JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.AllowNamedFloatingPointLiterals,
-            // Settings files are edited by hand.
+            // Allows trailing commas and comments, because settings files are edited by hand.
             AllowTrailingCommas = true,
             ReadCommentHandling = JsonCommentHandling.Skip,
             AllowOutOfOrderMetadataProperties = true,
@@ -149,7 +149,7 @@ public static partial class FieldJson
         return fields;
     }
 
-    // Removes the value at a path such as $.items[2].price from the tree. Returns the path and the value as text, or null if there is none.
+    // Removes the value at a path such as $.items[2].price from the tree. Returns the path and the value as text, or null if there is no such value.
     static string? RemoveValue(JsonNode tree, string path)
     {
         if (PathSteps().Matches(path).Select(step => step.Groups["name"].Value).ToArray() is not [.. var way, var last])

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Storage;
 
-/// <summary>A record to which other classes add fields. <see cref="FieldJson"/> stores these as if they were declared in the record.</summary>
+/// <summary>A record to which other classes add fields. <see cref="FieldJson"/> stores the added fields as if the record itself declared them.</summary>
 public interface IHasMoreFields
 {
     /// <summary>The names and types of the added fields. They are the same for all records of this class, and each type occurs once.</summary>

@@ -2,7 +2,7 @@ namespace Hopreel.Engine.Storage;
 
 /// <summary>
 /// A queue of text lines on the disk, read oldest first. A line survives a crash of the program as soon as it has been added.
-/// The lines are stored in pages, each in its own file. A page is deleted when all its lines are done with, so no file is ever rewritten.
+/// The lines are stored in pages, each in its own file. A page is deleted as a whole when its lines are no longer needed, so no file is ever rewritten.
 /// If the disk is full, new lines wait in memory.
 /// </summary>
 public sealed class Journal : IDisposable
@@ -40,7 +40,7 @@ public sealed class Journal : IDisposable
     }
 
     /// <summary>
-    /// Returns the lines of the oldest page, or null if there are none or they cannot be read now. The lines stay in the journal,
+    /// Returns the lines of the oldest page. Null if the journal is empty or the page cannot be read now. The lines stay in the journal,
     /// even after a restart, until <see cref="Remove"/> is called.
     /// </summary>
     public List<byte[]>? Read()
@@ -92,7 +92,7 @@ public sealed class Journal : IDisposable
             while (unwritten.TryPeek(out var next))
             {
                 open ??= Begin();
-                // If this fails, the next attempt writes to the same position, over what was written of the line.
+                // If this fails halfway, the next attempt starts at the same position and overwrites the incomplete line.
                 open.Write(next);
                 unwritten.Dequeue();
                 if (open.Position >= PageSize)
@@ -121,7 +121,7 @@ public sealed class Journal : IDisposable
     {
         var created = disk.Create(PathOf(lastPage + 1));
         pages.Enqueue(++lastPage);
-        // The lines have not been read for a very long time, so the oldest are dropped.
+        // Deletes the oldest page if there are too many. Its lines have not been read for a very long time.
         if (pages.Count > MaxPages)
             RemoveOldest();
         return created;

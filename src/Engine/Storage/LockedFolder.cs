@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// A data folder that is locked, so that only one program uses it: two would overwrite each other's data. A second start of the game
-/// signals the running one, which comes to the front.
+/// A data folder that is locked, because two programs that use it would overwrite each other's data. If the game is started a second time,
+/// it signals the running game, whose window then comes to the front.
 /// </summary>
 public sealed class LockedFolder : IDisposable
 {
@@ -13,12 +13,12 @@ public sealed class LockedFolder : IDisposable
 
     LockedFolder(string signalFile, FileStream? lockFile) => (this.signalFile, this.lockFile) = (signalFile, lockFile);
 
-    /// <summary>The disk for the program that has locked the folder. It refuses to write if another folder has appeared at the same path.</summary>
+    /// <summary>File operations for the program that has locked the folder. Writing fails if another disk was mounted over the folder after that.</summary>
     public Disk Disk => new OwnDisk(this);
 
     /// <summary>
-    /// Locks a folder. Returns null if another program has locked it, which is then signalled. If no file can be created in the folder,
-    /// there is nothing to protect: then this succeeds without a lock.
+    /// Locks a folder. If another program has locked the folder, signals that program and returns null. If no file can be created in the folder,
+    /// succeeds without a lock, because there is nothing to protect.
     /// </summary>
     public static LockedFolder? TryLock(string folder)
     {
@@ -36,7 +36,7 @@ public sealed class LockedFolder : IDisposable
             }
             catch (IOException e) when (IsLocked(e))
             {
-                // The other program may also be about to exit, so this keeps trying.
+                // Keeps trying to lock the folder, because the other program may be about to exit.
                 hasSignalled = hasSignalled || TryChange(() => File.Create(signalFile).Dispose());
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -47,13 +47,13 @@ public sealed class LockedFolder : IDisposable
         return null;
     }
 
-    /// <summary>Whether another start of the game has signalled since the last call. The call also tells the other one that it was noticed.</summary>
+    /// <summary>Whether the game was started a second time since the last call. Deletes the signal file, which tells the second game to exit.</summary>
     public bool WasStartedAgain() => File.Exists(signalFile) && TryChange(() => File.Delete(signalFile));
 
     public void Dispose() => lockFile?.Dispose();
 
-    // Whether the path now leads to another folder, because a disk was mounted there after the start. That folder has a lock file
-    // of its own from an earlier run, with another time.
+    // Whether another disk was mounted over the folder after the start. The path then leads to another lock file, which is left from an
+    // earlier run and has another modification time.
     bool IsReplaced()
     {
         try
@@ -70,12 +70,12 @@ public sealed class LockedFolder : IDisposable
 
     static FileStream OpenLockFile(string path)
     {
-        // On network drives, only files that are open for writing can be locked.
+        // Opens the file for writing, because a file that is open only for reading cannot be locked on a network drive.
         try
         {
             return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        // The game was once started by root here, so the lock file belongs to root and can only be read.
+        // If root has once started the game with this folder, the lock file belongs to root and can only be read.
         catch (UnauthorizedAccessException)
         {
             return new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
@@ -98,8 +98,8 @@ public sealed class LockedFolder : IDisposable
         }
     }
 
-    // Not LockedFolder itself: an app disposes its PerRun values, including Disk.Current, when it ends. That would release the lock
-    // while other values still have data to store.
+    // A separate class, because an app disposes its PerRun values, including Disk.Current, when it ends. If LockedFolder itself were
+    // the disk, this would release the lock while other values still have data to store.
     sealed class OwnDisk(LockedFolder folder) : Disk
     {
         public override FileStream Create(string path) =>

@@ -88,7 +88,7 @@ public static class ProtectedStore
             return FieldJson.Read<Dictionary<string, string>>(plain);
         }
 
-        // The file contains the key twice. If the halves differ, it is damaged; and after a power loss it may contain only zeroes.
+        // The file contains the key twice, so that damage is noticed: the halves then differ. After a power loss, the file may contain only zeroes.
         static byte[] ParseKey(byte[] content, Action<string> leaveOut)
         {
             var found = content[..KeySize];

@@ -21,7 +21,7 @@ public sealed class SafeFile(string path)
     /// <summary>Replaces the content. Returns the error if that fails; the old content then remains.</summary>
     public Exception? Write(byte[] content)
     {
-        // The newest file counts when reading, so the new time must be later than the old one even if the clock was set back.
+        // Makes the new file's time later than the old one's, even if the clock was set back, because reading starts with the newest file.
         var (now, before) = (DateTime.UtcNow, TimeOf(path));
         var version = new Version(content, now > before ? now : before.AddMilliseconds(1));
         var problem = Put(version, path, flush: false);
@@ -52,9 +52,9 @@ public sealed class SafeFile(string path)
         where T : class
     {
         var damaged = new List<string>();
-        // Nothing is changed until the newest intact content is found. It may be in a temporary file, if a crash came just before that was
-        // renamed. It may also be the backup: after a power loss, some file systems, such as btrfs, return to a state of half a minute ago,
-        // but keep what was flushed.
+        // Changes no file until the newest intact one is found. This may be a temporary file, if the program crashed just before renaming it.
+        // It may also be the backup, because after a power loss some file systems, such as btrfs, return to their state of half a minute ago
+        // but keep flushed files.
         Found<T>? found = null;
         foreach (string file in ((string[])[path + TemporarySuffix, path, backupPath + TemporarySuffix, backupPath]).OrderByDescending(TimeOf))
             if ((found = TryRead(file, parse, damaged)) != null)
@@ -63,7 +63,7 @@ public sealed class SafeFile(string path)
         if (IsUnreadable)
             return new(null, Loss.Unreadable);
 
-        // If the damaged file is as old as the content found, that is a backup of the same version, and nothing is lost.
+        // Changes are lost only if the damaged file is newer than the content found. With equal times, the content is a backup of the same version.
         bool isOlder = found != null && damaged.Contains(path) && TimeOf(path) > found.Version.Time;
         damaged.ForEach(file => Move(file, NameForDamaged()));
         if (found == null)
@@ -71,10 +71,10 @@ public sealed class SafeFile(string path)
         var (value, place, version, isIncomplete) = found;
         if (isIncomplete)
             Put(version, NameForDamaged(), flush: false);
-        // The next write would overwrite the temporary file, which may be the only intact one.
+        // Renames a temporary file, because the next write would overwrite it, and it may be the only intact file.
         if (place.EndsWith(TemporarySuffix))
             Move(place, place[..^TemporarySuffix.Length]);
-        // The content is from the backup, so the file itself is restored from it.
+        // If the content is from the backup, restores the file itself.
         if (place.StartsWith(backupPath, StringComparison.Ordinal))
             Put(version, path, flush: false);
         notBackedUp = version;
@@ -95,7 +95,7 @@ public sealed class SafeFile(string path)
             {
                 foreach (string other in Directory.GetFiles(folder, Path.GetFileName(path) + ".*", new EnumerationOptions()))
                     disk.Delete(other);
-                // The file itself is deleted last. If the program crashes before that, the data is still there.
+                // Deletes the file itself last, so that the data is still there if the program crashes before that.
                 disk.Delete(path);
             }
             catch (Exception e) when (IsAccessError(e))
@@ -138,7 +138,8 @@ public sealed class SafeFile(string path)
     {
         try
         {
-            // On many file systems, a power loss leaves the file that was written last empty or full of zeroes. This counts as no file, not as damage.
+            // Treats an empty file, or one full of zeroes, as missing and not as damaged, because on many file systems a power loss leaves
+            // the file that was written last in this state.
             if (ReadPatiently(file) is not { } content || (file == path && !content.AsSpan().ContainsAnyExcept((byte)0)))
                 return null;
             bool isIncomplete = false;
@@ -154,14 +155,14 @@ public sealed class SafeFile(string path)
             App.Log.Warn($"{file} cannot be used: {e.Message}");
             if (!file.EndsWith(TemporarySuffix) && File.Exists(file))
                 damaged.Add(file);
-            // The last four exceptions mean that parts of the program are missing, such as after an incomplete copy. The file may be intact then,
-            // so it counts as unreadable, not as damaged.
+            // The last four exceptions mean that parts of the program are missing, for example after an incomplete copy. The file then counts as
+            // unreadable and not as damaged, because it may be intact.
             IsUnreadable |= IsAccessError(e) || e is TypeLoadException or TypeInitializationException or BadImageFormatException or MissingMemberException;
             return null;
         }
     }
 
-    // A virus scanner or a backup program may lock a file for a moment, so this tries again for up to half a second.
+    // Tries again for up to half a second, because a virus scanner or a backup program may lock a file for a moment.
     byte[]? ReadPatiently(string file)
     {
         for (int tries = 1; ; tries++)
@@ -213,7 +214,7 @@ public enum Loss
     Some,
     All,
 
-    /// <summary>Unknown: the file exists but could not be read, so perhaps nothing is lost.</summary>
+    /// <summary>It is unknown whether data was lost, because the file exists but could not be read.</summary>
     Unreadable,
 }
 

@@ -29,8 +29,8 @@ public sealed class Clock
     public DateTime LocalTime => WallClock.DateTime;
 
     /// <summary>
-    /// Seconds since 1970. In 2038 they start again at 0 instead of becoming negative, so that time still moves forward
-    /// on a computer whose clock is decades ahead.
+    /// The current Unix time in seconds. In 2038 it starts again at 0 instead of becoming negative, because with negative times some
+    /// countdowns would never end. This matters on a computer whose clock is decades ahead.
     /// </summary>
     public int UtcSeconds => (int)(WallClock.ToUnixTimeSeconds() & int.MaxValue);
 

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Time;
 
-/// <summary>Callbacks that wait for a moment of game time.</summary>
+/// <summary>Callbacks that are called after a delay in game time.</summary>
 sealed class DelayedCalls
 {
     readonly PriorityQueue<Action, (double Due, long Order)> waiting = new();

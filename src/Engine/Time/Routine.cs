@@ -2,7 +2,7 @@ namespace Hopreel.Engine.Time;
 
 /// <summary>
 /// A coroutine: work spread over several frames, written as an iterator that yields a <see cref="Wait"/> whenever it has to wait.
-/// It belongs to a component and ends when that stops running.
+/// A routine belongs to a component and ends when the component stops running.
 /// </summary>
 public sealed class Routine : IPending
 {
@@ -59,7 +59,8 @@ public sealed class Routine : IPending
 
     internal bool IsReady()
     {
-        // A routine that a touch has started is checked again in the same frame, but these waits last until the next frame at least.
+        // Waits for a frame or a time last until the next frame at least. Without this check, a routine that a touch has started
+        // could continue in the same frame, because it is checked again there.
         if (wait.What < Wait.Kind.EndOfFrame && App.Clock.Frame == waitStartFrame)
             return false;
         try

@@ -50,7 +50,7 @@ public readonly struct Wait
     /// <summary>Waits for some real time, whatever the game's speed.</summary>
     public static Wait RealSeconds(float seconds) => new(Kind.RealSeconds, seconds);
 
-    /// <summary>Waits until a condition is true, which is checked once a frame. If it is true already, the routine continues in the same frame.</summary>
+    /// <summary>Waits until a condition is true. Checked at once and then in every frame, so the routine may continue in the same frame.</summary>
     public static Wait Until(Func<bool> condition) => new(Kind.Until, subject: condition);
 
     /// <summary>Waits until an operation is done. If it is done already, the routine continues in the same frame.</summary>

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>The keyframes of one value in a clip. Values of a single number use X only.</summary>
+/// <summary>The keyframes of one animated value in a clip. If the value is a single number, such as an angle, only X is used.</summary>
 sealed class ClipKeys(float[] times, Vector2[] values, Ease[] eases)
 {
     public Vector2 At(float time)

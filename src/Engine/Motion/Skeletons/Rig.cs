@@ -28,12 +28,12 @@ public sealed class Rig(string name, Log log)
     /// <summary>The slots in drawing order, from back to front.</summary>
     internal RigSlot[] Slots { get; init; } = [];
 
-    /// <summary>For each skin, the pictures that it replaces, each with its replacement.</summary>
+    /// <summary>The skins by name. Each maps the names of the pictures that it replaces to the names of their replacements.</summary>
     internal Dictionary<string, Dictionary<string, string>> Skins { get; init; } = [];
 
     internal Dictionary<string, RigClip> Clips { get; init; } = [];
 
-    /// <summary>Returns a clip by its name. "clip_skin" means the same clip in another skin.</summary>
+    /// <summary>Returns a clip by its name, or null. The name can end with a skin: "walk_winter" is the clip "walk" in the skin "winter".</summary>
     internal RigClip? FindClip(string clip, out string? skin)
     {
         skin = null;

@@ -4,7 +4,10 @@ namespace Hopreel.Engine.Motion.Skeletons;
 /// <param name="Parent">Index of the parent bone, -1 for a root.</param>
 sealed record RigBone(string Name, int Parent, Vector2 Place, float Rotation, Vector2 Scale)
 {
-    /// <summary>Distance from the joint to the loose end, for a bone that lags behind and swings on. Below 0 if it hangs down; 0 for a stiff bone.</summary>
+    /// <summary>
+    /// Distance from the joint to the loose end, for a bone that swings when the character moves, such as an ear. Below 0 if the bone
+    /// hangs down. 0 for a stiff bone.
+    /// </summary>
     public float SwayLength { get; init; }
 
     public float SwingsPerSecond { get; init; } = 3;

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>An animation of a rig: keyframes that change its set-up pose.</summary>
+/// <summary>An animation of a rig: keyframes that change the rig's set-up pose, which is its pose without any clip.</summary>
 public sealed class RigClip
 {
     /// <summary>Used in place of a clip that does not exist. It ends after one frame, so that code waiting for its end continues.</summary>
@@ -9,7 +9,7 @@ public sealed class RigClip
     /// <summary>In seconds.</summary>
     public required float Length { get; init; }
 
-    /// <summary>Whether the clip repeats if the caller does not specify it.</summary>
+    /// <summary>Whether the clip repeats by default. The caller that plays it can override this.</summary>
     public bool Loops { get; init; }
 
     /// <summary>Seconds over which the previous pose blends into this clip. 0 for entrances, which have to start with their own first pose.</summary>
@@ -23,13 +23,13 @@ public sealed class RigClip
 }
 
 /// <summary>
-/// The animated values of one bone. X and Y are added to Move. They exist so that each axis can have its own easing: in a throw,
-/// the movement across is even, but the movement up and down is not.
+/// The animated values of one bone. X and Y are added to Move, and give each axis its own easing: in a throw, the movement to the side
+/// is even, but the movement up and down is not.
 /// </summary>
 readonly record struct BoneKeys(int Bone, ClipKeys? Move, ClipKeys? X, ClipKeys? Y, ClipKeys? Rotate, ClipKeys? Scale);
 
 /// <summary>The animated values of one slot.</summary>
-/// <param name="Orders">Changes of the drawing order. Null returns the slot to its own place.</param>
+/// <param name="Orders">Changes of the slot's place in the drawing order. Null returns the slot to its original place.</param>
 readonly record struct SlotKeys(int Slot, ClipKeys? Opacity, (float Time, float? Order)[] Orders, (float Time, string Picture)[] Pictures);
 
 readonly record struct ClipEvent(float Time, string Name);

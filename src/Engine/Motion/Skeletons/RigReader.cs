@@ -95,9 +95,10 @@ public sealed class RigReader
         skin.EnumerateObject().ToDictionary(change => Picture(change.Name), change => Picture(change.Value.GetString()!));
 
     /// <param name="shared">
-    /// Clips of another rig. A clip with the same name extends the shared one: for the bones and slots that it animates itself, only its own keys count.
+    /// The clips of another rig, which this rig uses too. If this rig has a clip with the same name, the clip's keys replace the shared keys of the
+    /// same bones and slots. The shared keys of all other bones and slots remain.
     /// </param>
-    /// <param name="isOther">Whether these are the clips of the other rig, which may animate parts that this rig does not have.</param>
+    /// <param name="isOther">Whether the clips are those of the other rig. They may animate parts that this rig does not have, which are left out.</param>
     Dictionary<string, RigClip> ReadClips(JsonElement owner, Dictionary<string, RigClip> shared, bool isOther = false)
     {
         var read = new Dictionary<string, RigClip>(shared);
@@ -118,7 +119,7 @@ public sealed class RigReader
         float length = Number(clip, "length", shared?.Length ?? 0);
         if (!(length > 0))
             throw new FormatException("a clip needs a length above 0");
-        // Leaves out bones and slots that only the other rig has.
+        // In clips of another rig, skips the keys of bones and slots that this rig does not have.
         var moved = Members(clip, "bones").Where(bone => !isOther || bones.ContainsKey(bone.Name)).Select(ReadBoneKeys).ToArray();
         var changed = Members(clip, "slots").Where(slot => !isOther || slots.ContainsKey(slot.Name)).Select(slot => ReadSlotKeys(slot, isOther)).ToArray();
         return new()
@@ -156,7 +157,7 @@ public sealed class RigReader
         );
     }
 
-    // A key is [time, x, y, "curve"]. A single value is used for both x and y. The curve is the easing from the previous key to this one.
+    // A key is [time, x, y, "curve"]. The curve is the easing from the previous key to this one. If y is missing, it is the same as x.
     ClipKeys? Keys(JsonElement owner, string name)
     {
         if (!owner.TryGetProperty(name, out var list))
@@ -185,10 +186,10 @@ public sealed class RigReader
     static (float, T)[] Changes<T>(JsonElement slot, string name, Func<string, T> read) =>
         slot.TryGetProperty(name, out var keys) ? [.. keys.EnumerateArray().Select(key => (key[0].GetSingle(), read(key[1].GetString()!)))] : [];
 
-    // The drawing order just in front of the named slot. An empty name returns the slot to its own place.
+    // Returns the place in the drawing order just in front of the named slot. Null for an empty name, which stands for the original place.
     float? InFrontOf(string slot) => slot.Length > 0 ? Index(slots, slot, "slot") + .5f : null;
 
-    // The picture's name below content/art. An empty name shows nothing.
+    // Returns the picture's path in content/art. An empty name stays empty, and means that no picture is shown.
     string Picture(string name) => name.Length == 0 || art.Length == 0 ? name : $"{art}/{name}";
 
     // "*-shut" stands for the slot's own picture with "-shut" added to its name. A slot without a picture stays empty.

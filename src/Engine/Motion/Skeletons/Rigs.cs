@@ -6,7 +6,7 @@ public static class Rigs
     static readonly PerRun<Dictionary<string, Rig>> read = new(() =>
     {
         var rigs = new Dictionary<string, Rig>();
-        // Clears all rigs, because others may share the clips of the one that changed.
+        // Clears all rigs, because other rigs may use the clips of the one that has changed.
         App.Content.Changed += path =>
         {
             if (path.StartsWith("rigs/"))

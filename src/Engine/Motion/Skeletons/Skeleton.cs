@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Engine.Motion.Skeletons;
 
 /// <summary>
-/// Shows an animated rig on the canvas. The object has the rig's size, and its pivot lies on the root bone. So a child stays on a bone
-/// if its LocalPosition is set to the player's BonePosition in every frame.
+/// Shows an animated rig on the canvas. The object has the rig's size, and its pivot lies on the root bone. To attach a child to a bone,
+/// set the child's LocalPosition to <see cref="SkeletonPlayer.BonePosition"/> in every frame.
 /// </summary>
 public class Skeleton : SceneObject
 {
@@ -21,7 +21,7 @@ public class Skeleton : SceneObject
             Player.Play(clip);
     }
 
-    /// <summary>Called with the name of every event that a clip of any skeleton passes, to play the sound that belongs to it.</summary>
+    /// <summary>Called with an event's name when a clip of any skeleton passes this event. Used to play the event's sound.</summary>
     public static Action<string>? EventFired
     {
         get => signalled.Value;
@@ -34,7 +34,7 @@ public class Skeleton : SceneObject
     /// <summary>All colours are multiplied by this one.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
 
-    /// <summary>Replaces the current rig by another one, in its set-up pose.</summary>
+    /// <summary>Replaces the current rig by another one, which starts in its set-up pose.</summary>
     public void Show(string rig)
     {
         Player = new(Rigs.Get(rig));

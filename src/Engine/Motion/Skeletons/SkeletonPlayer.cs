@@ -33,7 +33,7 @@ public sealed class SkeletonPlayer
 
     public Rig Rig { get; }
 
-    /// <summary>The clip that is playing, or that has ended and holds its last pose. Null if there is none.</summary>
+    /// <summary>Name of the clip that is playing, or that has ended and left the skeleton in its last pose. Null if there is none.</summary>
     public string? ClipName => track.Playing?.Name;
 
     /// <summary>Playing speed; 1 is normal.</summary>
@@ -76,7 +76,7 @@ public sealed class SkeletonPlayer
     /// <summary>Stops the clip and empties the queue. The pose stays as it is.</summary>
     public void ClearTracks() => track.Clear();
 
-    /// <summary>Returns to the set-up pose, until a clip changes it again.</summary>
+    /// <summary>Returns the skeleton to its set-up pose, until a clip changes the pose again.</summary>
     public void ResetPose()
     {
         clipSkinPictures = null;

@@ -71,7 +71,9 @@ sealed class SkeletonPose
         UpdateSlots(skin);
     }
 
-    /// <summary>Starts to blend from the pose that was last shown, even if it has been reset since.</summary>
+    /// <summary>
+    /// Starts a gradual change to the pose of a new clip. The change begins at the pose that was last shown, even if the pose was reset in between.
+    /// </summary>
     /// <param name="seconds">Length of the blending in seconds.</param>
     public void StartBlend(float seconds)
     {
@@ -116,7 +118,7 @@ sealed class SkeletonPose
         UpdateSlots(skin);
     }
 
-    /// <summary>Computes what is drawn where, with the pictures of a skin.</summary>
+    /// <summary>Computes the <see cref="Slots"/>: which pictures are drawn, and where. A skin replaces some of the pictures.</summary>
     public void UpdateSlots(Dictionary<string, string>? skin)
     {
         PlaceBones();
@@ -206,7 +208,7 @@ sealed class SkeletonPose
         settle = false;
     }
 
-    // An insertion sort, as the slots are nearly always in order already.
+    // Uses an insertion sort, because the slots are nearly always in order already.
     void SortSlots()
     {
         for (int i = 0; i < drawOrder.Length; i++)

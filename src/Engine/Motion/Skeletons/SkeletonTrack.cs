@@ -32,7 +32,7 @@ sealed class SkeletonTrack
         Time = 0;
     }
 
-    /// <summary>Adds a clip to the queue. It starts when the clip before it has ended, or finished a loop, and the delay has passed.</summary>
+    /// <summary>Adds a clip to the queue. It starts when the clip before it has ended or finished a loop, and the delay after that has passed.</summary>
     public void Add(Entry entry)
     {
         queue.Add(entry);
@@ -44,7 +44,7 @@ sealed class SkeletonTrack
             StartNext();
     }
 
-    /// <summary>Moves the track forward. Callbacks may change the track, so its state is read again after each of them.</summary>
+    /// <summary>Moves the track forward. Reads the track's state again after each callback, because callbacks may change it.</summary>
     public void Advance(float seconds)
     {
         while (true)

@@ -28,12 +28,15 @@ readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
         return new(root, third, fifth, seventh);
     }
 
-    /// <summary>
-    /// Returns the pitch of a tone of the chord: 1 (root), 3, 5 or 7. 8, 10, 12 and 14 are the same tones an octave higher, -5 is the fifth
-    /// an octave lower. The tone is taken from the octave nearest to a given pitch, so that the tones of successive chords are close together.
-    /// </summary>
+    /// <summary>Returns the pitch of one of the chord's tones.</summary>
+    /// <param name="number">
+    /// 1 (the root), 3, 5 or 7. 8, 10, 12 and 14 are the same tones an octave higher. A minus sign means an octave lower: -5 is the low fifth.
+    /// </param>
+    /// <param name="near">
+    /// A pitch. The tone is taken from the octave that is nearest to it, so that the tones of successive chords are close together.
+    /// </param>
     /// <param name="onRoot">
-    /// Whether only the root is taken from the nearest octave, and the other tones stand above it in order. Broken chords need this.
+    /// Whether the nearest octave is chosen for the root only, and the other tones lie above the root in order. Broken chords need this.
     /// </param>
     public int Tone(string number, int near, bool onRoot)
     {

@@ -29,10 +29,10 @@ abstract class Layer
     /// <summary>Seconds until the sound reaches its full volume.</summary>
     public float Attack { get; init; }
 
-    /// <summary>Seconds over which the sound then fades out, or falls to <see cref="Sustain"/>. 0: it keeps its volume for as long as the note.</summary>
+    /// <summary>Seconds over which the sound falls to <see cref="Sustain"/> after the attack. 0: full volume until the note ends.</summary>
     public float Decay { get; init; }
 
-    /// <summary>The volume that the sound keeps after its decay, as a share of the full volume.</summary>
+    /// <summary>The volume that the sound keeps after its decay, as a share of the full volume. 0: the sound fades out.</summary>
     public float Sustain { get; init; }
 
     /// <summary>Seconds over which the sound fades out when the note ends.</summary>
@@ -41,10 +41,10 @@ abstract class Layer
     /// <summary>Whether the sound continues after the end of the note, until it has decayed.</summary>
     public bool Rings { get; init; }
 
-    /// <summary>Frequency in hertz of a low-pass filter, which removes what is above it. Soft notes are filtered more.</summary>
+    /// <summary>Frequency in hertz of a low-pass filter, which removes higher frequencies. Soft notes are filtered more.</summary>
     public Curve? Low { get; init; }
 
-    /// <summary>Frequency in hertz of a high-pass filter, which removes what is below it.</summary>
+    /// <summary>Frequency in hertz of a high-pass filter, which removes lower frequencies.</summary>
     public Curve? High { get; init; }
 
     /// <summary>Returns how many seconds a note of this length can be heard, including the delay.</summary>
@@ -62,7 +62,7 @@ abstract class Layer
             frames = Math.Min(buffer.Length - start, (int)((AudibleSeconds(length, hertz) - Delay) * Clip.SampleRate));
         if (frames <= 0)
             return;
-        // Not from the array pool, which would keep up to 50 MB long after the last sound is rendered.
+        // Does not use the array pool, because the pool would keep up to 50 MB long after the last sound is rendered.
         var sound = new float[frames];
         Generate(sound, OwnHertz(hertz), force);
         // A soft note is not only quieter but also has fewer high frequencies.
@@ -81,7 +81,7 @@ abstract class Layer
     /// <summary>Fills an empty buffer with the raw sound.</summary>
     protected abstract void Generate(Span<float> sound, float hertz, float force);
 
-    /// <summary>Returns the factor for each frame that lowers the volume to a thousandth, which is inaudible, in this many seconds.</summary>
+    /// <summary>Returns the factor by which the volume changes in each frame, so that after this many seconds it is inaudible (a thousandth).</summary>
     static float FadePerFrame(float seconds) => MathF.Pow(.001f, 1 / (seconds * Clip.SampleRate));
 
     float OwnHertz(float hertz) => Hertz ?? hertz * MathF.Pow(2, Shift / 12);

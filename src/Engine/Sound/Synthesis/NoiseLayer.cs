@@ -3,7 +3,7 @@ namespace Hopreel.Engine.Sound.Synthesis;
 /// <summary>Filtered noise, for breath, brushes, wind and the knock of a mallet.</summary>
 sealed class NoiseLayer : Layer
 {
-    /// <summary>Frequency in hertz of a band-pass filter, which keeps only what is around it.</summary>
+    /// <summary>Frequency in hertz of a band-pass filter, which keeps only the frequencies around this one.</summary>
     public Curve? Band { get; init; }
 
     /// <summary>How narrow the band is: 0.5 sounds like a rush of air, 20 like a whistle.</summary>

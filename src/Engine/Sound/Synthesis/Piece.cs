@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
 /// <summary>Everything that the renderer needs to know about a sound, whether it was written as a <see cref="Recipe"/> or as a <see cref="Score"/>.</summary>
-/// <param name="Loops">Whether the sound repeats. What still sounds at its end is then heard at its beginning.</param>
-/// <param name="Volume">How loud the result is to seem, whatever the instruments. The renderer measures and adjusts it.</param>
+/// <param name="Loops">Whether the sound repeats. Notes that have not faded out at the end then continue at the beginning.</param>
+/// <param name="Volume">How loud the finished sound should seem to the ear. The renderer measures the loudness and adjusts it to this value.</param>
 /// <param name="ReverbSeconds">Length of the reverb in seconds.</param>
 sealed record Piece(float Seconds, bool Loops, float Volume, float ReverbSeconds, IReadOnlyList<Track> Tracks)
 {

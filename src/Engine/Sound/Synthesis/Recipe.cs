@@ -11,7 +11,7 @@ sealed class Recipe
     /// <summary>Length of the reverb in seconds.</summary>
     public float Room { get; init; } = .7f;
 
-    /// <summary>Length of the sound. Null: until all notes have faded out.</summary>
+    /// <summary>Length of the sound in seconds. Null: until all notes have faded out.</summary>
     public float? Seconds { get; init; }
 
     public bool Loops { get; init; }
@@ -39,6 +39,8 @@ sealed class Recipe
         public float Volume { get; init; } = 1;
         public float Pan { get; init; }
         public float Spread { get; init; }
+
+        /// <summary>How much of the phrase goes into the reverb, whose length is <see cref="Recipe.Room"/>.</summary>
         public float Room { get; init; } = .15f;
 
         public Track ToTrack(Instrument instrument, string notes) =>

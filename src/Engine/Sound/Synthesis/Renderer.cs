@@ -9,9 +9,11 @@ static class Renderer
     // Seconds over which the end of a sound fades out.
     const float EndFade = .15f;
 
-    // Notes are rendered in this many levels of force. Noise needs more: the same few brush strokes again and again sound mechanical.
-    const int ForceLevels = 10,
-        NoiseForceLevels = 40;
+    // Number of levels of force. Equal notes of the same level share one rendered sound, which saves time.
+    const int ForceLevels = 10;
+
+    // Number of levels of force for instruments made of noise. They need more levels, because a few brush strokes sound mechanical if repeated.
+    const int NoiseForceLevels = 40;
 
     /// <param name="samples">Receives the whole piece, with left and right alternating.</param>
     public static void Render(Piece piece, Span<short> samples)
@@ -26,11 +28,12 @@ static class Renderer
         Finish(dry, samples, loudness > 0 ? TargetLoudness * piece.Volume / loudness : 0, piece.Loops);
     }
 
-    // Instruments repeat the same few notes, so each different one is rendered only once.
+    // Adds the notes of a track to the mix. Renders each different note only once, because instruments repeat the same few notes.
     static void Mix(Track track, float[] dry, float[] reverbInput, bool loops)
     {
         bool rings = track.Instrument.Layers.All(layer => layer.Rings);
-        // Notes spread to the left and right of the average pitch of their own track. Otherwise all high instruments would be on the right.
+        // Low notes are moved to the left and high notes to the right. Notes are low or high compared to the average of their own track,
+        // because otherwise all high instruments would be on the right.
         float middle = track.Notes.Count == 0 ? 0 : (float)track.Notes.Average(note => note.Pitch);
         int forceLevels = track.Instrument.Layers[0] is NoiseLayer ? NoiseForceLevels : ForceLevels;
         (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * forceLevels));
@@ -52,7 +55,7 @@ static class Renderer
                 float left = volume * MathF.Cos(angle),
                     right = volume * MathF.Sin(angle),
                     reverb = volume * track.ReverbSend;
-                // In a loop, what still sounds at the end is heard at the beginning.
+                // In a loop, notes that have not faded out at the end continue at the beginning.
                 if (loops)
                     start -= (sound.Length / frames + 1) * frames;
                 for (; start < to; start += frames)
@@ -77,7 +80,8 @@ static class Renderer
             before = (int)(piece.ReverbSeconds * 1.2f * Clip.SampleRate);
         InSections(frames, before * 4, (from, to) =>
         {
-            // Each section starts with the reverb of what was heard before it. In a loop, the end comes before the beginning.
+            // Sends the sound before this section through the reverb first, because its echo is still heard in the section.
+            // In a loop, the end comes before the beginning.
             var reverb = new Reverb(piece.ReverbSeconds);
             for (int i = from - before; i < from; i++)
                 if (i >= 0 || piece.Loops)
@@ -105,7 +109,7 @@ static class Renderer
         var limiter = new Limiter();
         var block = new float[Limiter.BlockFrames * 2];
         if (loops)
-            // Starts the filters and the limiter with the last second of the loop, so that its end and beginning fit together.
+            // Sends the last second of the loop through the filters and the limiter first, so that the end and the beginning fit together.
             for (int at = Math.Max(0, sound.Length - block.Length * Clip.SampleRate / Limiter.BlockFrames); at < sound.Length; at += block.Length)
                 Next(at);
         Next(0);

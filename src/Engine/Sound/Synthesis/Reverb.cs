@@ -23,7 +23,7 @@ sealed class Reverb
             right = 0;
         for (int i = 0; i < lines.Length; i++)
         {
-            // High frequencies fade first, as walls absorb them more.
+            // High frequencies fade first, because walls absorb them more.
             damped[i] += .55f * (lines[i][at[i]] * fade[i] - damped[i]);
             sum += damped[i];
             if (i % 2 == 0)

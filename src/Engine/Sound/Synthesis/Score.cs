@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Engine.Sound.Synthesis;
 
 /// <summary>
-/// A piece of music as written in its file: players, the parts that they play, and the order of the parts. In a part, each player has
+/// A piece of music as written in its file: players (instruments), the parts that they play, and the order of the parts. In a part, each player has
 /// a line of notes. "chords" lists the chords bar by bar; the lines can then use the chord's tones by number (1, 3, 5, 7). A line
 /// that is shorter than its part is repeated. "like" takes over the lines of another part.
 /// </summary>
@@ -42,6 +42,8 @@ sealed class Score
         public float Volume { get; init; } = 1;
         public float Pan { get; init; }
         public float Spread { get; init; }
+
+        /// <summary>How much of the player's sound goes into the reverb, whose length is <see cref="Score.Room"/>.</summary>
         public float Room { get; init; } = .25f;
 
         /// <summary>The pitch around which chords are played.</summary>

@@ -8,7 +8,7 @@ sealed class StruckLayer : Layer
     /// <summary>For each tone: its frequency as a multiple of the note's, its strength, and the seconds until it has faded out.</summary>
     public required float[][] Tones { get; init; }
 
-    /// <summary>The frequency in hertz at which the tones last as long as given. Lower notes ring longer, higher ones shorter.</summary>
+    /// <summary>Frequency in hertz of the note that rings exactly as long as <see cref="Tones"/> says. Lower notes ring longer, higher ones shorter.</summary>
     public float RingsAsGivenAt { get; init; } = 523;
 
     protected override float FadeOutSeconds(float hertz) => Tones.Max(tone => tone[2]) * Stretch(hertz);

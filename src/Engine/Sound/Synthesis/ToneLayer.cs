@@ -5,7 +5,7 @@ sealed class ToneLayer : Layer
 {
     const int TableLength = 2048;
 
-    // In hertz. Higher overtones are left out, as they would only hiss.
+    // In hertz. Higher overtones are left out, because they would only hiss.
     const float MaxOvertoneHertz = 14000;
 
     // The strength of the other voices compared to the main one. Voices of equal strength, slightly out of tune, would periodically
