@@ -5,8 +5,8 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Common;
 
 /// <summary>
-/// Base class of the game's features. It lists everything that a feature adds to the game, such as windows, save data and map icons. Each feature
-/// derives from it in one file of its folder. <c>HopreelGame.Features</c> lists all features and is the only place that must know them.
+/// Base class of the game's features. Its members are everything that a feature can add to the game, such as windows, save data and map icons. Each feature
+/// has its own subclass, in the feature's folder. <c>HopreelGame.Features</c> lists them all, and no other code needs to know them.
 /// </summary>
 public abstract class Feature
 {
@@ -16,7 +16,7 @@ public abstract class Feature
     /// <summary>The parts that the feature adds to the save, each with its field name there.</summary>
     public virtual SavePart[] SaveParts => [];
 
-    /// <summary>Calls that create the feature's managers. They run after the save has been read and before it is applied.</summary>
+    /// <summary>Actions that create the feature's managers. Called after the save has been read and before its values are applied.</summary>
     public virtual Action[] Managers => [];
 
     /// <summary>Icons for the map, from top to bottom. If there is no room for all, the most important ones are shown.</summary>
@@ -34,22 +34,26 @@ public abstract class Feature
     /// <summary>Objects at the slot machine's booth. Their positions are relative to the centre of the booth.</summary>
     public virtual SceneObject[] BoothObjects => [];
 
-    /// <summary>Objects in the foreground of every fair. Their positions are relative to the centre of the screen.</summary>
+    /// <summary>
+    /// Objects in the foreground of the map. They appear at every fair that the player travels to. Their positions are relative to the centre of the screen.
+    /// </summary>
     public virtual SceneObject[] ForegroundObjects => [];
 
     /// <summary>Objects at the top of the settings window, such as the row with the player's account.</summary>
     public virtual SceneObject[] SettingsObjects => [];
 
-    /// <summary>Tips and questions that the player gets on the map when they are due, the most important first.</summary>
+    /// <summary>Tips and questions that are shown to the player on the map, each as soon as it is due and the most important first.</summary>
     public virtual TooltipData[] Tooltips => [];
 
-    /// <summary>System notifications that call the player back while the game is minimised. They are collected when the player minimises it.</summary>
+    /// <summary>System notifications that invite the player to come back while the game is minimised. Read each time the player minimises it.</summary>
     public virtual IEnumerable<LocalNotification> Reminders => [];
 
     /// <summary>Art folders whose pictures are rendered while the loading bar is shown.</summary>
     public virtual string[] PreloadedArtFolders => [];
 
-    /// <summary>Whether the game may show the map. After reading the save, the start waits a few seconds at most for this to become true.</summary>
+    /// <summary>
+    /// Whether the feature is ready for the map to be shown. After reading the save, the game waits for this, but only a few seconds at most.
+    /// </summary>
     public virtual bool IsReady => true;
 
     /// <summary>Called each time the player arrives on the map.</summary>
@@ -59,8 +63,8 @@ public abstract class Feature
     public virtual void QueueAnnouncements() { }
 
     /// <summary>
-    /// Called once when the game starts. Registers scenes and templates by name, and supplies values that other code needs from this feature without
-    /// referencing it (<see cref="Supplied{T}"/>).
+    /// Called once when the game starts. Registers the feature's scenes and templates by name, and supplies values to code that must not reference the
+    /// feature (see <see cref="Supplied{T}"/>).
     /// </summary>
     public virtual void Register() { }
 }

@@ -10,7 +10,7 @@ public sealed class SuppliedPerKey<TKey, T>
 {
     readonly PerRun<Dictionary<TKey, T>> supplied = new(() => []);
 
-    /// <summary>Null if no feature has supplied a value for the key.</summary>
+    /// <summary>The value for the key. Null if no feature has supplied one.</summary>
     public T? this[TKey key] => supplied.Value.GetValueOrDefault(key);
 
     public void Supply(TKey key, T value) => supplied.Value[key] = value;

@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Common.Gifts;
 
 /// <summary>
-/// An amount of one kind of goods for the player, as written in settings and in the game server's lists: <c>{ "id": "Coins", "amount": 200 }</c>.
-/// There, the amount is in minutes for goods that last for a time.
+/// An amount of one kind of goods for the player, as written in settings and in the game server's lists: <c>{ "id": "Coins", "amount": 200 }</c>. For goods
+/// that last for a time, the amount written there is in minutes.
 /// </summary>
 public class Gift : IWeightObject, IJsonOnDeserialized
 {
@@ -31,13 +31,13 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     [JsonInclude]
     int amount = 1;
 
-    /// <summary>Added to <see cref="Count"/> for each level that the player has gained. Seconds for goods that last for a time.</summary>
+    /// <summary>By how much <see cref="Count"/> grows with each level that the player gains. In seconds for goods that last for a time.</summary>
     [JsonInclude]
     int aLevel = 0;
 
     int count;
 
-    /// <summary>Relative probability, for packs that draw only some of their gifts.</summary>
+    /// <summary>Relative probability. Used where one of several gifts is picked at random.</summary>
     [JsonInclude]
     float weight = 1;
 
@@ -60,7 +60,7 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     /// <param name="level">The player's level.</param>
     public int CountAt(int level) => count + aLevel * Math.Max(0, level - 1);
 
-    /// <summary>How many seconds one unit of the written amount stands for, for goods that last for a time.</summary>
+    /// <summary>For goods that last for a time: the unit in which settings and server lists give the amount, in seconds. 60 means minutes.</summary>
     protected virtual int SecondsPerUnit => 60;
 
     /// <summary>
@@ -68,7 +68,7 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     /// </summary>
     public PendingReward RecordAsPending() => GameController.Instance!.AddPendingReward(Goods, Count);
 
-    // Throws on goods that this build does not know: a list that contains them must not be sold.
+    // Throws if this build does not know the goods, because the game must not sell what it cannot give.
     void IJsonOnDeserialized.OnDeserialized()
     {
         Goods = goodsByAlias.GetValueOrDefault(id) ?? Goods.Find(id.ToLowerInvariant()) ?? throw new JsonException($"no such gift: \"{id}\"");

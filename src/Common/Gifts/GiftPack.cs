@@ -1,16 +1,21 @@
 namespace Hopreel.Common.Gifts;
 
-/// <summary>A set of gifts that the player gets at once: all of them, or some, drawn by weight. content/settings/GiftPacks.json lists them by name.</summary>
+/// <summary>
+/// A set of gifts that the player gets together: all of them, or a random selection by weight. The file content/settings/GiftPacks.json has packs by name.
+/// </summary>
 public sealed class GiftPack
 {
     public List<Gift> gifts = [];
 
     static readonly PerRun<Action<GiftPack, List<PendingReward>>?> given = new(() => null);
 
-    /// <summary>How many of the gifts are drawn, none of them twice. 0 gives all.</summary>
+    /// <summary>How many of the gifts are picked at random, none of them twice. 0 gives all gifts.</summary>
     public int draws;
 
-    /// <summary>The box that the gifts come in: a skin of the rig "giftbox", or "chest_" and a skin of the rig "chest". Empty for no box.</summary>
+    /// <summary>
+    /// The look of the box that the gifts come in: the name of a skin of the rig "giftbox", or "chest_" followed by the name of a skin of the rig "chest".
+    /// Empty for no box.
+    /// </summary>
     public string box = "giftbox_0";
 
     /// <summary>Key of the text shown with the gifts; empty for none.</summary>
@@ -47,7 +52,7 @@ public sealed class GiftPack
     public static GiftPack? Find(string name)
     {
         var pack = ResourceManager.GetNewestSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name);
-        // This build may know none of the goods in a downloaded pack. Then the pack that ships with the game is used.
+        // Uses the pack that ships with the game if this build knows none of the goods in the downloaded pack.
         if (pack is not { gifts.Count: > 0 })
             pack = ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name) ?? pack;
         if (pack != null)
@@ -56,8 +61,8 @@ public sealed class GiftPack
     }
 
     /// <summary>
-    /// Draws the gifts and records in the save that the player is owed them. Pass the results to <c>UIAnimationAssistant.Fly</c> when the player has
-    /// seen them.
+    /// Picks the gifts, and records in the save that the player is owed them. When the player has seen the gifts, pass the results to
+    /// <c>UIAnimationAssistant.Fly</c>.
     /// </summary>
     public List<PendingReward> RecordAsPending()
     {
@@ -66,7 +71,7 @@ public sealed class GiftPack
         return rewards;
     }
 
-    /// <summary>Returns all gifts of the pack, or a new random draw if the pack gives only some.</summary>
+    /// <summary>Returns all gifts of the pack, or a new random selection if the pack gives only some.</summary>
     public List<Gift> Draw()
     {
         if (draws == 0)

@@ -27,7 +27,7 @@ public sealed class GiftsFeature : Feature
             },
         ];
 
-    // The HUD shows the key counter from the first key on, so it is explained then.
+    // Explains the key counter when the player has their first key, because the HUD shows the counter from then on.
     public override TooltipData[] Tooltips =>
         [new BubbleTooltip("Tooltip.Keys", nameof(SoftCurrencyType.Keys), game => game.GetCurrency(SoftCurrencyType.Keys) > 0)];
 

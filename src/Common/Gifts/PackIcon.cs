@@ -3,8 +3,8 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Common.Gifts;
 
 /// <summary>
-/// A button that shows a gift pack as its box, or as its first gift if it has no box. A tap opens a bubble with the pack's contents. If that is a single
-/// gift, the bubble also explains what the gift does.
+/// A button that shows a gift pack as its box, or as its first gift if the pack has no box. A tap opens a bubble with the pack's contents. If the pack has
+/// only one gift, the bubble also explains what that gift does.
 /// </summary>
 public sealed class PackIcon : Button
 {

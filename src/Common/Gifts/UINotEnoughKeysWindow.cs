@@ -1,6 +1,8 @@
 namespace Hopreel.Common.Gifts;
 
-/// <summary>The window of the treasure chest, which costs three keys. It opens the chest, or says where to find keys if the player has too few.</summary>
+/// <summary>
+/// The window of the treasure chest, which the player can open for three keys. If the player has too few, the window says where to find more.
+/// </summary>
 public sealed class UINotEnoughKeysWindow : UIPopupWindow
 {
     public const int KeysPerChest = 3;
@@ -81,7 +83,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
     void OpenChest()
     {
         CloseWindow(PopupCallbackType.Accepted);
-        // The keys are not saved separately: the same save then records both the spent keys and the treasure.
+        // Does not save the spent keys yet, so that the next save records them together with the treasure.
         if (GameController.Instance!.TrySubstractCurrency(KeysPerChest, SoftCurrencyType.Keys, ignoreSave: true))
             UIOpenGiftBoxPopup.Give(treasure);
     }

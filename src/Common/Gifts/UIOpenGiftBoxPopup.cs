@@ -3,14 +3,16 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Common.Gifts;
 
 /// <summary>
-/// The window that hands gifts to the player. A box drops, opens with a tap and throws the gifts out. With the next tap they fly to their counters.
+/// The window that hands gifts to the player. A box drops, opens with a tap and throws the gifts out. With the next tap, the gifts fly to their counters.
 /// Without a box, the gifts are shown at once. A player who closes the window early still gets all gifts.
 /// </summary>
 public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 {
-    /// <summary>How many gifts and how many lines of gifts fit on the screen. Further gifts follow in another round.</summary>
-    const int MaxGiftsAtOnce = 9,
-        MaxLines = 3;
+    /// <summary>How many gifts fit on the screen. Further gifts follow in another round.</summary>
+    const int MaxGiftsAtOnce = 9;
+
+    /// <summary>How many lines of gifts fit on the screen.</summary>
+    const int MaxLines = 3;
 
     const float TitleY = 600,
         GridY = 120,
@@ -29,34 +31,43 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         BoxWidth = 180,
         RimY = 180;
 
+    /// <summary>Seconds from the start of the box's fall until the player may open the box.</summary>
+    const float InviteDelay = .4f;
+
+    /// <summary>Seconds between two gifts that leave the box.</summary>
+    const float ThrowGap = .04f;
+
+    /// <summary>Seconds that a gift takes from the box to its place on the screen.</summary>
+    const float ThrowTime = .3f;
+
+    /// <summary>Seconds within which all icons of a gift start towards their counter.</summary>
+    const float LaunchSeconds = .8f;
+
+    /// <summary>Seconds between two rounds of gifts.</summary>
+    const float NextDelay = 2;
+
+    /// <summary>Seconds between the last round of gifts and the closing of the window.</summary>
+    const float CloseDelay = .1f;
+
+    /// <summary>Seconds in which the dark background appears or disappears.</summary>
+    const float DimSeconds = .2f;
+
     /// <summary>
-    /// In seconds: from the box's fall until the player may open it, a gift's flight to its place, the pause before the next round of gifts, the pause
-    /// before the window closes, and the fading of the dark background.
+    /// The maximum number of icons that fly to the counter for one gift, whatever its amount. It is low because up to nine gifts fly at the same time.
     /// </summary>
-    const float InviteDelay = .4f,
-        ThrowTime = .3f,
-        NextDelay = 2,
-        CloseDelay = .1f,
-        DimSeconds = .2f;
-
-    /// <summary>In seconds: between two gifts that leave the box, and the time within which all icons of a gift start towards their counter.</summary>
-    const float ThrowGap = .04f,
-        LaunchSeconds = .8f;
-
-    /// <summary>How many icons fly to the counter for each gift at most, whatever its amount. Up to nine gifts fly at the same time.</summary>
     const int MaxFlyingPieces = 6;
 
     const byte Darkness = 0xdc;
 
     /// <summary>
-    /// Creates a button with which the player may get one more gift from the box. The argument is the call that gives it. Returns null if no further
-    /// gift is on offer now. Supplied by the ads feature; without that, there is never a button.
+    /// Creates a button that offers the player one more gift from the box. The button must call the argument to give that gift. Returns null if there is no
+    /// such offer now. Supplied by the ads feature; without that feature, there is never a button.
     /// </summary>
     public static readonly Supplied<Func<Action, SceneObject?>> CreateExtraGiftButton = new(fallback: _ => null);
 
     /// <summary>
-    /// Opens a separate window for goods that do not fly to a counter. The player gets such goods at once, and the window opens when the other gifts have
-    /// been given. The season pass supplies one.
+    /// Opens a separate window for goods that do not fly to a counter. The player gets such goods at once, and their window opens when the other gifts have
+    /// been given. The season pass supplies such a window.
     /// </summary>
     public static readonly SuppliedPerKey<Goods, Action> SeparateWindows = new();
 
@@ -89,9 +100,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     /// <param name="rewards">The gifts. The save must already record that the player is owed them.</param>
     /// <param name="look">The box, as in <see cref="GiftPack.box"/>; empty for none.</param>
-    /// <param name="textKey">Key of a text below the gifts. With a box there is only room for it if there are three gifts at most.</param>
+    /// <param name="textKey">Key of a text below the gifts. If there is a box, the text fits only with three gifts or fewer.</param>
     /// <param name="offersExtraGift">Whether the player may be offered one more gift. False for gifts that were paid for.</param>
-    /// <param name="opensAtOnce">Opens the box without waiting for a tap, because the player has just tapped the same box elsewhere.</param>
+    /// <param name="opensAtOnce">Whether the box opens without a tap. True if the player has just tapped the same box elsewhere.</param>
     public void Open(
         IEnumerable<PendingReward> rewards,
         SkeletalTitle.TitleType titleType,
@@ -104,7 +115,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         // If the window is still showing earlier gifts, the player gets those first.
         Finish();
-        // Goods that only a later build knows stay in the save until that build gives them.
+        // Leaves out goods that only a later build knows. They stay in the save until that build gives them.
         foreach (var reward in rewards.Where(reward => reward.Goods != null).OrderBy(reward => reward.AmountLeft))
         {
             if (SeparateWindows[reward.Goods!] is { } celebrate)
@@ -128,7 +139,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         box = look == "" ? null : boxPlace.Add(GiftPack.CreateBox(look));
         if (box != null)
             box.Player.EventFired += OnBoxSignal;
-        // This hides everything except the counters: the gifts will fly to them.
+        // Hides the HUD except for its counters, because the gifts will fly to them.
         UIGameWindow.Instance?.HideHUD();
         OpenPopup();
         Dim(true);
@@ -210,7 +221,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     // The gifts fly one after another from the box to their places on the screen. Without a box they start from the centre.
     IEnumerator<Wait> ThrowGifts()
     {
-        // The box has a light of its own.
+        // Shows this light only if there is no box, because the box has its own.
         light.Active = box == null;
         Dim(true);
         AudioManager.PlayUISound("rewardshow");
@@ -240,7 +251,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             icon.AddComponent(new Pulsing());
     }
 
-    // Adds one more gift to this box. If the player has claimed the gifts just as the act began, this window has closed, and the gift comes in a new box.
+    // Adds one more gift to this box when the player has watched an act, which is a short show in place of an ad. If the player has claimed the other gifts
+    // just as the act began, this window has closed, and the gift comes in a new box.
     void GiveExtraGift()
     {
         var pack = GiftPack.Of("AdsGifts");
@@ -261,7 +273,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         light.Active = false;
         extraGiftButton?.Destroy();
         extraGiftButton = null;
-        // The player should see the counters behind the window.
+        // Clears the dark background, so that the player sees the counters behind the window.
         Dim(false);
         foreach (var (reward, icon) in shown)
         {

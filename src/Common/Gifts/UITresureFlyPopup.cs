@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Gifts;
 
 /// <summary>
-/// A window that hands gifts to the player during a game, without needing a tap. A box drops, bursts open and shows the gifts, which then fly to their
-/// counters. A tap ends this early.
+/// A window that hands gifts to the player while they play at the slot machine, without needing a tap. A box drops, bursts open and shows the gifts, which
+/// then fly to their counters. A tap makes them fly at once.
 /// </summary>
 public sealed class UITresureFlyPopup : UIPopupWindow
 {
@@ -22,7 +22,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
     readonly List<PendingReward> rewards = [];
 
     /// <param name="look">The box, as in <see cref="GiftPack.box"/>.</param>
-    /// <param name="owed">The gifts in it. The save must already record that the player is owed them.</param>
+    /// <param name="owed">The gifts in the box. The save must already record that the player is owed them.</param>
     public void OpenPopup(string look, IEnumerable<PendingReward> owed)
     {
         FlyToCounters();

@@ -4,7 +4,8 @@ using System.Security.Cryptography;
 namespace Hopreel.Common.Core.Content;
 
 /// <summary>
-/// A content bundle: content that players get after the build. It is a zip archive with the same folders as the content folder. Any thread may create one.
+/// A content bundle: content that players get without a new build of the game. It is a zip archive with the same folders as the content folder. Any thread
+/// may create a bundle.
 /// </summary>
 public sealed class AssetBundle
 {
@@ -25,7 +26,7 @@ public sealed class AssetBundle
                 file => file.FullName,
                 file =>
                 {
-                    // Checked before each file is unpacked. The sizes are only what the archive claims, and may even be negative.
+                    // Checks the size before unpacking each file. The sizes are only what the archive claims, so they may even be negative.
                     if (file.Length < 0 || (size += file.Length) > MaxUnpackedBytes)
                         throw new InvalidDataException("the bundle is too large");
                     return Unpack(file);
@@ -39,7 +40,7 @@ public sealed class AssetBundle
     /// <summary>The contents of all files, by path, such as "art/season/ticket.svg". They stay in memory, so a malicious path is harmless.</summary>
     public IReadOnlyDictionary<string, byte[]> Files { get; }
 
-    /// <summary>Returns the settings with that name, or null. They are parsed only once.</summary>
+    /// <summary>Returns the settings with that name, or null if the bundle has none. Each file is parsed only once.</summary>
     public T? GetSettings<T>(string name)
         where T : class
     {

@@ -3,8 +3,8 @@ using Fields = System.Collections.Generic.Dictionary<string, System.Text.Json.Js
 namespace Hopreel.Common.Core.Content;
 
 /// <summary>
-/// Loads content bundles, and knows which ones the game server offers. Files in a loaded bundle take precedence over the game's own content: pictures,
-/// rigs and texts are found by name as usual, and settings through this class.
+/// Loads content bundles, and lists those that the game server offers. Files in a loaded bundle take precedence over the game's own content. Pictures, rigs
+/// and texts are found by name as usual; settings must be read through this class.
 /// </summary>
 public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 {
@@ -18,7 +18,7 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     /// <summary>Raised when a bundle has been loaded, with its name.</summary>
     public event Action<string>? OnAssetBundleLoad;
 
-    /// <summary>Raised when the player has chosen something that has yet to be downloaded, such as a language, and waits for it.</summary>
+    /// <summary>Raised when the player waits for something that must be downloaded first, such as a language that they have chosen.</summary>
     public event Action? DownloadRequested;
 
     public static new AssetBundlesLoader Instance => CreateInstance(keepAcrossScenes: true);
@@ -52,8 +52,8 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     }
 
     /// <summary>
-    /// Loads the bundles that come with the game for its own server to offer. The files are called NAME.bundle. Languages that the player does not use are
-    /// left out.
+    /// Loads the bundles that the server inside the program offers. They are on this computer already, as files called NAME.bundle. Leaves out languages that
+    /// the player does not use.
     /// </summary>
     public void LoadBuiltIn(IEnumerable<string> files)
     {
@@ -62,7 +62,7 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
                 Load(name, file);
     }
 
-    /// <summary>Deletes stored bundles that the server no longer offers. Those that are loaded can be used until the game ends.</summary>
+    /// <summary>Deletes stored bundles that the server no longer offers. Bundles that are already loaded can be used until the game ends.</summary>
     public void DeleteNoLongerOffered()
     {
         foreach (var file in FindStoredFiles("*").ExceptBy(offered.Values.Select(GetStoragePath), file => file.FullName))
@@ -96,8 +96,8 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     }
 
     /// <summary>
-    /// Returns a feature's settings, with the changes in loaded bundles, or null if there are none. Once the bundle "settings" is loaded, this also returns
-    /// null for settings that are in no bundle, which turns the feature off.
+    /// Returns a feature's settings, with the changes in loaded bundles, or null if there are no such settings. Once the bundle "settings" is loaded, this
+    /// also returns null for settings that are in no bundle, which turns the feature off.
     /// </summary>
     public T? GetSettingsAsset<T>(string assetName)
         where T : class =>
@@ -111,7 +111,8 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
         where T : class
     {
         string file = ResourceManager.FileName<T>(assetName);
-        // Looks for the file first, not for valid settings: if a bundle's settings cannot be read, the others apply, and the feature is not turned off.
+        // Checks whether a bundle has the file, not whether its settings are valid. So if a bundle's settings cannot be read, the other settings apply, and
+        // the feature is not turned off.
         var settings = !GetAllSettings<string>(file).Any()
             ? null
             : ResourceManager.Read<T>($"{file} with the changes of content bundles", () =>

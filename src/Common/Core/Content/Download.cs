@@ -1,6 +1,9 @@
 namespace Hopreel.Common.Core.Content;
 
-/// <summary>Downloads a small file from the web. It is done in a later frame, and then has either the file's bytes or an error.</summary>
+/// <summary>
+/// Downloads a small file from the web. When <see cref="IsDone"/> becomes true, in a later frame, there are either the file's <see cref="Bytes"/> or an
+/// <see cref="Error"/>.
+/// </summary>
 public sealed class Download : IPending, IDisposable
 {
     /// <summary>In bytes.</summary>

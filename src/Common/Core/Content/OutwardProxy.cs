@@ -3,11 +3,11 @@ using System.Net;
 namespace Hopreel.Common.Core.Content;
 
 /// <summary>
-/// Uses the system's proxy, except for addresses on this computer. The game server may run here, and a proxy could not reach it.
+/// Uses the system's proxy, except for addresses on this computer. The game server may run on this computer, where a proxy could not reach it.
 /// </summary>
 sealed class OutwardProxy : IWebProxy
 {
-    /// <summary>A computer that is switched off never answers, so the limit for connecting is shorter than that for a response.</summary>
+    /// <summary>The time limit for connecting. It is shorter than the limit for a response, because a computer that is switched off never responds.</summary>
     static readonly TimeSpan connectTimeout = TimeSpan.FromSeconds(8);
 
     public ICredentials? Credentials

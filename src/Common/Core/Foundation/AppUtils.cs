@@ -11,7 +11,7 @@ public static partial class AppUtils
     /// <summary>An ID of this installation, which never changes.</summary>
     public static string GetDeviceId() => Device.Current.Id;
 
-    /// <summary>Always "none": a computer has no advertising ID. A phone whose owner does not share it reports the same.</summary>
+    /// <summary>Always "none", because a computer has no advertising ID. A phone reports the same if its owner does not share the ID.</summary>
     public static string GetAdvertisingID() => "none";
 
     public static string GetCHN() => Device.Current.Channel;

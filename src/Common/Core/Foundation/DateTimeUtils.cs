@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Core.Foundation;
 
 /// <summary>
-/// Times in whole seconds since 1970 UTC, and the limits of days, weeks and months. Days follow the game server's clock if it is known
+/// Unix times in whole seconds, and the first and last moments of days, weeks and months. Today's date follows the game server's clock if its time is known
 /// (<see cref="GameServerTimer"/>). Durations, such as that of a timed effect, follow this computer's clock.
-/// Members with "Local" in their name return the player's local time, counted as if it were UTC.
+/// Members with "Local" in their name return local time: the Unix time plus the player's offset from UTC.
 /// </summary>
 public static class DateTimeUtils
 {
@@ -29,21 +29,21 @@ public static class DateTimeUtils
     public static int GetCurrentLocalDate24HourTimeUtc() => GetCurrentLocalDate0HourTimeUtc() + SECONDS_IN_DAY;
 
     /// <summary>
-    /// Sets a stored day to today, in the player's local time. Returns true, and saves the game, if a new day has begun since. The save is written before
-    /// the next frame, so it includes everything that the caller changes in this one.
+    /// If a new day has begun in the player's local time, stores that day in <paramref name="day"/>, saves the game and returns true. The save is written
+    /// before the next frame, so it includes everything that the caller changes in this frame.
     /// </summary>
     public static bool TryStartNewDay(ref int day) => TryStartNewPeriod(ref day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
-    /// <summary>Like <see cref="TryStartNewDay(ref int)"/>, but for a stored end of a week, in UTC.</summary>
+    /// <summary>Like <see cref="TryStartNewDay(ref int)"/>, but for weeks in UTC. <paramref name="end"/> is the stored end of the week.</summary>
     public static bool TryStartNewWeek(ref int end) => TryStartNewPeriod(ref end, GetCurrentWeekEndingTime(), SECONDS_IN_WEEK);
 
-    /// <summary>Like <see cref="TryStartNewDay(ref int)"/>, but for a stored end of a month, in UTC.</summary>
+    /// <summary>Like <see cref="TryStartNewDay(ref int)"/>, but for months in UTC. <paramref name="end"/> is the stored end of the month.</summary>
     public static bool TryStartNewMonth(ref int end) => TryStartNewPeriod(ref end, GetNextMonthStartingTime(), SECONDS_IN_MONTH);
 
     /// <summary>Whether a stored day is still today, in the player's local time.</summary>
     public static bool IsToday(int day) => IsCurrent(day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
-    /// <summary>The next Sunday, 00:00 UTC. On a Sunday, the one a week later.</summary>
+    /// <summary>The next Sunday, 00:00 UTC. If today is a Sunday, the one a week later.</summary>
     public static int GetCurrentWeekEndingTime() => GetCurrentDate24HourTimeUtc() + (6 - (int)Today.DayOfWeek) * SECONDS_IN_DAY;
 
     /// <summary>The first day of this month, 00:00 UTC.</summary>
@@ -59,7 +59,7 @@ public static class DateTimeUtils
 
     public static int DateTimeToUnixTime(DateTime time) => (int)(time.Ticks / TimeSpan.TicksPerSecond - DateTime.UnixEpoch.Ticks / TimeSpan.TicksPerSecond);
 
-    /// <summary>Whether a time, in milliseconds since 1970, is in this month or a later one.</summary>
+    /// <summary>Whether a Unix time in milliseconds is in this month or a later one.</summary>
     public static bool IsValidThisMonthMills(long milliseconds) => LastDayOfMonth((int)(milliseconds / 1000)) >= GetCurrentMonthEndingTime();
 
     /// <summary>The time of day by the player's local clock, for greetings.</summary>
@@ -72,10 +72,10 @@ public static class DateTimeUtils
             _ => TimeOfDay.Evening,
         };
 
-    /// <summary>Formats a countdown: as "hh:mm:ss" on the last day, and before that in days. The current day counts as a whole one.</summary>
+    /// <summary>Formats a countdown: in days, rounded up, or as "hh:mm:ss" if less than a day is left.</summary>
     public static string GetTimeFormatDayHourMinute(int seconds)
     {
-        // Up to a minute more than three days is still shown as three: this clock may be slightly behind the server's.
+        // Rounds up, but still shows three days if up to a minute more is left, because this clock may be slightly behind the server's.
         int days = (seconds - SECONDS_IN_MINUTE) / SECONDS_IN_DAY + 1;
         return seconds >= SECONDS_IN_DAY ? Language.GetPluralized("Countdown.days", days) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
     }
@@ -92,7 +92,7 @@ public static class DateTimeUtils
         return true;
     }
 
-    // The stored time may be up to one period ahead. It may come from a time zone further east, or from a clock that ran slightly ahead.
+    // Accepts a stored time that is up to one period ahead, because it may come from a time zone further east or from a clock that ran slightly ahead.
     static bool IsCurrent(int time, int now, int length) => time >= now && time <= now + length;
 
     static int StartOfDay(int time) => time / SECONDS_IN_DAY * SECONDS_IN_DAY;

@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Core.Foundation;
 
 /// <summary>
-/// Random numbers that decide what the player gets. The number and the order of a feature's draws are part of its rules, so do not change them.
-/// Looks and sounds use <see cref="App.Random"/> instead and have no influence on these draws. Runs with the same <see cref="AppSettings.Seed"/> draw
+/// Random numbers that decide what the player gets. How many numbers a feature uses, and in which order, is part of the game's rules, so do not change it.
+/// For looks and sounds, use <see cref="App.Random"/> instead, which does not affect the numbers here. Runs with the same <see cref="AppSettings.Seed"/> get
 /// the same numbers.
 /// </summary>
 public static class RandFuncs
@@ -15,7 +15,7 @@ public static class RandFuncs
         set => state.Value = value;
     }
 
-    /// <summary>Draws a number from 0 to 1, both included.</summary>
+    /// <summary>Returns a random number from 0 to 1, both included.</summary>
     public static float Rnd()
     {
         var stream = State;
@@ -24,7 +24,7 @@ public static class RandFuncs
         return drawn;
     }
 
-    /// <summary>Draws an integer from <paramref name="first"/> up to, but not including, <paramref name="last"/>.</summary>
+    /// <summary>Returns a random integer from <paramref name="first"/> up to, but not including, <paramref name="last"/>.</summary>
     public static int RndRange(int first, int last)
     {
         var stream = State;
@@ -33,7 +33,7 @@ public static class RandFuncs
         return drawn;
     }
 
-    /// <summary>Shuffles the array. All orders are equally likely. Takes one draw for each element.</summary>
+    /// <summary>Shuffles the array. All orders are equally likely. Uses one random number for each element.</summary>
     public static void Shuffle(int[] numbers)
     {
         for (int i = 0; i < numbers.Length; i++)
@@ -43,7 +43,9 @@ public static class RandFuncs
         }
     }
 
-    /// <summary>Returns an index drawn by weight, or −1 if there are no weights. Takes one draw in both cases.</summary>
+    /// <summary>
+    /// Returns a random index, with the weights as relative probabilities, or −1 if there are no weights. Uses one random number in both cases.
+    /// </summary>
     public static int Sample(float[] weights)
     {
         float total = 0;

@@ -16,10 +16,13 @@ public record struct RandomState(uint S0, uint S1, uint S2, uint S3)
         static uint Spread(uint value) => value * 1812433253 + 1;
     }
 
-    /// <summary>Draws a number from 0 to 1, both included.</summary>
+    /// <summary>Returns a random number from 0 to 1, both included.</summary>
     public float Value() => (Next() & FloatSteps) / (float)FloatSteps;
 
-    /// <summary>Draws an integer from <paramref name="first"/> up to, but not including, <paramref name="last"/>. An empty range gives the first.</summary>
+    /// <summary>
+    /// Returns a random integer from <paramref name="first"/> up to, but not including, <paramref name="last"/>. For an empty range, returns
+    /// <paramref name="first"/>.
+    /// </summary>
     public int Range(int first, int last)
     {
         uint drawn = Next();

@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Core.Foundation;
 
 /// <summary>
-/// Base class of managers that exist only once. The instance registers itself when it is created and then calls <see cref="Init"/>. A second instance
-/// destroys its own object. A manager that overrides <see cref="Component.OnCreate"/> skips all this, and is registered when <see cref="Instance"/>
-/// is first read.
+/// Base class of managers that exist only once. A new instance registers itself and then calls <see cref="Init"/>. If another instance exists already, the
+/// new one destroys its own object instead. A manager that overrides <see cref="Component.OnCreate"/> without calling the base method skips all this, and is
+/// registered when <see cref="Instance"/> is first read.
 /// </summary>
 public abstract class SceneSingleton<T> : Component
     where T : SceneSingleton<T>, new()

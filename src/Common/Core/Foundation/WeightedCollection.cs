@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.Foundation;
 
-/// <summary>Draws random items by their weights, with <see cref="RandFuncs"/>. Gives null if there are no items.</summary>
+/// <summary>Picks random items, with their weights as relative probabilities. Uses the numbers of <see cref="RandFuncs"/>.</summary>
 public class WeightedCollection<T>
     where T : class, IWeightObject
 {
@@ -8,14 +8,17 @@ public class WeightedCollection<T>
 
     public List<T> Collection { get; set; } = [];
 
-    /// <summary>Draws an item. Takes two draws and uses the second: the first is only there because the number of draws is part of the rules.</summary>
+    /// <summary>
+    /// Picks an item, or returns null if there are none. Picks twice and uses the second result, because the number of random numbers used is part of the
+    /// game's rules.
+    /// </summary>
     public T? GetRandomWeightedItem()
     {
         GetRandomWeightedItem(out _);
         return GetRandomWeightedItem(out _);
     }
 
-    /// <summary>Draws an item and returns its index too, −1 if there is none. Takes one draw.</summary>
+    /// <summary>Picks an item with one random number, and also returns the item's index. If there are no items, returns null and the index −1.</summary>
     public T? GetRandomWeightedItem(out int index)
     {
         if (weights.Length != Collection.Count)

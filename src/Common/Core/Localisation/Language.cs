@@ -67,7 +67,8 @@ public static class Language
     public static string PluralKey(string key, long number)
     {
         string form = Current.Forms.GetPluralizedKey(key, number);
-        // If the language lacks the text, the English one is used. That may have fewer plural forms than the language.
+        // Uses form 1 if the text lacks the needed form. This can happen if the language has no such text, because the English text that replaces it may have
+        // fewer plural forms.
         return Has(form) ? form : $"{key}.pf1";
     }
 
@@ -78,7 +79,9 @@ public static class Language
     /// <summary>The code of the language that the player has chosen. Empty if they have not chosen one: the game then uses the device's language.</summary>
     public static string Chosen => Preferences.GetString(LastLanguageKey);
 
-    /// <summary>The languages that the player can choose: all whose texts are here or in a content bundle that the server offers.</summary>
+    /// <summary>
+    /// The languages that the player can choose: those whose texts are on this computer, and those in content bundles that the server offers.
+    /// </summary>
     public static LanguageCode[] GetLanguages() =>
         [
             .. Enum.GetValues<LanguageCode>()
@@ -101,13 +104,13 @@ public static class Language
     /// <summary>Returns a language's name in that language, such as "Deutsch".</summary>
     public static string GetName(LanguageCode code) => Get($"Language.{code}");
 
-    /// <summary>Returns the country's name in the current language. An unknown number gives the name of the game's fictional country.</summary>
+    /// <summary>Returns the country's name in the current language. For an unknown number, returns the name of the game's fictional country.</summary>
     public static string GetCountryFullName(int countryCode) =>
         Get((Enum.IsDefined((ISOCountryCode)countryCode) ? (ISOCountryCode)countryCode : ISOCountryCode.XX).ToString());
 
     /// <summary>
-    /// Returns a name without the marks on its letters, for sorting: readers look for "Ägypten" under A. Uses HarfBuzz, because .NET can sort like this only
-    /// with the ICU library, and the game runs without it.
+    /// Returns a name without the marks on its letters, for sorting: readers look for "Ägypten" under A. Uses HarfBuzz, because .NET can do this only with
+    /// the ICU library, and the game runs without ICU.
     /// </summary>
     public static string GetSortKey(string name) => string.Concat(name.Select(RemoveMarks));
 
@@ -118,8 +121,8 @@ public static class Language
             : letter;
 
     /// <summary>
-    /// Switches the game to another language, now and for later starts. If its texts have yet to be downloaded, the game switches when they are there.
-    /// Returns whether the language has changed now.
+    /// Switches the game to another language, now and for later starts. If the language's texts must be downloaded first, the game switches after the
+    /// download. Returns whether the language has changed now.
     /// </summary>
     public static bool SwitchLanguage(LanguageCode code)
     {
@@ -140,7 +143,7 @@ public static class Language
             new Action(view.OnLanguageSwitch).Raise();
     }
 
-    // The first text found for a key counts. Files of newer content bundles come before older ones, and the English texts fill the gaps.
+    // Uses the first text that it finds for each key. Newer content bundles come before older ones, and the English texts come last, to fill the gaps.
     static Dictionary<string, string> ReadTexts(LanguageCode code)
     {
         var texts = new Dictionary<string, string>();
@@ -164,7 +167,7 @@ public static class Language
 
     static LocalizationSettings Settings => ResourceManager.GetSettings<LocalizationSettings>();
 
-    // The texts of the chosen language may still have to be downloaded.
+    // Returns the language that the player has chosen. If they have not chosen one, or its texts must still be downloaded, returns the best other one.
     static LanguageCode BestLanguage()
     {
         if (Chosen != "" && LocalizationSettings.GetLanguageEnum(Chosen) is var chosen && IsLanguageAvailable(chosen))

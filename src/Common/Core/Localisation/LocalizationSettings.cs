@@ -8,7 +8,7 @@ public sealed class LocalizationSettings
 
     public string defaultLangCode = "EN";
 
-    /// <summary>Returns the language for a code, in upper or lower case. An unknown code gives English.</summary>
+    /// <summary>Returns the language for a code, in upper or lower case. For an unknown code, returns English.</summary>
     public static LanguageCode GetLanguageEnum(string langCode)
     {
         if (Enum.TryParse(langCode.ToUpperInvariant(), out LanguageCode code) && Enum.IsDefined(code))

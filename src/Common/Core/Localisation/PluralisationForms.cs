@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 namespace Hopreel.Common.Core.Localisation;
 
 /// <summary>
-/// A language's plural rules: regular expressions, separated by semicolons. The index of the first one that matches a number is the number's plural form.
-/// Numbers that match none have one further form.
+/// A language's plural rules: regular expressions, separated by semicolons. The plural form of a number is the index of the first expression that matches it.
+/// If none matches, the form is the number of expressions.
 /// </summary>
 public sealed class PluralisationForms(string rules)
 {

@@ -22,7 +22,7 @@ public sealed class LocalStorage
     /// <summary>The instance of this run. It can be used before any scene is loaded.</summary>
     public static LocalStorage Instance => instance.Value;
 
-    /// <summary>Raised when the save cannot be written. Not raised again until it could be written in between.</summary>
+    /// <summary>Raised when writing the save fails. Further failures do not raise it again until the save has been written successfully.</summary>
     public event Action? SaveFailed
     {
         add => file.WriteFailed += value;
@@ -32,7 +32,7 @@ public sealed class LocalStorage
     /// <summary>The save that was last read or written.</summary>
     public SaveUserData? CachedUserProgress { get; private set; }
 
-    /// <summary>Whether the save was newly created in this run. The game server may still have an older one of the player.</summary>
+    /// <summary>Whether the save was newly created in this run. The game server may still have an older save of the player.</summary>
     public bool isInitialSave { get; private set; }
 
     /// <summary>How much of the save was lost. Stored until the player has been told.</summary>
@@ -54,7 +54,7 @@ public sealed class LocalStorage
         return CachedUserProgress = SaveUserData.CreateInitial();
     }
 
-    /// <summary>Makes this the player's save. It is written to the disk before the next frame.</summary>
+    /// <summary>Replaces the player's save. The new one is written to the disk before the next frame.</summary>
     public void SaveUserProgress(SaveUserData save)
     {
         CachedUserProgress = save;
@@ -79,10 +79,13 @@ public sealed class LocalStorage
     /// <summary>Deletes all secrets, including the one by which game servers recognise this computer.</summary>
     public void ClearKeyChain() => ProtectedStore.DeleteAll();
 
-    /// <summary>Returns the secret token by which the game server recognises the player. Earlier builds stored it in the preferences.</summary>
+    /// <summary>
+    /// Returns the secret token by which the game server recognises the player. Each server gets only the token that it has issued itself. Earlier builds
+    /// stored the token in the preferences.
+    /// </summary>
     public string? GetGameToken()
     {
-        // Earlier builds had one token for all servers. It is used for the first server to which this build connects.
+        // Falls back to the token of earlier builds, which had a single one for all servers. Only the first server to which this build connects gets it.
         return Find(GameTokenKey + RemoteHost) ?? (ProtectedStore.Get(HasTokensKey) == null ? Find(GameTokenKey) : null);
 
         static string? Find(string key) => ProtectedStore.Get(key) ?? GetText(key);
@@ -97,9 +100,8 @@ public sealed class LocalStorage
     }
 
     /// <summary>
-    /// Returns the secret that proves this computer's identity to the game server. Unlike the device's ID, it is never shown, logged or sent to anybody
-    /// else. Each server gets a different secret, and only the token that it has issued itself. So the operator of one server cannot log in to another one
-    /// in the name of their players.
+    /// Returns the secret that proves this computer's identity to the game server. Unlike the device's ID, it is never shown, logged or sent to anybody else.
+    /// Each server gets a different secret, so that its operator cannot log in to another server as the player.
     /// </summary>
     public string GetComputerSecret()
     {
@@ -108,8 +110,8 @@ public sealed class LocalStorage
             ProtectedStore.Get(RemoteSecretKey, MakeSecret);
             return MakeSecret();
         });
-        // Earlier builds sent the same secret to all servers. If the player has used several, the first server on another computer to which this build
-        // connects still gets that secret, because it recognises the player by it.
+        // Earlier builds sent the same secret to all servers, and the servers recognise the player by it. If the player has used several servers, the first
+        // one on another computer to which this build connects still gets the old secret.
         bool needsOldSecret = ProtectedStore.Get(RemoteSecretKey) == null && StorageController.Progress.GrantsElsewhere.Count > 0;
         return RemoteHost == "" || needsOldSecret
             ? secret
@@ -124,7 +126,7 @@ public sealed class LocalStorage
     /// </summary>
     public bool MayShareIdentity(string userId)
     {
-        // The player has signed in with an earlier build, which did not record the server. This counts for the current server.
+        // If the player has signed in with an earlier build, that build did not record the server. The sign-in then counts for the current server.
         if (ProtectedStore.Get(SignInKey) == null)
             RecordSignIn(userId);
         return RemoteHost == "" || ProtectedStore.Get(SignInKey + RemoteHost) == userId;
@@ -170,7 +172,7 @@ public sealed class LocalStorage
     SaveUserData? ReadLocalSaves()
     {
         var (save, loss) = file.Read(Decode);
-        // A save that was unreadable in an earlier run may be readable again. Then nothing is lost.
+        // Also resets the recorded loss if the save was unreadable in an earlier run but can be read now, because then nothing is lost.
         if (loss != Loss.Nothing || Loss == Loss.Unreadable)
             Loss = loss;
         if (save == null)
@@ -204,7 +206,7 @@ public sealed class LocalStorage
         if (!text.Contains("\"progressData\""))
             throw new InvalidDataException("this is not a save of the game");
         string json = Checksum.Remove(text);
-        // Plain text that the game itself has written has a checksum, and is always accepted. Otherwise a wrong setting could cost players their save.
+        // Always accepts plain text with a checksum, because the game itself has written it. Otherwise a wrong setting could cost players their save.
         if (isPlain && json == text && !ResourceManager.GetGeneralSettings().AcceptsEditedSaves)
             throw new InvalidDataException("it was written or edited by hand");
         return FieldJson.ReadWhatFits<SaveUserData>(json, leaveOut);

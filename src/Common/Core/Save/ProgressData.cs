@@ -15,7 +15,10 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     const int BoosterSlotCount = 20;
 
-    /// <summary>In seconds. The running game checks the clock more often. After a longer step, the clock was changed or the computer slept.</summary>
+    /// <summary>
+    /// In seconds. If more time than this passes between two checks in a running game, the clock was changed or the computer slept, because the game checks
+    /// the clock more often.
+    /// </summary>
     const int MaxClockStepSeconds = 60;
 
     /// <summary>In seconds. If more time has passed since the last run, the clock must be wrong.</summary>
@@ -36,12 +39,12 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public int HighestLevel = 1;
 
     /// <summary>
-    /// The values of <see cref="GameSettings.OpeningLevels"/> that the player's game has had so far. A level that is missing here belongs to a new feature.
-    /// The features of levels 1 and 2 are as old as the game.
+    /// The <see cref="GameSettings.OpeningLevels"/> of all builds that have used this save so far. An opening level that is missing here belongs to a new
+    /// feature. Levels 1 and 2 are there from the start, because their features are as old as the game.
     /// </summary>
     public List<int> Openings = [1, 2];
 
-    /// <summary>Levels whose features stay closed until a later visit, although the player's level is high enough.</summary>
+    /// <summary>The opening levels of features that stay closed until a later visit, although the player's level is high enough.</summary>
     public List<int> HeldBack = [];
 
     public bool Match3LevelStarted;
@@ -58,15 +61,14 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public long[] InfinityDoubleCollectStartTime = new long[DoubleCollectCount];
     public long[] InfinityDoubleCollectFinishTime = new long[DoubleCollectCount];
 
-    /// <summary>When the game last ran, by this computer's clock, in seconds since 1970.</summary>
+    /// <summary>The Unix time at which the game last ran, by this computer's clock.</summary>
     public int SaveTime;
 
-    /// <summary>
-    /// For <see cref="GameServerTimer"/>: the latest time that was counted, in seconds since 1970. If the clock is now behind that, DayBehind is the day that
-    /// the clock shows, in days since 1970. Otherwise it is 0.
-    /// </summary>
-    public int LatestTime,
-        DayBehind;
+    /// <summary>The latest Unix time that <see cref="GameServerTimer"/> has recorded.</summary>
+    public int LatestTime;
+
+    /// <summary>The day that the clock shows while it is behind <see cref="LatestTime"/>, in days since 1970. 0 while the clock is not behind.</summary>
+    public int DayBehind;
 
     public int LastLevelWithFacebookReminder;
     public int FacebookReminderAttemtsCount;
@@ -129,7 +131,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public int GetBooster(BoosterType type)
     {
-        // Some boosters have a second number, which is higher by 29 and begins at 50.
+        // Some boosters also have a second number, which is 50 or more. It is higher by 29 than the booster's index in the save.
         int slot = (int)type >= 50 ? (int)type - 29 : (int)type;
         return slot >= 0 && slot < Boosters.Length ? Boosters[slot] : 0;
     }
@@ -149,7 +151,10 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public void UpdateCurrentP(int p) => CurrentP = Math.Max(0, CurrentP + p);
 
-    /// <summary>Raises <see cref="CurrentP"/> after two days of absence, and more after four. No rule of the game uses that value today.</summary>
+    /// <summary>
+    /// Increases <see cref="CurrentP"/> if the player was away for two days, and increases it more after four days. No rule of the game uses that value
+    /// today.
+    /// </summary>
     public void CountAbsence(int seconds)
     {
         const int twoDays = 2 * DateTimeUtils.SECONDS_IN_DAY;
@@ -174,13 +179,14 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     }
 
     /// <summary>
-    /// Checks this computer's clock, all the time while the game runs. If the clock was changed, this moves the times of all running effects along, so that
-    /// each has as much time left as before. That applies to a clock that was set back at any time, or set ahead while the game ran. A clock that is ahead
-    /// after the game was closed only shows that time has passed, unless it is decades.
+    /// Checks whether this computer's clock was changed. If so, moves the times of all running effects by the same amount, so that each effect has as much
+    /// time left as before. Called all the time while the game runs.
+    /// <para>A clock that was set back is always noticed. A clock that was set ahead is noticed only while the game runs: after the game was closed, a later
+    /// time normally means that time has passed, unless it is decades later.</para>
     /// </summary>
     public void CorrectForClockChange()
     {
-        // Earlier builds stored negative times if the clock was past 2038, and effects never ended. Such a save loses all its effects.
+        // Ends all effects if the save has a negative time. Earlier builds stored such times if the clock was past 2038, and their effects never ended.
         int now = DateTimeUtils.GetCurrentTime(),
             passed = SaveTime < 0 ? int.MinValue : now - SaveTime;
         bool isAhead = (hasCheckedClock && passed > MaxClockStepSeconds) || (SaveTime > 0 && passed > MaxAbsenceSeconds);
@@ -188,7 +194,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
         hasCheckedClock = true;
         if (passed >= 0 && !isAhead)
             return;
-        // If the clock is ahead, the computer may have slept. Effects are paused during that time, but hearts recover.
+        // Does not move the recovery of hearts if the clock is ahead, because the computer may have slept. Hearts recover during that time, but effects are
+        // paused.
         if (!isAhead)
             Shift(ref NextHeartRecoveryTime);
         Shift(ref InfinityLivesStartTime);
@@ -203,7 +210,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
         void Shift(ref long time) => time = Math.Max(0, time + passed);
     }
 
-    // The save may not have been written by this game. Corrects values that would lock a feature or stop a timer for ever.
+    // Corrects values that would lock a feature or stop a timer for ever, because the save may not have been written by this game.
     void IJsonOnDeserialized.OnDeserialized()
     {
         Hearts = Math.Max(Hearts, 0);
@@ -217,7 +224,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
         InitCurrency();
     }
 
-    // Called every frame, so it must not allocate, as a search with a delegate would.
+    // Uses a loop because this is called every frame and must not allocate. A search with a delegate would.
     CurrencyData? Find(SoftCurrencyType type)
     {
         foreach (var balance in Currencys)

@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>A feature's part of the save.</summary>
-/// <param name="Name">The name of its field in the save.</param>
+/// <summary>Describes a feature's part of the save.</summary>
+/// <param name="Name">The name of the part's field in the save.</param>
 /// <param name="Create">Creates the part for a new player.</param>
 public sealed record SavePart(string Name, Type Type, Func<BaseData> Create)
 {

@@ -3,21 +3,21 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// Compatibility with earlier builds, which have no <see cref="PlayedMoments"/>. They give a save a new name whenever what the player has changes, and
-/// check by these names whether one save is a continuation of another. Such a build may still run on the player's second computer. When none is in use any
-/// more, delete this file, and the calls that then no longer compile.
+/// Compatibility with earlier builds, which have no <see cref="PlayedMoments"/> and may still run on the player's second computer. These builds give a save a
+/// new name whenever the player makes progress. They compare the names to find out whether one save is a continuation of another. When no such build is in
+/// use any more, delete this file, and the calls that then no longer compile.
 /// </summary>
 partial class SaveUserData
 {
-    /// <summary>The number of moments that a name counts for, as the true number is not known.</summary>
+    /// <summary>How many moments each name from an earlier build stands for. This is an assumption, because the true number is not known.</summary>
     const int AssumedMoments = 100;
 
     string ListCounts() => string.Join(' ', [.. Played, .. Owned.Select(static owned => owned.Count)]);
 
-    /// <summary>If an earlier build has written this save, adds its names to the history, each as a stretch of play.</summary>
+    /// <summary>If an earlier build has written this save, adds the save's names to the history, each as a stretch of play.</summary>
     /// <param name="copyDate">
-    /// The date of the save if it is the server's copy, otherwise 0. The computer that sent the copy is told this date, and earlier builds use it in the
-    /// save's name.
+    /// The Unix time of the save if it is the server's copy, otherwise 0. The server also tells this time to the computer that sent the copy, and earlier
+    /// builds use it in the save's name.
     /// </param>
     public void AddEarlierBuildHistory(long copyDate = 0)
     {
@@ -43,11 +43,12 @@ partial class SaveUserData
         progress.EarlierCopies.AddRange(latest);
         (progress.SavedAs, progress.SavedIn) = (ListCounts(), latest[^1]);
 
-        // Removes the sync value in front of the space, because another save may know only the rest: what the player had, or the date.
+        // Removes the sync value in front of the space, because another save may know only the rest of the name: what the player had, or the date.
         static string StretchOf(string name) => name[(name.IndexOf(' ') + 1)..];
     }
 
-    // Whether the server's copy was sent from this computer and is not newer than the save here. Only the server's response was lost.
+    // Whether this save, which is the server's copy, was sent from this computer and is not newer than the local save. If so, only the server's response was
+    // lost.
     bool IsSentFrom(SaveUserData here) => here.progressData.syncValue == progressData.syncValue && here.userData.onlineTime >= userData.onlineTime;
 
     void NameForEarlierBuilds()
@@ -72,11 +73,13 @@ partial class SaveUserData
 /// <summary>Fields by which earlier builds compare saves.</summary>
 partial class ProgressData
 {
-    /// <summary>The name of the save, and what the player had when the save got it.</summary>
-    public string SavedIn = "",
-        SavedAs = "";
+    /// <summary>The name that the save has at present for earlier builds.</summary>
+    public string SavedIn = "";
 
-    /// <summary>The server's date of the last copy that the player has given up for this save.</summary>
+    /// <summary>What the player had when the save got the name in <see cref="SavedIn"/>.</summary>
+    public string SavedAs = "";
+
+    /// <summary>The Unix time of the last server copy that the player has given up for this save, by the server's clock.</summary>
     public long ChosenOver;
 
     /// <summary>The names of the saves of which this one is a continuation.</summary>

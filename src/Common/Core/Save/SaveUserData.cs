@@ -38,18 +38,18 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
 
     public void Apply() => ForEachPart(static part => part.Apply());
 
-    /// <summary>Returns the history of this save, up to now.</summary>
+    /// <summary>Adds the latest changes to the history of this save, and returns the history.</summary>
     public PlayedMoments UpdateMoments()
     {
         var moments = progressData.Moments;
-        // The history may be missing or corrupt although the player has played. Comparing with a new save then counts their progress as a moment.
+        // Compares with a new save if the history is missing or corrupt. The player's progress so far then counts as a moment.
         if (moments.Had == "" || (moments.Stretches.Count == 0 && progressData.Spin > 0))
             moments.Had = new SaveUserData().DescribeProgress();
         moments.CountIfChanged(DescribeProgress());
         return moments;
     }
 
-    /// <summary>Takes what the player has now as counted already, so that it adds no moment to the history.</summary>
+    /// <summary>Marks what the player has now as counted already, so that the latest changes add no moment to the history.</summary>
     public void MarkAsCounted() => progressData.Moments.Had = DescribeProgress();
 
     /// <inheritdoc cref="PlayedMoments.TakePlaceOf"/>
@@ -66,8 +66,8 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
         NameForEarlierBuilds();
     }
 
-    // A text that changes whenever the player makes progress. It leaves out currencies with a balance of 0: another build may not know them, and its text
-    // for the same save should be equal.
+    // Returns a text that changes whenever the player makes progress. Leaves out currencies with a balance of 0, because another build may not know them but
+    // must return the same text for the same save.
     string DescribeProgress() =>
         string.Join(' ', [.. Played, .. Owned.Where(static owned => owned.Count != 0).Select(static owned => $"{owned.Type}:{owned.Count}")]);
 
@@ -76,7 +76,7 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
     IEnumerable<(SoftCurrencyType Type, int Count)> Owned =>
         Enum.GetValues<SoftCurrencyType>().Select(type => (type, progressData.GetCurrencyWithPending(type)));
 
-    // Progress comes first, as other parts may use the level and the balances. An exception in one part must not affect the others.
+    // Starts with the progress, because other parts may use the level and the balances. An exception in one part must not affect the others.
     void ForEachPart(Action<BaseData> step)
     {
         foreach (var part in (BaseData[])[progressData, userData, .. parts.Values])

@@ -1,8 +1,9 @@
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// Converts a list whose elements have different types with a common base to a form that can be saved, and back. Each element is stored with the name of
-/// its type. Only the types that are listed here are ever created, even if a save names others. The caller must keep elements of unknown types as they are.
+/// Converts a list to a form that can be saved, and back. The elements may have different types with a common base, so each is stored with the name of its
+/// type. Only the types in <paramref name="kinds"/> are ever created, even if a save names others. <see cref="Deserialize"/> leaves out elements of unknown
+/// types; the caller must keep them for the next save.
 /// </summary>
 /// <param name="kinds">The possible types, each with its name in the save.</param>
 public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kinds)

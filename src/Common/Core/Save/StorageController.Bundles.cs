@@ -3,21 +3,23 @@ using System.Text.Json.Nodes;
 
 namespace Hopreel.Common.Core.Save;
 
-// The list of content bundles that the server offers: the last one downloaded, or the one that ships with the game.
+// Reads and stores the list of content bundles that the server offers. Until a list has been downloaded, the one that ships with the game is used.
 partial class StorageController
 {
-    /// <summary>Reads the list and passes it to <see cref="AssetBundlesLoader"/>. False if there is no valid list.</summary>
+    /// <summary>Reads the list of content bundles and passes it to <see cref="AssetBundlesLoader"/>. Returns false if there is no valid list.</summary>
     public bool ReadBundlesJson()
     {
         if (BundleList.Read((content, _) => TryUseBundleList(content) ? content : null).Value != null)
             return true;
-        // From this level on, the player needs content that does not ship with the game, so the built-in list is not enough.
+        // Does not use the built-in list from this level on, because the player then needs content that does not ship with the game.
         if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.HighestLevel >= first)
             return false;
         return ResourceManager.GetResource<string>($"BundlesJson/android/{BundleListName}") is { } builtIn && TryUseBundleList(Encoding.UTF8.GetBytes(builtIn));
     }
 
-    /// <summary>Uses a downloaded list and stores it for later runs. If the list is invalid, returns false and goes back to the previous one.</summary>
+    /// <summary>
+    /// Uses a downloaded list of content bundles and stores it for later runs. If the list is invalid, returns false and goes back to the previous one.
+    /// </summary>
     public bool ProcessBundleList(byte[] bytes)
     {
         if (!TryUseBundleList(bytes))

@@ -29,10 +29,10 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>Whether a save has been read in this run.</summary>
     public bool isReady { get; private set; }
 
-    /// <summary>Suspends saving, while a save is being applied or while a change is incomplete.</summary>
+    /// <summary>Whether saving is suspended, because a save is being applied or a change is incomplete.</summary>
     public bool WaitForReapply { get; set; }
 
-    /// <summary>Whether the player has had all their data removed. Nothing is saved any more in this run.</summary>
+    /// <summary>Whether the player has had all their data removed. If so, nothing is saved any more in this run.</summary>
     public bool DataRemove { get; set; }
 
     protected override void Init() => Object.KeepAcrossScenes = true;
@@ -69,9 +69,9 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     }
 
     /// <summary>
-    /// Makes a change that does not count as progress when two saves are compared. Only for changes that happen automatically in each of the player's saves,
-    /// such as the end of a season. If the player has played on another computer, the save from there replaces this one without a question, and the change
-    /// is lost.
+    /// Makes a change that does not count as progress when two saves are compared. If the player has played on another computer, the save from there then
+    /// replaces this one without a question, and the change is lost. So use this only for changes that happen automatically in each of the player's saves,
+    /// such as the end of a season.
     /// </summary>
     public void SaveAutomaticChange(Action change)
     {

@@ -34,7 +34,7 @@ public static class StringCipher
         return strictUtf8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText), InitVector));
     }
 
-    // If the settings are missing, the game's folder is incomplete. This throws an IOException, so that the save counts as unreadable, not as corrupt.
+    // Throws an IOException if the settings are missing, because then only the game's folder is incomplete. The save counts as unreadable, not as corrupt.
     static CipherSettings Settings =>
         ResourceManager.GetCipherSettings() is { filePassPhrase: not "", initVector.Length: 16 } settings
             ? settings
@@ -49,7 +49,7 @@ public static class StringCipher
         return aes;
     }
 
-    // PBKDF1 without salt, extended beyond the 20 bytes of SHA-1. Existing files depend on it.
+    // PBKDF1 without salt, extended beyond the 20 bytes of SHA-1. Do not change it, because existing files depend on it.
     static byte[] DeriveKey(string passPhrase)
     {
         Span<byte> last = stackalloc byte[1 + SHA1.HashSizeInBytes];

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// Fields in a record of the save that this build does not know. They are written back as they were read. Since a save may come from an untrusted source,
-/// their total size is limited, and fields that could not be written back are left out.
+/// The fields of a saved record that this build does not know, such as those of a later build. They are written back as they were read. Because a save may
+/// come from an untrusted source, their total size is limited, and fields that could not be written back are left out.
 /// </summary>
 public sealed class UnknownFields : Dictionary<string, JsonElement>, IDictionary<string, JsonElement>
 {
@@ -34,6 +34,6 @@ public sealed class UnknownFields : Dictionary<string, JsonElement>, IDictionary
         }
     }
 
-    /// <summary>Resets the total size. Call it before each save that is read.</summary>
+    /// <summary>Resets the total size of unknown fields. Call this before a save is read.</summary>
     internal static void ResetTotal() => totalBytes.Value = 0;
 }

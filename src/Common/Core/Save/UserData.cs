@@ -19,8 +19,8 @@ public sealed partial class UserData : BaseData
     public long onlineTime;
 
     /// <summary>
-    /// The time in this run, in seconds, up to which <see cref="onlineTime"/> has been counted. Starts when this save is loaded, so time that was played
-    /// on another save before is not included.
+    /// The time up to which <see cref="onlineTime"/> includes the playing time, in seconds since the start of this run. At first it is the time at which this
+    /// save was loaded, because earlier playing time in this run belongs to another save.
     /// </summary>
     double countedUntil = App.Clock.Now;
 
@@ -63,7 +63,7 @@ public sealed partial class UserData : BaseData
         appLastLoginVer = AppUtils.GetAppVersion();
     }
 
-    // Every save updates lastLoginTime, so the result is the time since the last save or login.
+    // Calculates the time since the last save or login, because every save updates lastLoginTime.
     void CountAbsence()
     {
         int now = DateTimeUtils.GetCurrentTime();

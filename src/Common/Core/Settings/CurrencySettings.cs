@@ -9,7 +9,7 @@ public sealed class CurrencySettings
     /// <summary>Currencies that a player may get later, such as in timed events. Only their picture and effect are used.</summary>
     public List<CurrencySettingsItem> additionalCurrency = [];
 
-    /// <summary>Returns the settings of a currency that every player has, or empty ones for any other.</summary>
+    /// <summary>Returns the settings of a currency that every player has from the start. For any other currency, returns empty settings.</summary>
     public CurrencySettingsItem Find(SoftCurrencyType type) => availableCurrency.Find(item => item.type == type);
 
     /// <summary>Returns the name of the picture that represents a currency everywhere.</summary>

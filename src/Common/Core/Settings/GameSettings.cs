@@ -43,7 +43,7 @@ public sealed class GameSettings
     public List<LevelSet> maxMatch3Levels = [];
     public SharingInfo sharingSettings = new();
 
-    /// <summary>The player gets a reminder after each of these numbers of days of absence.</summary>
+    /// <summary>After each of these numbers of days of absence, the player gets a reminder.</summary>
     public int[] rewardDays = [3, 5, 7];
 
     public bool ScreenNeverSleep = true;
@@ -51,7 +51,10 @@ public sealed class GameSettings
     /// <summary>The slot machine that every player may use: the name of its file in content/settings, without extension.</summary>
     public string SlotMachine = "SlotMachineSettings";
 
-    /// <summary>The levels above which features open. Add a feature's level together with its window, not before.</summary>
+    /// <summary>
+    /// The levels above which features open. Add a feature's level together with its window, not before, because the save records which of these levels it
+    /// has had.
+    /// </summary>
     public IEnumerable<int> OpeningLevels =>
         [
             DailyQuestOpenMatch3Level,
@@ -71,7 +74,7 @@ public sealed class GameSettings
 
     public sealed class SharingInfo
     {
-        /// <summary>Whether the player is offered to share pictures of special moments.</summary>
+        /// <summary>Whether the game offers to share pictures of special moments.</summary>
         public bool enableNativeShare = true;
     }
 }

@@ -9,10 +9,17 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     /// <summary>Whether the save is written as plain JSON, which may then be edited by hand. The game can always read plain and encrypted saves.</summary>
     public bool DontEncryptLocalSaves;
 
-    // The game server sets these two when it sends its copy of the save. They apply until the game ends.
+    /// <summary>
+    /// Whether the game server has enabled the debug mode. Received together with the server's copy of the save. Applies until the game ends.
+    /// </summary>
     [JsonIgnore]
-    public bool serverDebugMode,
-        serverGodFingerMode;
+    public bool serverDebugMode;
+
+    /// <summary>
+    /// Whether the game server has enabled the developers' tools. Received together with the server's copy of the save. Applies until the game ends.
+    /// </summary>
+    [JsonIgnore]
+    public bool serverGodFingerMode;
 
     /// <summary>Whether this is a release build, such as "dotnet publish" makes.</summary>
     [JsonIgnore]
@@ -34,7 +41,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     /// <summary>Whether the game ignores the settings in downloaded content bundles.</summary>
     public bool _useLocalResources;
 
-    /// <summary>Rewarded ads are never ready.</summary>
+    /// <summary>Turns off all acts, which are short shows in place of ads.</summary>
     public bool DisableWatchAD;
 
     public bool _enableBankShop = true;
@@ -131,7 +138,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     /// <summary>Completes a server address for requests: "192.168.1.5:8730" becomes "http://192.168.1.5:8730/".</summary>
     public static string CompleteAddress(string address) => address == "" ? "" : $"{(address.Contains("://") ? "" : "http://")}{address.TrimEnd('/')}/";
 
-    // These settings are edited by hand, so a single address is enough, also without "http://".
+    // Accepts a single address for all environments, and addresses without "http://", because these settings are edited by hand.
     void IJsonOnDeserialized.OnDeserialized()
     {
         serverBaseUrls = [.. serverBaseUrls.Select(static address => CompleteAddress(address?.Trim() ?? ""))];

@@ -6,7 +6,7 @@ public sealed partial class GameController
     const string PushDisableKey = "PushDisable",
         StopsReelsKey = "StopsReels";
 
-    /// <summary>Whether the player has decided yet if they want reminders.</summary>
+    /// <summary>Whether the player has decided about reminders (system notifications).</summary>
     public static bool HasPush => Preferences.HasKey(PushDisableKey);
 
     /// <summary>Whether the player wants reminders. False until they have decided.</summary>

@@ -4,8 +4,8 @@ namespace Hopreel.Common.Core.State;
 public sealed partial class GameController
 {
     /// <summary>
-    /// Raised when the player minimises or quits the game, before it is saved. Listeners are called in the order in which they subscribed: managers first,
-    /// then objects on the screen. They need not hand over any rewards here, because the save records what the player is owed.
+    /// Raised when the player minimises or quits the game, before the game is saved. Listeners are called in the order in which they subscribed: managers
+    /// first, then objects on the screen. They need not give the player any rewards here, because the save records what the player is owed.
     /// </summary>
     public event Action? Leaving;
 
@@ -42,7 +42,7 @@ public sealed partial class GameController
     void Leave()
     {
         var storage = StorageController.Instance!;
-        // Saving is suspended until all changes are made, so that one save has them all. It is then resumed even if a soft reset still waits for its scene.
+        // Suspends saving until all changes are made, so that one save has them all. Then resumes saving, even if a soft reset still waits for its scene.
         storage.WaitForReapply = true;
         Leaving.Raise();
         GiveFlyingRewards();

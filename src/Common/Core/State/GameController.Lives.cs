@@ -1,9 +1,11 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>The player's lives, also called hearts. They recover one at a time up to a maximum. While infinite lives run, none are taken.</summary>
+/// <summary>
+/// The player's lives, also called hearts. They recover one at a time up to a maximum. While infinite lives are active, the player loses none.
+/// </summary>
 public sealed partial class GameController
 {
-    /// <summary>Limits the work for a number that may come from the game server, so that it cannot block the game.</summary>
+    /// <summary>The maximum number of hearts that are added at once. Without this limit, a huge number from the game server could block the game.</summary>
     const int MaxHeartsAtOnce = 100;
 
     /// <summary>Whether the player has paid for a higher maximum of hearts. Supplied by the season pass.</summary>
@@ -62,7 +64,7 @@ public sealed partial class GameController
 
     public void RemoveOneHeart()
     {
-        // If a season pass has ended, the save may have more hearts than the maximum. GetHearts does not count those.
+        // Starts from GetHearts, because the save may have more hearts than the maximum after a season pass has ended.
         if (Progress is not { Hearts: > 0 } progress)
             return;
         int old = GetHearts();
@@ -86,7 +88,7 @@ public sealed partial class GameController
         return taken;
     }
 
-    /// <summary>Returns the seconds until the next heart recovers. Only valid while one does.</summary>
+    /// <summary>Returns the seconds until the next heart recovers. Only valid while a heart is recovering.</summary>
     public int GetHeartRecoveryTimeLeft() => (int)((Progress?.NextHeartRecoveryTime ?? 0) - DateTimeUtils.GetCurrentTime());
 
     /// <summary>Whether a heart is recovering.</summary>

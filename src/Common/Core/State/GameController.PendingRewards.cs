@@ -1,12 +1,14 @@
 namespace Hopreel.Common.Core.State;
 
 /// <summary>
-/// Rewards and purchases that the player has not received yet. The save records each as soon as it is decided, so it cannot be lost. If this run ends too
-/// soon, the next start gives it.
+/// Rewards and purchases that the player has not received yet. The save records each reward as soon as it is decided, so that it cannot be lost. If this run
+/// ends before the player gets the reward, the next start gives it.
 /// </summary>
 public sealed partial class GameController
 {
-    /// <summary>Rewards that this start has given because an earlier run ended too soon. Clear it when the player has been told.</summary>
+    /// <summary>
+    /// Rewards that the player got at the start of this run because an earlier run ended too soon. Clear this when the player has been told.
+    /// </summary>
     public Dictionary<Goods, int> LateRewards { get; } = [];
 
     /// <summary>
@@ -32,7 +34,7 @@ public sealed partial class GameController
         }
     }
 
-    /// <summary>Gives rewards that are still flying to their counters. The player has seen them already.</summary>
+    /// <summary>Gives the player at once all rewards that are still flying to their counters. The player has seen them already.</summary>
     /// <param name="goods">The kind of reward; null for all.</param>
     public void GiveFlyingRewards(Goods? goods = null)
     {

@@ -1,8 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>
-/// Start of the game: reads the settings and the save, and creates the features' managers. Does so again when another save is loaded.
-/// </summary>
+/// <summary>Starts the game: reads the settings and the save, and creates the features' managers. Does the same when another save is loaded.</summary>
 public sealed partial class GameController
 {
     /// <summary>In minutes. If the player was in a level and starts the game again this soon after its last save, the level counts as given up.</summary>
@@ -13,7 +11,7 @@ public sealed partial class GameController
     /// <summary>Raised once, when the save has been applied and all managers exist.</summary>
     public event Action? OnGameReady;
 
-    /// <summary>Calls that create the features' managers.</summary>
+    /// <summary>Actions that create the features' managers.</summary>
     public static Action[] Managers { get; internal set; } = [];
 
     public GameSettings GameSettings { get; private set; } = null!;
@@ -49,7 +47,7 @@ public sealed partial class GameController
     public void SoftReset()
     {
         SoftResetBegins.Raise();
-        // These rewards were given to the save that is discarded.
+        // Forgets these rewards, because they belong to the save that is discarded.
         LateRewards.Clear();
         StorageController.Instance!.WaitForReapply = true;
         softReset = true;
@@ -66,7 +64,8 @@ public sealed partial class GameController
         foreach (var wake in Managers)
             wake.Raise();
         var save = storage.data;
-        // Used to find a level that was given up. It is negative if the clock was set back, which is not a quick return.
+        // Seconds since the last run, to find out whether the player gave up a level. Negative if the clock was set back, which does not count as a quick
+        // return.
         int away = DateTimeUtils.GetCurrentTime() - save.progressData.SaveTime;
         save.Apply();
         save.Update();

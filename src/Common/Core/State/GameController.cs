@@ -6,7 +6,7 @@ namespace Hopreel.Common.Core.State;
 /// </summary>
 public sealed partial class GameController : SceneSingleton<GameController>
 {
-    /// <summary>Raised when the save has been read. Managers and views may not exist yet.</summary>
+    /// <summary>Raised when the save has been read. Managers and objects on the screen may not exist yet.</summary>
     public event Action? ProgressLoaded;
 
     public event Action<ValueChangedArgs<int>>? HeartsChanged;
@@ -20,7 +20,7 @@ public sealed partial class GameController : SceneSingleton<GameController>
     /// <summary>Raised when the player has reached a new level. They may be at the slot machine, in the middle of a spin.</summary>
     public event Action<int>? LevelReached;
 
-    /// <summary>Raised before the state in memory is discarded. Listeners must not change it any more.</summary>
+    /// <summary>Raised before the state in memory is discarded. Listeners must not change that state any more.</summary>
     public event Action? SoftResetBegins;
 
     public event Action? OnSoftReset;

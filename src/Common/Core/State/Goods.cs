@@ -1,10 +1,10 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>A kind of thing that the player can be given.</summary>
-/// <param name="Name">Its name in the save, which is also the name of its icon.</param>
+/// <summary>A kind of thing that the player can be given, such as coins or lives.</summary>
+/// <param name="Name">The goods' name in the save, which is also the name of their icon.</param>
 /// <param name="Give">Gives the player an amount, in seconds for goods that last for a time. The caller must save the game.</param>
 /// <param name="IsTimed">Whether the goods last for a time. Their amount is then in seconds.</param>
-/// <param name="Currency">The currency, if the goods are one.</param>
+/// <param name="Currency">The currency, if the goods are a currency. Otherwise null.</param>
 public sealed record Goods(string Name, Action<GameController, int> Give, bool IsTimed = false, SoftCurrencyType? Currency = null)
 {
     public static readonly Goods[] All =
@@ -49,8 +49,8 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool I
         : Language.Get("TimerFormat.HoursMinutes", count / 3600, count / 60 % 60);
 
     /// <summary>
-    /// Whether rewards that the player does not expect can simply fly to their counter, because they are a small amount of one kind. Others are announced in a
-    /// window.
+    /// Whether rewards that the player does not expect can simply fly to their counter, because they are a small amount of one kind. Other rewards are
+    /// announced in a window.
     /// </summary>
     public static bool IsSmallReward(IEnumerable<(Goods Goods, int Count)> things)
     {

@@ -23,7 +23,7 @@ public sealed class IAPHistory : SavedRecord
     public int DepositsBeforeLevel;
     public int IapGroup;
 
-    /// <summary>When this save was created, in seconds since 1970. Never in the future, even if the clock was ahead at that time.</summary>
+    /// <summary>The Unix time at which this save was created. Never in the future, even if the clock was ahead at that time.</summary>
     public int FirstLaunchUnixTime => Math.Min(_firstLaunchUnixTime, DateTimeUtils.GetCurrentTime());
 
     /// <summary>Whether the player has ever made a larger purchase. Such players see no acts (the game's ads) that they have not asked for.</summary>
@@ -125,7 +125,7 @@ public sealed class IAPHistoryViewedOffer : SavedRecord
 {
     public string Id = "";
 
-    /// <summary>The day of the latest view: its midnight UTC, in seconds since 1970.</summary>
+    /// <summary>Midnight (UTC) of the day on which the player last saw the offer, as Unix time.</summary>
     public int viewdate;
 
     public int OfferVersion;

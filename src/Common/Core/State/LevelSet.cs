@@ -1,6 +1,8 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>The last level of a set of levels, or the level that the player has reached in it.</summary>
+/// <summary>
+/// A level in a set of levels. In the settings, it is the last level of the set. In the save, it is the level that the player has reached there.
+/// </summary>
 public sealed class LevelSet
 {
     public LevelSetKind type;

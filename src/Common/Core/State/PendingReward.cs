@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Common.Core.State;
 
 /// <summary>
-/// A reward that the player is owed but has not received yet. It stays in the save until it has been given, at once or in parts.
+/// A reward that the player is owed but has not received yet. The save keeps it until it has been given, at once or in parts.
 /// <see cref="GameController.AddPendingReward"/> creates it.
 /// </summary>
 public sealed class PendingReward : SavedRecord
@@ -26,12 +26,12 @@ public sealed class PendingReward : SavedRecord
     public int AmountLeft => left;
 
     /// <summary>
-    /// The name of the window that hands over the reward; empty for none. The next start does not give the reward by itself if the game has that window.
+    /// The name of the window that hands over the reward. Empty if there is none. If the game has this window, the next start leaves the reward to it.
     /// </summary>
     [JsonInclude]
     public string KeptFor { get; set; } = "";
 
-    /// <summary>Whether the reward is flying to its counter on the screen. If the player leaves meanwhile, it is given at once.</summary>
+    /// <summary>Whether the reward is flying to its counter on the screen. If the player leaves the game meanwhile, they get the reward at once.</summary>
     [JsonIgnore]
     public bool IsFlying { get; set; }
 
@@ -41,7 +41,7 @@ public sealed class PendingReward : SavedRecord
     public void Give(int part)
     {
         part = Math.Min(part, left);
-        // The reward is no longer in the save if a soft reset has given it or has loaded another save.
+        // Does nothing if the reward is no longer in the save, because a soft reset has given it or has loaded another save.
         if (part <= 0 || !AllPending.Contains(this))
             return;
         left -= part;

@@ -5,7 +5,7 @@ namespace Hopreel.Common.Core.State;
 /// <summary>Statistics of what the player has staked and won at the slot machine. The machine changes the fields directly.</summary>
 public struct SSlotMachine
 {
-    /// <summary>Fields that another build has stored and this one does not know, as in <see cref="SavedRecord"/>.</summary>
+    /// <summary>Fields that another build has stored and this build does not know, as in <see cref="SavedRecord"/>.</summary>
     [JsonExtensionData]
     public UnknownFields? unknown;
 

@@ -15,7 +15,7 @@ public enum SoftCurrencyType
     Troys,
     Lightnnings,
 
-    // Seasonal ones begin at 1000.
+    // Seasonal currencies begin at 1000.
     Hallowen = 1000,
     NewYear2017,
 }

@@ -36,7 +36,7 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
     {
         if (GameController.Progress is not { } save)
             return;
-        // The clock may have been changed since the last frame. Existing times are corrected first, so that the correction does not affect the new time.
+        // Corrects the existing times first, because the clock may have been changed since the last frame. A later correction would also move the new time.
         save.CorrectForClockChange();
         long now = DateTimeUtils.GetCurrentTime();
         if (finish(save) < now)
