@@ -2,23 +2,31 @@ using System.Runtime.InteropServices;
 
 namespace Hopreel.Server;
 
-/// <summary>Analytics events that games send. They are kept for <see cref="DaysKept"/> days, and are deleted together with their player.</summary>
+/// <summary>Analytics events that clients send. They are kept for <see cref="DaysKept"/> days, and are deleted together with their player.</summary>
 static class Analytics
 {
     /// <summary>
-    /// The most events that are stored per player and day, and the most bytes per event. Normal play stays below both. Events beyond them are accepted, so
-    /// that games stop sending them, but are not stored.
+    /// How many events are stored per player and day. Normal play stays below this limit. Further events are accepted but not stored, so that clients stop
+    /// sending them.
     /// </summary>
-    const int MaxEventsPerDay = 2000,
-        MaxEventBytes = 2000;
+    const int MaxEventsPerDay = 2000;
 
-    /// <summary>Characters of an event's id and name together. Both are stored twice: in the event's content and in columns of their own.</summary>
+    /// <summary>
+    /// The largest event that is stored. Normal events are smaller. Larger ones are accepted but not stored, so that clients stop sending them.
+    /// </summary>
+    const int MaxEventBytes = 2000;
+
+    /// <summary>
+    /// How many characters an event's id and name can have together. Both are stored twice: in the event's content and in columns of their own.
+    /// </summary>
     const int MaxNameLength = 100;
 
-    /// <summary>tools/play.sql reports on the last two weeks, and on players who have been away for longer than a week.</summary>
+    /// <summary>Long enough for the reports of tools/play.sql: on the last two weeks, and on players who have been away for longer than a week.</summary>
     const int DaysKept = 60;
 
-    /// <summary>Stores events in the order in which they happened. An event that a game sends again, as the response got lost, is stored only once.</summary>
+    /// <summary>
+    /// Stores events in the order in which they happened. If a client sends an event again because the response got lost, the event is stored only once.
+    /// </summary>
     public static object? Upload(Call call)
     {
         long today = call.UnixDay;
@@ -41,8 +49,8 @@ static class Analytics
                     """
                 );
         }
-        // Each upload deletes up to twice as many expired events as it brings, whichever players they belong to. So they never pile up, and no request has to
-        // wait for a large clean-up.
+        // Each upload deletes up to twice as many expired events as it contains, whichever players they belong to. So expired events never pile up, and no
+        // request has to wait for a large clean-up.
         call.Store.Run($"DELETE FROM event WHERE number IN (SELECT number FROM event WHERE day < {today - DaysKept} LIMIT {2 * events.Count})");
         return null;
     }

@@ -3,8 +3,8 @@ using System.Security.Cryptography;
 namespace Hopreel.Server;
 
 /// <summary>
-/// Content bundles that games download after they were built. public/v2-bundles/android/gv4/v1/winter.bundle is version 1 of the bundle "winter" for builds
-/// with major version 4.
+/// Content bundles: files with additional content, which clients download. For example, public/v2-bundles/android/gv4/v1/winter.bundle is version 1 of the
+/// bundle "winter" for builds of the game with major version 4.
 /// </summary>
 public static class Bundles
 {
@@ -41,7 +41,7 @@ public static class Bundles
                 }
             );
 
-    // The newest version of each name.
+    // Returns only the newest version of each bundle.
     static IEnumerable<(int Version, string File)> NewestVersions(int major) =>
         NumberedFolders(Path.Combine(Folder, $"gv{major}"), "v")
             .SelectMany(version => Directory.GetFiles(version.Path, "*.bundle").Select(file => (version.Number, file)))

@@ -5,7 +5,7 @@ using Hopreel.Server.Social;
 
 namespace Hopreel.Server;
 
-/// <summary>All paths of the server's API. Any other path is a file in the folder "public" or is not found.</summary>
+/// <summary>All paths of the server's API. For any other path, the server returns the file with this path in the folder "public", if there is one.</summary>
 static class Endpoints
 {
     static readonly JsonFile<JsonElement> versions = new("versions.json"),

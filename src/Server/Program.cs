@@ -53,18 +53,19 @@ try
         throw new CannotStart("the file is not a database. Choose another file.");
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
     Print(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
-    // If the disk with the database is not mounted, the server finds no database and creates one, as at a first start.
+    // Tells the operator, because the server also creates a new database if the disk with the existing one is not mounted.
     if (server.IsDatabaseNew)
         Print(
             Console.Out,
             $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted."
         );
-    Thread.Sleep(Timeout.Infinite); // until a signal ends the process; the changes of every answered request are stored already
+    // Runs until a signal ends the process. Nothing has to be saved then, because the changes of each answered request are already stored.
+    Thread.Sleep(Timeout.Infinite);
     return 0;
 }
 catch (Exception e)
 {
-    // Some messages continue with a list of all the places that were searched.
+    // Keeps only the first line, because some messages continue with a list of all the places that were searched.
     string problem = e.GetBaseException().Message.Split('\n')[0].TrimEnd('.');
     string explanation = e switch
     {
@@ -80,7 +81,8 @@ catch (Exception e)
     return 1;
 }
 
-// Whether the file is not a database and no server has ever used it. It was probably named by mistake, so it must not be changed.
+// Whether the file contains something other than a database, and no server has ever used it. Somebody has then probably given the wrong path, so the file must
+// not be changed.
 static bool IsUnrelatedFile(string file)
 {
     if (new FileInfo(file) is not { Exists: true, LinkTarget: null } || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending)))
@@ -90,7 +92,7 @@ static bool IsUnrelatedFile(string file)
     return content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false) > 0 && !start.SequenceEqual("SQLite format 3"u8);
 }
 
-// A server that listens on all addresses of this computer reports 0.0.0.0, to which nobody can connect. So its real addresses are listed.
+// Returns the addresses to which clients can connect. A server that listens on all addresses of this computer reports 0.0.0.0, which is none of them.
 static IEnumerable<Uri> AddressesOf(Uri server) =>
     !IPAddress.TryParse(server.Host, out var address) || !(address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any))
         ? [server]
@@ -110,6 +112,6 @@ static void Print(TextWriter console, string text)
     {
         console.WriteLine(text);
     }
-    // The console may be redirected to a file on a full disk. The server can start all the same.
+    // Ignored, because the server can also start without this output. For example, the console may be redirected to a file on a full disk.
     catch (IOException) { }
 }

@@ -17,21 +17,21 @@ namespace Hopreel.Server;
 /// <summary>A running game server, inside the game's process or in one of its own. <see cref="Endpoints"/> lists the requests that it answers.</summary>
 public sealed class RunningServer : IDisposable
 {
-    /// <summary>Bytes. Several times the size of the longest save.</summary>
+    /// <summary>The longest request body that the server accepts. Several times the size of the longest save.</summary>
     internal const int MaxBodyBytes = 1 << 20;
 
-    /// <summary>Bytes a second. A client that reads a response more slowly is disconnected, as the response takes up memory until it is read.</summary>
+    /// <summary>A client that reads a response more slowly than this is disconnected, because the response takes up memory until it is read.</summary>
     const int MinResponseBytesPerSecond = 4000;
 
     /// <summary>Bytes of a request that are buffered before the server reads its body.</summary>
     const int MaxReadAheadBytes = 1 << 16;
 
-    /// <summary>Files that games download, such as content bundles.</summary>
+    /// <summary>The folder with the files that clients download, such as content bundles.</summary>
     internal static string PublicFolder => Path.Combine(AppContext.BaseDirectory, "public");
 
     /// <summary>
-    /// The secret with which the social network signs payments, or "" if it is not set. Anybody who knows it can forge payments, so it comes from the
-    /// environment and is stored in none of the game's files.
+    /// The secret key with which the social network signs payments, or "" if it is not set. It comes from an environment variable and is stored in none of the
+    /// game's files, because anybody who knows it can forge payments.
     /// </summary>
     public static string PaymentSecret => Environment.GetEnvironmentVariable("HOPREEL_PAYMENT_SECRET") ?? "";
 
@@ -89,7 +89,7 @@ public sealed class RunningServer : IDisposable
                 options.Limits.MinResponseDataRate = new(MinResponseBytesPerSecond, gracePeriod: TimeSpan.FromSeconds(20));
             });
         clock ??= TimeProvider.System;
-        // Fails if the signing key is missing. Without it, the server would have to reject every request.
+        // Throws if the signing key is missing, because the server would then have to reject every request.
         _ = Signature.Of([]);
         var web = builder.Build();
         var handler = new TaskCompletionSource<RequestHandler>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -100,8 +100,8 @@ public sealed class RunningServer : IDisposable
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(PublicFolder), ServeUnknownFileTypes = true });
             foreach (var endpoint in Endpoints.All)
                 web.MapMethods($"v2/{endpoint.Path}", [endpoint.Method], async context => await (await handler.Task).Answer(context, endpoint));
-            // Opens the port before the database: if another server already uses the port, this one fails here and leaves the database alone. Requests that
-            // arrive before the database is open wait for it.
+            // Opens the port before the database. If another server already uses the port, this server fails here, and does not touch the database. Requests
+            // that arrive before the database is open wait for it.
             web.Start();
             var store = Store.Open(databaseFile, views, database => SimulatedWorld.AdvanceTo(database, clock.GetUtcNow()), TryLog);
             handler.SetResult(new(store, limits, clock, TryLog, paymentSecret, shop));
@@ -124,7 +124,7 @@ public sealed class RunningServer : IDisposable
             {
                 log?.Invoke(message);
             }
-            // The log may be redirected to a file on a full disk.
+            // Ignored, because the log may be redirected to a file on a full disk.
             catch (IOException) { }
         }
     }
@@ -147,7 +147,7 @@ public sealed class RunningServer : IDisposable
     static ForwardedHeadersOptions HeadersFrom(IPAddress proxy)
     {
         var options = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto };
-        // By default, the headers of every program on this computer would be trusted, too.
+        // Trusts only the headers of the proxy. By default, those of every program on this computer would be trusted, too.
         options.KnownIPNetworks.Clear();
         options.KnownProxies.Clear();
         options.KnownProxies.Add(proxy);

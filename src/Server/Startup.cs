@@ -1,11 +1,13 @@
 namespace Hopreel.Server;
 
-/// <summary>Requests that games send before the login or independently of it.</summary>
+/// <summary>Requests that clients send before the login or independently of it.</summary>
 static class Startup
 {
-    /// <summary>Always answers with an empty city and country: the game sends its address in the local network, which does not tell its location.</summary>
+    /// <summary>
+    /// Returns an empty city and country, because the client sends only its address in the local network, which does not tell where the player is.
+    /// </summary>
     public static object Location(Call call) => new Reply(null) { City = "", Country = "" };
 
-    /// <summary>Accepts what games report about themselves, and drops it, as nobody reads it.</summary>
+    /// <summary>Accepts the clients' log messages and discards them, because nobody reads them.</summary>
     public static object? Log(Call call) => null;
 }

@@ -7,17 +7,19 @@ namespace Hopreel.Server.Access;
 
 /// <summary>
 /// Logs players in. A player is found by a social-network identity, by the token that the server gave them, or by the secret that their computer keeps. The
-/// proofs are stored as hashes, so that nobody who reads the database can play as somebody else. A device id finds only players of older games, which have
-/// no secret: it is shown in the game's settings, so it proves nothing.
+/// database contains only hashes of these, so that nobody who reads it can play as somebody else. A device id finds only players of older clients, which have
+/// no secret. The game's settings show the device id, so it proves nothing.
 /// </summary>
 static class Accounts
 {
     /// <summary>How many social-network identities a player may try per day. Limits guessing other players' passwords.</summary>
     const int MaxIdentitiesPerDay = 10;
 
-    /// <summary>Kept per player. Beyond that, the least recently used tokens and the oldest sessions are deleted.</summary>
-    const int MaxTokens = 100,
-        MaxSessions = 1000;
+    /// <summary>How many tokens each player can have. If there are more, the least recently used are deleted.</summary>
+    const int MaxTokens = 100;
+
+    /// <summary>How many sessions each player can have. If there are more, the oldest are deleted.</summary>
+    const int MaxSessions = 1000;
 
     static readonly TimeSpan sessionLength = TimeSpan.FromDays(30);
 
@@ -36,12 +38,12 @@ static class Accounts
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
         string? knownPlayer = playerByToken
             ?? store.Value<string>($"SELECT player FROM device WHERE id = {call.Text("deviceid")} AND (awaits_secret OR {call.Text("devicesecret")} = '')");
-        // A new player is created before the identity is looked up, and deleted again if the identity belongs to another one. So every guess, right or wrong,
-        // counts towards the limit for new players.
+        // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess, right or
+        // wrong, counts towards the limit for new players.
         string devicePlayer = knownPlayer ?? CreatePlayer(call);
         if (networkId != "" && !MayTryIdentity(call, devicePlayer, $"{networkToken};{networkId}"))
             networkId = "";
-        // The identity is not secret, so it only counts together with the network token that belongs to it.
+        // The identity is not secret, so it finds a player only together with the network token that belongs to it.
         string? identityPlayer = networkId == "" ? null : FindByIdentity(store, networkId, networkToken);
         if (knownPlayer == null && identityPlayer != null)
             store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
@@ -49,8 +51,8 @@ static class Accounts
         var playerCall = call with { Player = identityPlayer ?? devicePlayer };
         if (call.Text("devicesecret") == "")
             SaveDeviceId(playerCall, playerByToken, isNew: knownPlayer == null);
-        // A player who has just signed in may still choose to continue with this computer's own game. So the secret leads to the identity's player only once
-        // the game uses that player's tag, or has no player at all.
+        // Links the device secret to the identity's player only once the client uses that player's tag, or has no player at all. Until then, a player who has
+        // just signed in may still choose to continue with the saved game of this computer.
         else if (identityPlayer == null || tag == identityPlayer || tag == "")
             SaveDeviceSecret(playerCall);
         if (call.Field("country") != null)
@@ -71,24 +73,25 @@ static class Accounts
     }
 
     /// <summary>
-    /// Tells a player who has not signed in yet whether a social-network identity belongs to somebody. Counts as a try, like a login with it.
+    /// Tells a player who has not signed in yet whether a social-network identity belongs to somebody. Counts towards the limit of tries, like a login with
+    /// the identity.
     /// </summary>
     public static object IsIdentityKnown(Call call)
     {
         string networkId = call.Text("facebookid"),
             networkToken = call.Text("facebooktoken");
-        // Returned and not thrown, as an exception would roll back that the try has counted.
+        // Returns the error instead of throwing it, because an exception would undo the counting of this try.
         return MayTryIdentity(call, call.Player, $"{networkToken};{networkId}")
             ? new { known = FindByIdentity(call.Store, networkId, networkToken) != null }
             : Reply.FromRefusal(new("too many social-network identities tried today"));
     }
 
-    /// <summary>Moves a social-network identity, with which somebody has already logged in, from its player to this one.</summary>
+    /// <summary>Moves a social-network identity from its current player to the caller. Somebody must have logged in with the identity before.</summary>
     public static object? LinkService(Call call)
     {
         string networkToken = call.Text("token");
         string? networkId = call.Store.Value<string>($"SELECT id FROM identity WHERE token = {Hash(networkToken)}");
-        // Returned and not thrown, as an exception would roll back that the try has counted.
+        // Returns the error instead of throwing it, because an exception would undo the counting of this try.
         if (!MayTryIdentity(call, call.Player, $"{networkToken};{networkId}") || networkId == null || call.Text("service") != "facebook")
             return Reply.FromRefusal(new("nobody has logged in with this identity"));
         call.Store.Run($"UPDATE identity SET player = {call.Player} WHERE id = {networkId}");
@@ -124,7 +127,7 @@ static class Accounts
     static string? FindByIdentity(Store store, string networkId, string networkToken) =>
         store.Value<string>($"SELECT player FROM identity WHERE id = {networkId} AND token = {Hash(networkToken)}");
 
-    // Creates a player. Points that they earned before they came to this server count in none of its rankings.
+    // Creates a player. The points that they earned before they came to this server do not count in its rankings.
     static string CreatePlayer(Call call)
     {
         if (!call.AllowNewPlayer())
@@ -152,8 +155,9 @@ static class Accounts
         call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
     }
 
-    // Lets the device id find the player, for older games without a secret. The 0 keeps newer games from being led to this player: somebody else may have
-    // used their device id first. A player who once had a secret and goes back to an older game gets no new row, so the id does not find them.
+    // Lets the device id find the player, for older clients without a secret. The 0 keeps newer clients with the same device id from getting this player,
+    // because the id may have been used by somebody else first. A player who once had a secret and goes back to an older client gets no new row, so the id
+    // does not find them.
     static void SaveDeviceId(Call call, string? playerByToken, bool isNew)
     {
         if (call.Text("deviceid") is not (not "" and var deviceId))
@@ -164,7 +168,7 @@ static class Accounts
                 INSERT OR IGNORE INTO device SELECT {deviceId}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MaxTokens}
                 """
             );
-        // The id may move to another player only if the caller has proved to be the player whom it found so far.
+        // Moves the device id to another player only if the caller has proved to be the player whom the id has found so far.
         else
             call.Store.Run($"UPDATE device SET player = {call.Player} WHERE id = {deviceId} AND player = {playerByToken}");
     }
@@ -217,7 +221,7 @@ static class Accounts
         return session;
     }
 
-    // Each identity counts once a day, whether it belongs to somebody or not.
+    // Whether the player may try this identity today. Each identity counts only once a day, whether it belongs to somebody or not.
     static bool MayTryIdentity(Call call, string player, string identity)
     {
         long day = call.UnixDay;

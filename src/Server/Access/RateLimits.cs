@@ -7,20 +7,25 @@ using Microsoft.AspNetCore.Connections;
 namespace Hopreel.Server.Access;
 
 /// <summary>
-/// Rate limits per client address. They leave room for a whole school class behind one address, but not for somebody who creates players in bulk. This
-/// computer has no limits.
+/// Rate limits per client address. They leave room for a whole school class behind one address, but not for somebody who creates players in bulk. Clients on
+/// the server's own computer are not limited.
 /// </summary>
-/// <param name="proxy">A reverse proxy. Its connections are not limited, as all of its clients share them.</param>
+/// <param name="proxy">The address of a reverse proxy. Its connections are not limited, because all clients behind the proxy share them.</param>
 sealed class RateLimits(IPAddress? proxy) : IDisposable
 {
-    /// <summary>Per client address: new players per hour, and open connections.</summary>
-    const int MaxNewPlayersPerHour = 60,
-        MaxConnections = 300;
+    /// <summary>How many players can be created from one client address per hour.</summary>
+    const int MaxNewPlayersPerHour = 60;
 
-    /// <summary>Social-network identities that may be tried from one address. Enough for a school, too few to guess passwords.</summary>
+    /// <summary>How many connections from one client address can be open at once.</summary>
+    const int MaxConnections = 300;
+
+    /// <summary>How many social-network identities can be tried from one address per day. Enough for a school, but too few to guess passwords.</summary>
     const int MaxIdentitiesPerDay = 200;
 
-    /// <summary>Analytics events that are stored from one address: enough for a class, but nobody can fill the disk with invented players.</summary>
+    /// <summary>
+    /// How many analytics events are stored from one address per day. Enough for a school class, but too few to fill the disk with the events of invented
+    /// players.
+    /// </summary>
     const int MaxEventsPerDay = 20_000;
 
     /// <summary>
@@ -32,7 +37,7 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
     /// <summary>Used to hash client addresses. New with each start, so that nobody can recover the addresses from the database.</summary>
     readonly byte[] hashKey = RandomNumberGenerator.GetBytes(32);
 
-    // Created when first needed: each of them runs a timer for as long as it exists, and a server for a single player needs none.
+    // These limiters are created when they are first needed. Each of them runs a timer for as long as it exists, and a server for a single player needs none.
     readonly Lazy<PartitionedRateLimiter<IPAddress>> connections = new(static () =>
         PartitionedRateLimiter.Create<IPAddress, IPAddress>(static client =>
             RateLimitPartition.GetConcurrencyLimiter(client, static _ => new() { PermitLimit = MaxConnections })
@@ -43,8 +48,8 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
         events = CreateLimiter(MaxEventsPerDay, TimeSpan.FromDays(1));
 
     /// <summary>
-    /// Serves a connection, or closes it if too many from the same address are open. Each game keeps one open to wait for news; the limit keeps a single
-    /// client from using up all connections.
+    /// Serves a connection, or closes it if too many from the same address are open. Each client keeps one connection open to wait for news. The limit keeps a
+    /// single address from using up all connections.
     /// </summary>
     public async Task ServeConnection(ConnectionContext connection, ConnectionDelegate next)
     {
@@ -70,7 +75,10 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
     public string HashOf(IPAddress? address) =>
         ClientPrefixOf(address) is { } client ? Convert.ToHexString(HMACSHA256.HashData(hashKey, client.GetAddressBytes())) : "";
 
-    /// <summary>Converts an IPv4 address that is written as an IPv6 one, as servers that also listen on IPv6 report it.</summary>
+    /// <summary>
+    /// Converts an IPv4 address that is written as an IPv6 address, such as ::ffff:192.0.2.1. Servers that also listen on IPv6 report IPv4 clients in this
+    /// form.
+    /// </summary>
     public static IPAddress WithoutIPv6Mapping(IPAddress address) => address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
 
     public void Dispose()

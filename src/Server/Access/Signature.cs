@@ -4,7 +4,10 @@ using System.Text.Json;
 
 namespace Hopreel.Server.Access;
 
-/// <summary>Signs request bodies with a key that games and server share. Proves that a body was sent by a game and has not been changed.</summary>
+/// <summary>
+/// Signs request bodies with a key that clients and server share. The signature proves that a client has sent the body, and that the body has not been
+/// changed.
+/// </summary>
 public static class Signature
 {
     static readonly byte[] key = ReadKey();

@@ -4,12 +4,12 @@ using SQLitePCL;
 namespace Hopreel.Server.Database;
 
 /// <summary>
-/// Makes the automatic backup, the file ".copy" beside the database: once an hour if something has changed, and without stopping the requests. If the
-/// database becomes corrupt, the server continues with this backup.
+/// Makes the automatic backup: a copy of the database in a file beside it, whose name ends with ".copy". This happens once an hour if something has changed,
+/// and does not stop the requests. If the database becomes corrupt, the server continues with the backup.
 /// </summary>
 sealed class BackupService : IDisposable
 {
-    /// <summary>Bytes. A larger database takes so long to back up that it is done only once a day.</summary>
+    /// <summary>A database larger than this is backed up only once a day, because each backup takes long.</summary>
     const long LargeDatabaseBytes = 1 << 30;
 
     /// <summary>Minutes to wait after a failed backup.</summary>
@@ -27,7 +27,9 @@ sealed class BackupService : IDisposable
     readonly PeriodicTimer timer = new(TimeSpan.FromMinutes(1));
     readonly Task work;
 
-    /// <summary>What was deleted for good since the last backup was started: a backup that is being made may still contain it.</summary>
+    /// <summary>
+    /// Data that requests have deleted for good since the last backup was started. It is deleted in that backup, too, before the backup is used.
+    /// </summary>
     readonly List<Action<Store>> deletions = [];
 
     /// <summary>The value of <see cref="WalCounters.Written"/> at the last backup. Without a change since then, there is nothing to back up.</summary>
@@ -45,7 +47,8 @@ sealed class BackupService : IDisposable
     public static string PathOf(string file) => file + ".copy";
 
     /// <summary>
-    /// Rolls back a deletion from the backup that was interrupted by a kill. Its journal must not stay there: SQLite would apply it to the next backup, too.
+    /// If the server was killed while it deleted data in the backup, rolls back that deletion. Its journal must not stay beside the backup, because SQLite
+    /// would apply it to the next backup, too.
     /// </summary>
     public static void RollBackDeletion(string backup)
     {
@@ -55,13 +58,13 @@ sealed class BackupService : IDisposable
         try
         {
             using var connection = Open(backup);
-            // SQLite rolls back the journal before it reads anything.
+            // The result of this query is not needed: SQLite rolls back the journal before it reads anything.
             using var look = new SqliteCommand("SELECT count(*) FROM sqlite_schema", connection);
             look.ExecuteScalar();
         }
         catch (SqliteException e) when (Store.IsCorruption(e))
         {
-            // The backup is corrupt, too. That is found out when it is needed.
+            // The backup is corrupt. Ignored here, because every backup is checked before the server uses it.
         }
         File.Delete(journal);
     }
@@ -73,18 +76,18 @@ sealed class BackupService : IDisposable
     }
 
     /// <summary>
-    /// Part of a request that deletes data for good: deletes the same data in the backup, and deletes all files that were set aside, such as corrupt
-    /// databases. The backup itself must stay: without it, a corrupt database would cost all other players their games.
+    /// Called by requests that delete data for good. Deletes the same data in the backup, and deletes all files that were set aside, such as corrupt
+    /// databases. Keeps the backup itself, because without it, a corrupt database would cost all other players their saved games.
     /// </summary>
     public void Delete(Action<Store> delete)
     {
         deletions.Add(delete);
-        // Another server with the same database may be making this backup, and does not know of the deletion.
+        // Deletes the unfinished backup of another server with the same database, because that server does not know of this deletion.
         if (!isBackingUp)
             File.Delete(unfinished);
         if (File.Exists(backup))
             DeleteInCopy(delete);
-        // Deleted last: if the disk is full, the request has failed by now, and the operator may still need these files.
+        // These files are deleted last. If the disk is full, the request has already failed above, and the operator may still need them.
         foreach (string old in Store.FilesSetAside(file))
             File.Delete(old);
     }
@@ -95,12 +98,12 @@ sealed class BackupService : IDisposable
         try
         {
             Store.ChangeFile(backup, views, [delete]);
-            // The next backup depends on the age of this one, so its time must not change.
+            // Restores the backup's time, because its age decides when the next backup is due.
             File.SetLastWriteTimeUtc(backup, made);
         }
         catch (SqliteException e) when (e.SqliteErrorCode is raw.SQLITE_FULL or raw.SQLITE_IOERR)
         {
-            // The disk is full or fails, so the whole request fails. Deleting the backup instead would leave none, as there is no room for a new one.
+            // The disk is full or broken, so the whole request fails. The backup is not deleted instead, because a full disk has no room for a new one.
             deletions.Remove(delete);
             throw;
         }
@@ -117,11 +120,12 @@ sealed class BackupService : IDisposable
         {
             try
             {
-                // Only one server at a time: another one with the same database would delete the unfinished backup, as if a killed server had left it.
+                // Only one server may make backups at a time. Another server with the same database would delete the unfinished backup, because it would look
+                // like one that a killed server has left.
                 using var backupLock = LockFile.TryAcquire(backup, out bool _);
                 if (backupLock == null)
                     continue;
-                // An unfinished backup of a server that was killed, or of one that failed.
+                // Deletes the unfinished backup of a server that was killed, or of an attempt that failed.
                 File.Delete(unfinished);
                 if (minutesToWait-- > 0)
                     continue;
@@ -148,7 +152,8 @@ sealed class BackupService : IDisposable
         } while (await timer.WaitForNextTickAsync());
     }
 
-    // A database that has grown to more than twice the size of its backup needs a new one at once: on a new server, the first backup has hardly any players.
+    // Whether it is time for a new backup. A database that has grown to more than twice the size of its backup gets a new one at once, because the first
+    // backup of a new server contains hardly any players.
     bool IsDue()
     {
         long length = new FileInfo(file).Length;
@@ -170,7 +175,7 @@ sealed class BackupService : IDisposable
         Store.CheckFile(unfinished);
         if (Store.CountersOf(unfinished).Written < minWritten)
             throw new IOException("The database file was replaced while the server was running. Restart the server to use the new file.");
-        // It must have reached the disk itself before it replaces the last one.
+        // Waits until the new backup is really on the disk, because it now replaces the last one.
         using (var written = File.OpenHandle(unfinished, FileMode.Open, FileAccess.ReadWrite))
             RandomAccess.FlushToDisk(written);
         await store.InTransaction(() =>
@@ -186,11 +191,11 @@ sealed class BackupService : IDisposable
     {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         connection.Open();
-        // If somebody has replaced the database file, the write-ahead log of the old one must not be written into it when this connection closes.
+        // Closing this connection must not copy the write-ahead log into the database file, because somebody may have replaced that file in the meantime.
         raw.sqlite3_db_config(connection.Handle!, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
         return connection;
     }
 
-    /// <summary>Whether the disk has room for the backup and as much again.</summary>
+    /// <summary>Whether the disk has room for a new backup, and then still as much free space again.</summary>
     bool HasFreeSpace() => new DriveInfo(file).AvailableFreeSpace > 2 * new FileInfo(file).Length;
 }

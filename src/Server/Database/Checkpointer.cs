@@ -3,12 +3,12 @@ using Microsoft.Data.Sqlite;
 namespace Hopreel.Server.Database;
 
 /// <summary>
-/// Runs the checkpoints, which copy committed changes from the write-ahead log into the database file. They run in the background: if a request did one, all
-/// others would wait for the disk.
+/// Runs the checkpoints, which copy committed changes from the write-ahead log into the database file. They run in the background, because all requests would
+/// have to wait for the disk if one of them ran a checkpoint.
 /// </summary>
 sealed class Checkpointer : IDisposable
 {
-    /// <summary>Bytes. A log that has grown longer than this is truncated when the server is less busy.</summary>
+    /// <summary>A write-ahead log that is longer than this is truncated as soon as the server is not busy.</summary>
     const long MaxWalBytes = 4 << 20;
 
     /// <summary>If the log has more pages than this, and their number has changed within a second, the server counts as busy.</summary>
@@ -22,7 +22,7 @@ sealed class Checkpointer : IDisposable
         checkpointed;
 
     /// <summary>
-    /// Whether the log must be truncated because it may contain deleted data. True at the start, as the last server may have been killed right after a
+    /// Whether the log must be truncated because it may contain deleted data. True at the start, because the last server may have been killed right after a
     /// deletion.
     /// </summary>
     volatile bool mustTruncate = true;
@@ -32,7 +32,7 @@ sealed class Checkpointer : IDisposable
         connection = new(connectionString);
         wal = new(connection.DataSource + "-wal");
         connection.Open();
-        // So that Checkpointed is known before the first request.
+        // Runs a first checkpoint now, so that Checkpointed is known before the first request.
         MaintainWal();
         work = Task.Run(RunEverySecond);
     }
@@ -66,16 +66,17 @@ sealed class Checkpointer : IDisposable
             var (isBusy, pages, done) = Checkpoint("PASSIVE");
             bool isServerBusy = pages > BusyPages && pages != lastPages;
             lastPages = pages;
-            // Another server is running a checkpoint. Then SQLite reports neither the length of the log nor how much of it is done.
+            // Stops if some changes are still only in the log, or if another server is running a checkpoint, because SQLite then does not report how much of
+            // the log is copied.
             if (isBusy || done < pages)
                 return;
-            // SQLite flushes the database file to the disk only if nothing was written during the checkpoint. Otherwise, a power loss could leave the file
-            // with less than "moved" says.
+            // Counts the changes as checkpointed only if nothing was written during the checkpoint, because SQLite flushes the database file to the disk only
+            // then. Otherwise, the file could lose some of these changes in a power loss.
             if (ReadWritten() == written)
                 Interlocked.Exchange(ref checkpointed, written);
+            // Requests have to wait while the log is truncated, so this happens only if it is necessary.
             if (!mustTruncate && (isServerBusy || !IsWalLong()))
                 return;
-            // Requests have to wait while the log is truncated.
             mustTruncate = false;
             if (Checkpoint("TRUNCATE").IsBusy)
                 mustTruncate = true;

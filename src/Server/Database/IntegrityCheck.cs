@@ -3,20 +3,22 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Database;
 
-/// <summary>Finds corruption that would otherwise show only later, each time when certain rows are read.</summary>
+/// <summary>Finds corruption that would otherwise be noticed only when a request reads the damaged rows.</summary>
 static class IntegrityCheck
 {
     /// <summary>
-    /// Kilobytes of SQLite's page cache, during the check and otherwise. The check looks up each row in all indexes: with the usual cache, it would read most
-    /// of a large database many times.
+    /// Size of SQLite's page cache during the check. The check looks up each row in all indexes. With the default cache, it would read most of a large
+    /// database many times.
     /// </summary>
-    const int CacheKilobytes = 32_000,
-        DefaultCacheKilobytes = 2000;
+    const int CacheKilobytes = 32_000;
+
+    /// <summary>Size of SQLite's page cache while the server handles requests.</summary>
+    const int DefaultCacheKilobytes = 2000;
 
     public static void Run(Store store)
     {
         store.Run(Query($"PRAGMA cache_size = -{CacheKilobytes}"));
-        // Also compares the tables with their indexes. If they differ, players could get something twice, or could never save again.
+        // This check also compares the tables with their indexes. If they differed, players could get something twice, or could never save again.
         ThrowUnlessOk(store.Value<string>($"PRAGMA integrity_check(1)")!);
         // Skips tables that somebody may have added with a database tool.
         foreach (string table in store.All($"SELECT name FROM sqlite_schema WHERE type = 'table'", static row => row.GetString(0)).Where(Schema.IsOwnTable))
@@ -24,7 +26,7 @@ static class IntegrityCheck
             if (store.Value<long>(Query($"SELECT EXISTS (SELECT * FROM {table} WHERE {InvalidRows(store, table)})")) != 0)
                 ThrowUnlessOk($"invalid values in the table {table}");
         }
-        // The server may run inside the game, which needs the memory.
+        // Frees the memory, because the server may run in the same process as the game.
         store.Run(Query($"PRAGMA cache_size = -{DefaultCacheKilobytes}"));
 
         static void ThrowUnlessOk(string result)
@@ -38,8 +40,8 @@ static class IntegrityCheck
     }
 
     /// <summary>
-    /// An SQL condition that finds rows with values that no server writes: a number in a text column, for example, or a save that is not valid JSON. Columns
-    /// of other types are skipped, as somebody may have added them.
+    /// Returns an SQL condition for rows with values that no server writes, such as a number in a text column or a save that is not valid JSON. Leaves out
+    /// columns of other types, because somebody may have added them with a database tool.
     /// </summary>
     static string InvalidRows(Store store, string table) =>
         string.Join(

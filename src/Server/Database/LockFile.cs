@@ -1,11 +1,12 @@
 namespace Hopreel.Server.Database;
 
-/// <summary>A lock file, for what only one of several servers with the same database may do at a time.</summary>
+/// <summary>A lock file, for work that only one server may do at a time if several use the same database.</summary>
 static class LockFile
 {
     /// <summary>Waits until no other server is starting with the same database.</summary>
     /// <returns>
-    /// The lock, which is held until it is disposed. Null if the lock file cannot be created, as on a full disk: the server then starts without a lock.
+    /// The lock, which is held until it is disposed. Null if the lock file cannot be created, for example on a full disk. The server then starts without a
+    /// lock.
     /// </returns>
     public static FileStream? Acquire(string path, Action<string> log)
     {
@@ -20,7 +21,7 @@ static class LockFile
         bool TryFor(int seconds) => SpinWait.SpinUntil(() => (handle = TryAcquire(path, out bool isHeld)) != null || !isHeld, TimeSpan.FromSeconds(seconds));
     }
 
-    /// <param name="isHeldByOther">Whether another server holds the lock. A server that is killed loses it.</param>
+    /// <param name="isHeldByOther">Whether another server has the lock. A server that is killed loses its lock.</param>
     public static FileStream? TryAcquire(string path, out bool isHeldByOther)
     {
         string lockFile = path + ".turn";
@@ -35,7 +36,7 @@ static class LockFile
         {
             isHeldByOther = e.HResult is 11 or 35 or unchecked((int)0x80070020);
         }
-        // The lock file belongs to another user, for example because root once started a server here. Without it, the next start can create a new one.
+        // The lock file belongs to another user, for example because root once started a server here. Deletes it, so that the next start can create a new one.
         catch (UnauthorizedAccessException)
         {
             File.Delete(lockFile);

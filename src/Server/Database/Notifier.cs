@@ -1,14 +1,14 @@
 namespace Hopreel.Server.Database;
 
 /// <summary>
-/// Tells a player's game at once when something has happened that concerns the player, so that the game need not ask all the time. Database triggers do it,
-/// so it works whichever code writes the change.
+/// Tells a player's client at once when something has happened that concerns the player, so that the client need not ask all the time. The notifications come
+/// from database triggers, so they work whichever code writes the change.
 /// </summary>
 sealed class Notifier : IDisposable
 {
     /// <summary>
-    /// The triggers. They notify a player who gets a letter, a message in the clan, a reward for an invitation or a payment, and one who joins, leaves
-    /// or now leads a clan.
+    /// SQL that creates the triggers. They notify a player who gets a letter, a message in the clan, a reward for an invitation or a payment, and a player who
+    /// joins or leaves a clan or becomes its leader.
     /// </summary>
     public static readonly string[] Triggers =
     [
@@ -23,7 +23,7 @@ sealed class Notifier : IDisposable
         "CREATE TEMP TRIGGER payment_comes AFTER INSERT ON payment BEGIN SELECT notify(new.player); END",
     ];
 
-    /// <summary>How long a request waits for the next notification. Shorter than the games' timeout of 30 seconds.</summary>
+    /// <summary>How long a request waits for the next notification. Shorter than the clients' timeout of 30 seconds.</summary>
     static readonly TimeSpan maxWait = TimeSpan.FromSeconds(20);
 
     readonly Lock gate = new();
@@ -40,8 +40,11 @@ sealed class Notifier : IDisposable
         }
     }
 
-    /// <summary>Waits for the player's next notification, or for <see cref="maxWait"/>. Returns how many the player has had since the server started.</summary>
-    /// <param name="knownCount">How many notifications the game knows of. If there were more since, the method returns at once.</param>
+    /// <summary>
+    /// Waits for the player's next notification, but no longer than <see cref="maxWait"/>. Returns how many notifications the player has had since the server
+    /// started.
+    /// </summary>
+    /// <param name="knownCount">How many notifications the client knows of. If there were more since, the method returns at once.</param>
     public async Task<int> Wait(string player, long knownCount)
     {
         var (count, next) = Find(player);

@@ -1,17 +1,19 @@
 namespace Hopreel.Server.Database;
 
 /// <summary>
-/// Creates database files that no other user of the computer can read: SQLite would let everybody read them. The files that SQLite adds beside one get the
-/// same permissions.
+/// Creates database files that only this user of the computer can read. SQLite itself would let everybody read them. The files that SQLite adds beside a
+/// database get the same permissions.
 /// </summary>
 static class PrivateFile
 {
-    /// <summary>Bytes that must be free. More than SQLite needs, as other programs write to the disk, too.</summary>
+    /// <summary>How much free space the disk must have. More than SQLite needs, because other programs write to the disk, too.</summary>
     const long MinFreeBytes = 4 << 20;
 
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
-    /// <summary>Creates an empty file if there is none. Removes other users' access to the file, and to those beside it that belong to it.</summary>
+    /// <summary>
+    /// Creates an empty file if there is none. Removes other users' access to the file, and to the files beside it that belong to the same database.
+    /// </summary>
     public static void Create(string path)
     {
         var options = new FileStreamOptions
@@ -32,20 +34,20 @@ static class PrivateFile
         {
             try
             {
-                // An executable is not a database, even if its name starts with the same words.
+                // Skips executables: they do not belong to the database, even if their names begin like its name.
                 if (!File.GetUnixFileMode(beside).HasFlag(UnixFileMode.UserExecute))
                     File.SetUnixFileMode(beside, OwnerOnly);
             }
-            // Another server with the same database has just deleted it.
+            // Another server with the same database has just deleted this file.
             catch (FileNotFoundException) { }
-            // It belongs to another user, such as a backup that root has made.
+            // The file belongs to another user, for example because root has made a backup here.
             catch (UnauthorizedAccessException) { }
         }
     }
 
     /// <summary>
-    /// Whether the disk has enough space to use the database. SQLite maps a file beside it into memory. On btrfs, each change to that file takes new disk
-    /// space; if there is none, the system kills the whole process, and that may be the game.
+    /// Whether the disk has enough free space to use the database. SQLite maps a file beside the database into memory. On btrfs, each change to that file
+    /// takes new disk space. If there is none, the system kills the whole process, which may be the game.
     /// </summary>
     public static bool HasFreeSpace(string path)
     {

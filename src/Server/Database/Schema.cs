@@ -377,7 +377,7 @@ static class Schema
     public static int VersionOf(Store store)
     {
         int version = (int)store.Value<long>($"PRAGMA user_version");
-        // The file was probably named by mistake, so it must not be changed.
+        // Rejects a database without a table "player". Somebody has probably given the wrong path, so the file must not be changed.
         if (store.Value<long>($"SELECT count(*) > 0 AND NOT max(name = 'player') FROM sqlite_schema") != 0)
             throw new CannotStart("the file is the database of another program. Choose another file.");
         if (version == 0 && store.Value<long>($"SELECT count(*) FROM sqlite_schema") != 0)

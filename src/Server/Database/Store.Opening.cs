@@ -21,7 +21,10 @@ sealed partial class Store
     const int MaxFilesSetAside = 5,
         WriteChecks = 10;
 
-    /// <summary>While somebody copies a file to its place, it changes at least once within this time.</summary>
+    /// <summary>
+    /// Time between two looks at a file, to find out whether another program is writing it. A file that is being copied changes at least once within this
+    /// time.
+    /// </summary>
     static readonly TimeSpan writeCheckInterval = TimeSpan.FromSeconds(.5);
 
     /// <summary>Opens the database, or creates it.</summary>
@@ -47,7 +50,9 @@ sealed partial class Store
         }
     }
 
-    /// <summary>All files that were set aside, including those of earlier versions of the server.</summary>
+    /// <summary>
+    /// All files that a server has renamed and kept instead of deleting them, such as corrupt databases. Includes those of earlier versions of the server.
+    /// </summary>
     public static IEnumerable<string> FilesSetAside(string file) =>
         ((string[])[".damaged*", ".older", ".newer", ".other-wal"]).SelectMany(ending =>
             Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending)
@@ -79,7 +84,7 @@ sealed partial class Store
             // The file has no tables. The sqlite3 tool leaves such a file if somebody restores a backup and misspells its name.
             if (store.Connect() == 0)
                 return hasBackup ? Gone : null;
-            // Checks a snapshot, as another server with the same database may be writing.
+            // Checks a snapshot, because another server with the same database may be writing.
             using (store.transaction = store.connection.BeginTransaction(deferred: true))
                 IntegrityCheck.Run(store);
             return null;
@@ -101,8 +106,8 @@ sealed partial class Store
             using var content = new FileStream(part, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
             content.CopyTo(Stream.Null);
         }
-        // Another server that uses the database writes to it at each checkpoint, which is soon over. Somebody who copies a file there writes all the time,
-        // though the length of the file may stay the same.
+        // Waits until the file stays the same for a moment. Another server with the same database writes only during its checkpoints, which are soon over. A
+        // program that copies a file to this place writes all the time, though the length of the file may stay the same.
         for (int look = 0; look < WriteChecks; look++)
         {
             var before = StateOf(file);
@@ -145,7 +150,8 @@ sealed partial class Store
         string backup = BackupService.PathOf(file),
             aside = NameForDamaged(file);
         bool hasIntactBackup = HasIntactBackup(file);
-        // The database is moved before its log: without the log, it could look intact although some of its tables are older than others.
+        // Moves the database before its log, because the server may be killed in between. Without its log, the database could look intact although some of its
+        // tables are older than others.
         if (LengthOf(file) > 0)
             File.Move(file, aside, overwrite: true);
         MoveWal(file, WalOf(aside));
@@ -168,13 +174,13 @@ sealed partial class Store
         File.Delete(target);
         if (File.Exists(WalOf(file)))
             File.Move(WalOf(file), target);
-        // This file is the index of that log. Another server that is still running keeps its own.
+        // Deletes the index of the log that was moved. Another server that is still running keeps the index that it has open.
         File.Delete(file + "-shm");
     }
 
     /// <summary>
-    /// The name under which a file is set aside. Files that were set aside earlier stay: if the real problem is not in the database, the first one is the
-    /// best. Only the last of the names is used again.
+    /// Returns a new name for a damaged file that is kept. Earlier damaged files are not overwritten, because the first one is the best if the real problem is
+    /// not in the database. Once all <see cref="MaxFilesSetAside"/> names are used, only the last one is used again.
     /// </summary>
     static string NameForDamaged(string file)
     {
@@ -199,7 +205,7 @@ sealed partial class Store
             {
                 store.InTransaction(Update, onOpened);
             }
-            // The disk is full. The first request for which there is room does what "begin" would have done.
+            // The disk is full. Opens the database without onOpened, because the first request for which there is room does the same work.
             catch (SqliteException e) when (IsDiskFull(e))
             {
                 store.InTransaction(Update);
@@ -229,7 +235,7 @@ sealed partial class Store
             .GetAwaiter()
             .GetResult();
 
-    /// <summary>Rewrites the file, as the first servers left deleted data in it.</summary>
+    /// <summary>Rewrites the database file, because the first versions of the server left deleted data in it.</summary>
     void Vacuum()
     {
         using var command = new SqliteCommand("VACUUM", connection);
@@ -244,8 +250,8 @@ sealed partial class Store
     }
 
     /// <summary>
-    /// Keeps the last backup that another version of the server has made, for an operator who goes back to that version. Deletes it if it may still contain
-    /// deleted data.
+    /// Keeps the last backup that another version of the server has made, for an operator who goes back to that version. If the backup may still contain
+    /// deleted data, deletes it instead.
     /// </summary>
     static void KeepBackupOfOtherVersion(string file, Action<string> log)
     {
@@ -276,7 +282,7 @@ sealed partial class Store
     }
 
     /// <summary>
-    /// Keeps the automatic backup if it is newer than the database: somebody has restored an older backup, perhaps the wrong one, and the next automatic
+    /// Keeps the automatic backup if it is newer than the database. Somebody has then restored an older backup, perhaps the wrong one, and the next automatic
     /// backup would replace the newer data.
     /// </summary>
     void KeepNewerBackup(string file, Action<string> log)
@@ -309,8 +315,8 @@ sealed partial class Store
     }
 
     /// <summary>
-    /// Returns a problem if the write-ahead log does not belong to the database, see <see cref="WalCounters"/>. Reads the counters before and after, since
-    /// another server may be writing.
+    /// Returns a problem if the write-ahead log does not belong to the database, see <see cref="WalCounters"/>. Returns null if it does, or if this cannot be
+    /// found out. Reads the counters in the file before and after those in the log, because another server may be writing.
     /// </summary>
     static string? FindForeignWal(string file)
     {
@@ -336,7 +342,7 @@ sealed partial class Store
             }
             return counters.Written < writtenWithoutWal || counters.Checkpointed > CountersOf(file).Written ? Problem : null;
         }
-        // The database is corrupt, or an older server wrote it without these counters. Then nothing can be said about the log.
+        // The database is corrupt, or an older server without these counters wrote it. Then they cannot tell whether the log belongs to the database.
         catch (SqliteException)
         {
             return null;
@@ -344,8 +350,8 @@ sealed partial class Store
     }
 
     /// <summary>
-    /// Whether the database was written by a tool, for example with VACUUM INTO. Its pages then have another order, so no log fits it. SQLite notes in the
-    /// header of such a file that it has no write-ahead log.
+    /// Whether a tool wrote the database file, for example with VACUUM INTO. The pages of such a file are in another order, so no write-ahead log fits it.
+    /// SQLite notes in the file's header that it has no log.
     /// </summary>
     static bool HasNeverHadWal(string file)
     {
@@ -355,8 +361,8 @@ sealed partial class Store
     }
 
     /// <summary>
-    /// Throws if this server cannot even create and check a new database. That happens if its SQLite library is older than the one that it was built with: it
-    /// would then find every database corrupt.
+    /// Throws if this server cannot even create and check a new database. That happens if the server runs with an older SQLite library than the one it was
+    /// built with. It would then find every database corrupt.
     /// </summary>
     static void ThrowIfSqliteIsUnusable(string[] views)
     {

@@ -17,10 +17,14 @@ sealed partial class Store : IDisposable
     /// <summary>SQLite's error code for a disk that cannot be read or written.</summary>
     public const int DiskError = raw.SQLITE_IOERR;
 
-    /// <summary>Error codes: the disk is full; a write failed, as when this user's quota is used up; the file ends too early.</summary>
-    const int DiskFull = raw.SQLITE_FULL,
-        WriteFailed = raw.SQLITE_IOERR_WRITE,
-        ShortRead = raw.SQLITE_IOERR_SHORT_READ;
+    /// <summary>SQLite's error code for a full disk.</summary>
+    const int DiskFull = raw.SQLITE_FULL;
+
+    /// <summary>SQLite's error code for a failed write, for example because this user's disk quota is used up.</summary>
+    const int WriteFailed = raw.SQLITE_IOERR_WRITE;
+
+    /// <summary>SQLite's error code for a database file that ends too early.</summary>
+    const int ShortRead = raw.SQLITE_IOERR_SHORT_READ;
 
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> commands = [];
@@ -39,7 +43,7 @@ sealed partial class Store : IDisposable
 
     Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
 
-    /// <summary>Runs the work in a transaction, after all that was queued before. If it throws, nothing of it is stored.</summary>
+    /// <summary>Runs the work in a transaction, after all work that was queued before. If the work throws, none of its changes are stored.</summary>
     public Task<T> InTransaction<T>(Func<T> work) =>
         Task.Factory.StartNew(
             () =>
@@ -80,7 +84,7 @@ sealed partial class Store : IDisposable
         return found;
     }
 
-    /// <summary>Reads rows into records. Their parameters are named like the columns, and are of type long or string.</summary>
+    /// <summary>Reads rows into records. Each constructor parameter of the record must have the name of a column, and the type long or string.</summary>
     public List<T> Records<T>(FormattableString query)
     {
         var constructor = typeof(T).GetConstructors().Single();
@@ -92,7 +96,8 @@ sealed partial class Store : IDisposable
             return (T)create.Invoke([.. columns.Select(column => Read(row.Handle!, column.Place, column.IsText))]);
         });
 
-        // Bypasses SqliteDataReader, which checks the type of each value first and takes four times as long: a list can have ten thousand values.
+        // Reads the value without SqliteDataReader, which first checks the type of each value and takes four times as long. A list can have ten thousand
+        // values.
         static object Read(sqlite3_stmt row, int place, bool isText) =>
             isText ? raw.sqlite3_column_text(row, place).utf8_to_string() : raw.sqlite3_column_int64(row, place);
     }
@@ -103,7 +108,7 @@ sealed partial class Store : IDisposable
     public WalCounters ReadCounters() =>
         All(FormattableStringFactory.Create(WalCounters.Query), static row => new WalCounters(row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
 
-    /// <summary>Part of a request: deletes something in the database and in its backup. Soon it is gone from the write-ahead log, too.</summary>
+    /// <summary>Deletes data for good, as part of a request: in the database, in its backup, and soon in the write-ahead log, too.</summary>
     /// <param name="delete">Called with this database and with each backup of it.</param>
     public void DeletePermanently(Action<Store> delete)
     {
@@ -132,7 +137,7 @@ sealed partial class Store : IDisposable
         IntegrityCheck.Run(database);
     }
 
-    /// <summary>The counters of a database file without its write-ahead log.</summary>
+    /// <summary>Reads the counters from the database file itself, without the changes that are only in its write-ahead log.</summary>
     public static WalCounters CountersOf(string file)
     {
         using var database = new Store(PrivateFile.ImmutableSource(file));
@@ -142,12 +147,12 @@ sealed partial class Store : IDisposable
     }
 
     /// <summary>
-    /// Changes a database file that no server has open, such as a backup. Leaves no log beside it, in which deleted data could still be read.
+    /// Changes a database file that no server has open, such as a backup. Leaves no log beside the file, because deleted data could still be read there.
     /// </summary>
     public static void ChangeFile(string file, string[] views, IEnumerable<Action<Store>> changes)
     {
         using var database = new Store(file);
-        // Seconds to wait if another program is reading the file. All requests have to wait as long.
+        // If another program is reading the file, waits for one second at most, because all requests have to wait meanwhile.
         database.connection.DefaultTimeout = 1;
         database.Connect(journal: "delete");
         database
@@ -161,12 +166,12 @@ sealed partial class Store : IDisposable
             .GetResult();
     }
 
-    /// <summary>Whether the error means a full disk: nothing can be stored then, but the server can still answer requests that only read.</summary>
+    /// <summary>Whether the error means that the disk is full. The server can then store nothing, but it can still answer requests that only read.</summary>
     public static bool IsDiskFull(SqliteException e) => e.SqliteErrorCode == DiskFull || e.SqliteExtendedErrorCode == WriteFailed;
 
     void ThrowIfDiskFull()
     {
-        // A database in memory has no file.
+        // Skips databases in memory, which have no file.
         if (connection.DataSource != "" && !PrivateFile.HasFreeSpace(connection.DataSource))
             throw new SqliteException("There is not enough free disk space.", DiskFull);
     }
@@ -175,7 +180,7 @@ sealed partial class Store : IDisposable
     {
         connection.Open();
         ThrowIfDiskFull();
-        // The log may be corrupt.
+        // Until the write-ahead log has been checked, closing the connection must not copy it into the database file.
         SkipCheckpointOnClose(true);
     }
 
@@ -189,34 +194,38 @@ sealed partial class Store : IDisposable
             Notifier.Notify(player);
             return true;
         });
-        // SQLite's own functions ignore case only in English letters.
+        // Adds an SQL function that searches a text without regard to case. SQLite's own functions ignore case only in English letters.
         connection.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
-        // journal_mode: with a write-ahead log, committed changes survive the end of the process without waiting for the disk.
-        // wal_autocheckpoint: Checkpointer runs the checkpoints. A request runs one only if the log has become very long.
-        // secure_delete: deleted data is overwritten in the file.
-        // busy_timeout: milliseconds for which requests wait while Checkpointer truncates the log. The library would let them wait much longer.
-        // temp_store: SQLite writes no temporary files, as the server may be allowed to write only to the folder of the database.
         foreach (
             string setting in (string[])
                 [
+                    // With a write-ahead log, committed changes survive if the process is killed, and requests need not wait for the disk.
                     $"journal_mode = {journal}",
+                    // In pages. Checkpointer runs the checkpoints, so a request runs one only if the log has become very long.
                     "wal_autocheckpoint = 100000",
                     "synchronous = normal",
                     "foreign_keys = on",
+                    // Overwrites deleted data in the file.
                     "secure_delete = on",
+                    // In milliseconds. Requests wait no longer than this while Checkpointer truncates the log. The library's default is much longer.
                     "busy_timeout = 1000",
+                    // Writes no temporary files, because the server may be allowed to write only to the folder of the database.
                     "temp_store = memory",
                 ]
         )
         {
-            // A command that is not disposed would keep the file open, and its log beside it, after the server has stopped.
+            // The command must be disposed. Otherwise, it would keep the database file open after the server has stopped, and the log would stay beside the
+            // file.
             using var command = new SqliteCommand($"PRAGMA {setting}", connection);
             command.ExecuteNonQuery();
         }
         return version;
     }
 
-    /// <summary>While true, closing the connection copies nothing from the log into the file. Used until the database is known to be intact.</summary>
+    /// <summary>
+    /// Sets whether closing the connection leaves the write-ahead log as it is. Otherwise, SQLite copies the log into the database file, which must not happen
+    /// until the database is known to be intact.
+    /// </summary>
     void SkipCheckpointOnClose(bool isSkipped) => raw.sqlite3_db_config(connection.Handle!, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, isSkipped ? 1 : 0, out _);
 
     SqliteCommand CommandFor(FormattableString query)

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 namespace Hopreel.Server.Database;
 
 /// <summary>
-/// Creates the tags by which players and clans are known. People read them aloud, so they have no characters that are easily confused, such as 0 and O.
+/// Creates tags: short codes that identify players and clans. People read them aloud, so they contain no characters that are easily confused, such as 0 and O.
 /// </summary>
 static class Tags
 {

@@ -1,12 +1,15 @@
 namespace Hopreel.Server.Database;
 
 /// <summary>
-/// Two counters in the database that tell whether a write-ahead log belongs to the file beside it. SQLite applies any log that it finds, also an old one
-/// beside a restored backup. Some tables would then be from another day than the rest without being corrupt, and players could get gifts twice.
+/// Two counters in the database that tell whether a write-ahead log belongs to the database file beside it. SQLite applies any log that it finds, even an old
+/// log beside a restored backup. Some tables would then be older than others although nothing is corrupt, and players could get gifts twice.
 /// </summary>
-/// <param name="Written">How many transactions have written something. With its own log, a database has at least the value that it has without.</param>
+/// <param name="Written">
+/// How many transactions have written something. If the log belongs to the file, this value is at least as high with the log as without it.
+/// </param>
 /// <param name="Checkpointed">
-/// The value of Written up to which all changes were in the file itself, not only in the log, when this was stored. They must still be there.
+/// The value of Written at the last checkpoint that copied all changes from the log into the database file. Without its log, the file must have at least this
+/// value of Written.
 /// </param>
 readonly record struct WalCounters(long Written, long Checkpointed)
 {
@@ -14,7 +17,8 @@ readonly record struct WalCounters(long Written, long Checkpointed)
 
     /// <summary>Runs in every transaction that has written something, so that every log contains the counters.</summary>
     /// <param name="checkpointed">
-    /// 0 if not known yet, for example while a tool that reads the database blocks the checkpoints. Then the last value stays, as it still holds.
+    /// The new value of Checkpointed. 0 if it is not known yet, for example because a tool that reads the database blocks the checkpoints. The stored value
+    /// then stays, because it is still correct.
     /// </param>
     public static void Increment(Store store, long checkpointed) =>
         store.Run(

@@ -5,7 +5,7 @@ namespace Hopreel.Server.Requests;
 /// <summary>A request as its handler sees it: who sent it, when and from where, and what its body says.</summary>
 /// <param name="BaseAddress">The server's address as the caller knows it.</param>
 /// <param name="Now">The server's time. It does not change while the request is handled.</param>
-/// <param name="Player">The tag of the player who sent it, or "" if the path needs no login.</param>
+/// <param name="Player">The tag of the player who sent the request, or "" if the path needs no login.</param>
 sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Player, JsonElement Body)
 {
     public const int SecondsPerDay = 86400;
@@ -13,7 +13,9 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     const int MaxTextLength = 2000,
         MaxListLength = 1000;
 
-    /// <summary>A hash of the address that the request comes from, so the same for all who share that address; "" for this computer.</summary>
+    /// <summary>
+    /// A hash of the address that the request comes from. It is the same for all clients that share an address, and "" for clients on the server's computer.
+    /// </summary>
     public required string AddressHash { get; init; }
 
     /// <summary>Counts one more new player from the caller's address. False if too many have come from there.</summary>
@@ -63,10 +65,10 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
 
     public List<long> Numbers(string name) => [.. Items(name).Select(item => Number(item, name, long.MaxValue))];
 
-    /// <summary>The same request, with an object inside its body as the body.</summary>
+    /// <summary>Returns the same request, but with the object in this field as its body.</summary>
     public Call Within(string name) => Field(name) is { } value ? Within(value, name) : throw new Refusal($"{name} must be an object");
 
-    /// <summary>The same request for each object of a list, with that object as the body.</summary>
+    /// <summary>Returns the same request once for each object in this list, with that object as its body.</summary>
     public IEnumerable<Call> Objects(string name) => Items(name).Select(item => Within(item, name));
 
     IEnumerable<JsonElement> Items(string name) =>

@@ -1,6 +1,8 @@
 namespace Hopreel.Server.Requests;
 
 /// <summary>A path of the server's API, below "v2/".</summary>
-/// <param name="ListsGrants">The response lists the player's open grants, even if the request is refused.</param>
-/// <param name="WorksOnFullDisk">The request mainly reads: on a full disk it is answered all the same, though its changes are not stored.</param>
+/// <param name="ListsGrants">
+/// Whether the response lists the grants (gifts from the server) that the player's save does not have yet. It lists them even if the request is refused.
+/// </param>
+/// <param name="WorksOnFullDisk">Whether the request is answered even if the disk is full, because it mainly reads. Its changes are then not stored.</param>
 sealed record Endpoint(string Path, Needs Needs, Func<Call, object?> Handler, string Method = "POST", bool ListsGrants = false, bool WorksOnFullDisk = false);

@@ -3,32 +3,36 @@ using System.Text.Json;
 namespace Hopreel.Server.Requests;
 
 /// <summary>
-/// Delivers everything that the server gives to players. A grant is stored together with the change that causes it. Responses repeat it until the player's
-/// save reports its number, and games accept each number only once. So every grant arrives exactly once, even if responses get lost.
+/// Delivers grants, which are gifts from the server to players. A grant is stored together with the change that causes it. Responses repeat the grant until
+/// the player's save reports its number, and clients accept each number only once. So every grant arrives exactly once, even if responses get lost.
 /// </summary>
 static class Grants
 {
-    /// <summary>How long delivered grants are kept. A player who goes back to an older save within this time gets again what that save lacks.</summary>
+    /// <summary>
+    /// How long delivered grants are kept. If a player goes back to an older save within this time, they get the grants again that this save lacks.
+    /// </summary>
     const long MillisecondsKept = 400L * 86400 * 1000;
 
     /// <summary>
-    /// The highest number that a save may report. Grant numbers are times in milliseconds, which never get that far. A save that reported a higher one would
-    /// leave no numbers for later grants.
+    /// The highest grant number that a save may report. Grant numbers are Unix times in milliseconds, which never get that far. If a save could report any
+    /// number, it could leave no higher numbers for later grants.
     /// </summary>
     public const long MaxNumber = 1L << 53;
 
-    /// <param name="source">What it is for, such as "mail". Games look up their new grants by it.</param>
+    /// <param name="source">What the gift is for, such as "mail". Clients use this to find their new grants.</param>
     /// <param name="pack">The name of a pack in the game's GiftPacks.json.</param>
-    /// <param name="giver">The tag of another player who is the reason for it. The game shows their name with it.</param>
+    /// <param name="giver">The tag of another player who is the reason for the gift. The game shows the name of this player with the gift.</param>
     public static void Give(Call call, string player, string source, string pack, string giver = "") => Add(call, player, source, pack, gifts: null, giver);
 
-    /// <param name="gifts">Named like those in the game's GiftPacks.json.</param>
+    /// <param name="gifts">The gifts, named as in the game's GiftPacks.json.</param>
     /// <inheritdoc cref="Give(Call, string, string, string, string)"/>
     public static void Give(Call call, string player, string source, IEnumerable<Gift> gifts) =>
         Add(call, player, source, pack: null, JsonSerializer.SerializeToUtf8Bytes(gifts, JsonSerializerOptions.Web));
 
     /// <summary>Returns the grants that the player's save does not have yet.</summary>
-    /// <param name="lastGrant">The last number that the calling game has. Null: that of the player's last save, which may come from another computer.</param>
+    /// <param name="lastGrant">
+    /// The number of the last grant that the client has. Null for the last grant in the player's save, which may come from another computer.
+    /// </param>
     public static List<Grant> ListPending(Store store, string player, long? lastGrant) =>
         store.All(
             $"""
@@ -45,17 +49,19 @@ static class Grants
             )
         );
 
-    /// <summary>Notes that the player's save has all grants up to this number, and deletes very old ones.</summary>
+    /// <summary>Records that the player's save has all grants up to this number, and deletes very old grants.</summary>
     public static void MarkReceived(Call call, long lastGrant)
     {
         lastGrant = Math.Min(lastGrant, MaxNumber);
         call.Store.Run($"UPDATE player SET taken = {lastGrant} WHERE tag = {call.Player} AND taken <> {lastGrant}");
-        // The age is measured from the player's last grant, unless the clock is behind it: a clock that is ahead would make even the newest grant look old.
-        // The last one must be kept: if a game reports a number that is missing here, DataLoss concludes that the database has lost some data.
+        // Measures the age of grants from the player's last grant, or from the current time if that is earlier. If only the current time counted and the clock
+        // were ahead, even the newest grant would look old. The last grant must be kept: if a client reports a number that is missing here, DataLoss concludes
+        // that the database has lost some data.
         call.Store.Run($"DELETE FROM grant WHERE player = {call.Player} AND number <= {Math.Min(lastGrant, call.UnixMilliseconds) - MillisecondsKept}");
     }
 
-    // Numbers always increase, even if the database was lost or the clock was set back: games ignore a number that is not above their last one.
+    // Stores a grant. Its number is always higher than that of the last one, even if the database was lost or the clock was set back, because clients ignore
+    // any other number.
     static void Add(Call call, string player, string source, string? pack, byte[]? gifts, string giver = "")
     {
         call.Store.Run($"UPDATE player SET granted = max(granted + 1, taken + 1, {call.UnixMilliseconds}) WHERE tag = {player}");

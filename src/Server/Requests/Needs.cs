@@ -1,11 +1,11 @@
 namespace Hopreel.Server.Requests;
 
-/// <summary>What a request must contain for a path to answer it.</summary>
+/// <summary>What a request must contain so that the server accepts it.</summary>
 enum Needs
 {
     Nothing,
 
-    /// <summary>A valid signature of the body. The values below need it, too.</summary>
+    /// <summary>A valid signature of the body. Requests that need a session or a token need the signature, too.</summary>
     Signature,
 
     /// <summary>A session token, which every login returns.</summary>

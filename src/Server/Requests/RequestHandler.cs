@@ -17,11 +17,14 @@ namespace Hopreel.Server.Requests;
 sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop)
 {
     /// <summary>
-    /// Bytes. Up to this length, anybody may send several bodies at once. Only players may send longer ones, such as saves, and one after the other.
+    /// Bodies up to this length count as short. Anybody may send short bodies, even several at once. Only players may send longer ones, such as saves, and
+    /// only one after the other.
     /// </summary>
     const int MaxShortBodyBytes = 1 << 16;
 
-    /// <summary>How long a long body may take to arrive. Shorter than the games' timeout of 30 seconds, as the player's next save waits for it.</summary>
+    /// <summary>
+    /// How long a long body may take to arrive. Shorter than the clients' timeout of 30 seconds, because the player's next save has to wait meanwhile.
+    /// </summary>
     static readonly TimeSpan longBodyTimeout = TimeSpan.FromSeconds(20);
 
     static readonly byte[] emptyBody = "{}"u8.ToArray();
@@ -47,8 +50,8 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         }
         catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
         {
-            // Malformed text in a JSON string, such as half a surrogate pair, is found only when the string is read, and reported as another type of
-            // exception.
+            // Some malformed requests are recognised only by the source of the exception. For example, half a surrogate pair in a JSON string is found only
+            // when the string is read, and is reported as another type of exception.
             bool isMalformed =
                 e is JsonException or BadHttpRequestException or UriFormatException or OperationCanceledException
                 || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
@@ -57,7 +60,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
                 log($"{endpoint.Path}: {problem}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
             reply = new(null) { Status = "error", GameErrorMessage = problem };
         }
-        // The status is always 200, as games ignore the body of any other response.
+        // The status is always 200, because clients ignore the body of any other response.
         context.Response.ContentType = "application/json";
         byte[] json = ReplyJson.ToJson(reply);
         context.Response.ContentLength = json.Length;
@@ -69,28 +72,29 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         // Only browsers send an Origin header. Without this check, a web page that is open on this computer could create players on its server.
         if (context.Request.Headers.Origin.Count > 0)
             throw new Refusal("requests from web pages are not accepted");
-        // The player must be known now, as the turns depend on it. Handle checks the login again, since it may have ended by then.
+        // Finds the player first, because each player's requests are handled one after another. Handle checks the login again, because the session may have
+        // ended by then.
         string player = "";
         if (endpoint.Needs > Needs.Signature)
             player = await store.InTransaction(() => FindPlayer(endpoint, context.Request, clock.GetUtcNow()));
         string addressHash = limits.HashOf(context.Connection.RemoteIpAddress);
         bool isLong = player != "" && !(context.Request.ContentLength <= MaxShortBodyBytes);
-        // A long body takes up memory until it is answered. So each player sends only one at a time, and all players of one address only a few: players whose
-        // tags end with the same character take turns.
+        // A long body takes up memory until the request is answered. So each player can send only one at a time. All players from one address together can
+        // send only a few, because players whose tags end with the same character take turns.
         var reply = await (isLong ? queue.Run($"{(addressHash == "" ? player : $"{addressHash} {player[^1]}")} sends", Receive) : Receive());
-        // A handler that waits for something returns a task. While it waits here, neither the database nor the player's turn is taken.
+        // If the handler waits for something, it returns a task. This is awaited here, where it blocks neither the database nor the player's other requests.
         return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
 
         async Task<Reply> Receive()
         {
             var body = await ReadBody(context, player, isLong);
-            // One request at a time per player, and then per address: somebody who plays as many players gets no larger share of the server.
+            // Handles only one request at a time per player, and also per address. So somebody who plays as many players gets no larger share of the server.
             Func<Task<Reply>> handle = addressHash == "" ? Begin : () => queue.Run(addressHash, Begin);
             return await (player == "" ? handle() : queue.Run(player, handle));
 
             Task<Reply> Begin()
             {
-                // Skips requests whose caller has hung up, which could pile up otherwise.
+                // Skips requests whose client has disconnected. Otherwise, they could pile up.
                 context.RequestAborted.ThrowIfCancellationRequested();
                 return Handle(endpoint, body, context.Request);
             }
@@ -137,12 +141,12 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         }
         catch (SqliteException e) when (Store.IsDiskFull(e) && endpoint.WorksOnFullDisk && reply != null)
         {
-            // The disk is full. The response is complete, and what the request would have stored, such as when the player was last seen, may get lost.
+            // The disk is full. The response is complete, so it is sent. The changes of the request, such as when the player was last seen, are lost.
             return reply;
         }
         catch (Refusal refusal) when (endpoint.ListsGrants && player != "")
         {
-            // The same request may have succeeded before, and only its response got lost. So a refusal lists the open grants, too.
+            // Lists the open grants although the request is refused, because the same request may have succeeded before, and only its response got lost.
             return Reply.FromRefusal(refusal) with { Grants = await store.InTransaction(PendingGrants) };
         }
 
@@ -152,7 +156,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     string FindPlayer(Endpoint endpoint, HttpRequest request, DateTimeOffset now) =>
         Accounts.Authenticate(store, endpoint.Needs, request.Headers.Authorization.ToString(), now);
 
-    // Runs before the first request of each hour. While nobody sends requests, nothing has to run.
+    // Brings the simulated players up to date before the first request of each hour. So nothing has to run while nobody sends requests.
     async Task BringWorldUpToDate(DateTimeOffset now)
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
@@ -162,19 +166,20 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         {
             await store.InTransaction(() =>
             {
-                // Several requests may have waited here for the new hour: the first of them has done the work.
+                // Several requests may wait here at the start of an hour. The first of them does the work for all.
                 if (simulatedHour == thisHour)
                     return;
                 (simulatedHour, malformedCount) = (thisHour, 0);
                 SimulatedWorld.AdvanceTo(store, now);
             });
         }
-        catch (SqliteException e) when (Store.IsDiskFull(e)) { } // full disk: neighbours do nothing until the next hour, but reading works
+        // The disk is full. The simulated players do nothing until the next hour, but requests that only read still work.
+        catch (SqliteException e) when (Store.IsDiskFull(e)) { }
     }
 
     void CheckSignature(ReadOnlySpan<byte> body, string? signature)
     {
-        // Requests without content send an empty object and no signature.
+        // Accepts an empty object without a signature, because clients send that for requests without content.
         if (string.IsNullOrEmpty(signature) && body.SequenceEqual(emptyBody))
             return;
         if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Signature.Of(body)), Encoding.UTF8.GetBytes(signature ?? "")))
@@ -182,7 +187,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     }
 
     /// <summary>
-    /// Reads the body. Refuses a long one from anybody but players, and gives up if a long one takes longer than <see cref="longBodyTimeout"/>.
+    /// Reads the body. Refuses long bodies from anybody but players. Gives up if a long body takes longer than <see cref="longBodyTimeout"/>.
     /// </summary>
     static async Task<ReadOnlyMemory<byte>> ReadBody(HttpContext context, string player, bool isLong)
     {

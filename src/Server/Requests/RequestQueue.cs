@@ -9,7 +9,7 @@ sealed class RequestQueue
     readonly Lock gate = new();
     readonly Dictionary<string, Task> lastTasks = [];
 
-    /// <summary>Runs the work as soon as everything that the same caller has started before is done.</summary>
+    /// <summary>Runs the work as soon as all earlier work of the same caller is done.</summary>
     public async Task<T> Run<T>(string caller, Func<Task<T>> work)
     {
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);

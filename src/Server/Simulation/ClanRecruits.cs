@@ -3,28 +3,30 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// Lets neighbours (simulated players) join the clans that players found: one per hour, if the clan is open and the neighbour has the required level. If
-/// enough real players are in a clan, it gets only as many neighbours as it needs to compete.
+/// Lets neighbours (simulated players) join clans that real players have founded: one per hour, if the clan is open and the neighbour has the required level.
+/// A clan with enough real players gets only as many neighbours as it needs for a tournament.
 /// </summary>
 static class ClanRecruits
 {
-    /// <summary>How many neighbours join a clan at most. The other places are for players.</summary>
+    /// <summary>How many neighbours can join a clan. The other places are for real players.</summary>
     const int MaxRecruits = 12;
 
-    /// <summary>A clan with this many real players gets no more neighbours once it has a team: as many members as a tournament requires.</summary>
-    const int EnoughPlayers = 3,
-        TeamSize = 5;
+    /// <summary>A clan with this many real players gets neighbours only until it has <see cref="TeamSize"/> members.</summary>
+    const int EnoughPlayers = 3;
+
+    /// <summary>How many members a clan needs for a tournament.</summary>
+    const int TeamSize = 5;
 
     const int SecondsBetweenRecruits = 3600;
 
-    /// <summary>When the next neighbour may join a clan that is founded or changed now, in seconds.</summary>
+    /// <summary>The Unix time from which the next neighbour can join a clan that is founded or changed now.</summary>
     public static long NextJoinTime(DateTimeOffset now) => now.ToUnixTimeSeconds() + SecondsBetweenRecruits;
 
-    /// <summary>Lets all neighbours join whose time has come since the last call.</summary>
+    /// <summary>Lets neighbours join all clans that were due to get one since the last call.</summary>
     public static void JoinClans(Store store, DateTimeOffset now)
     {
         long time = now.ToUnixTimeSeconds();
-        // If the clock was ahead for a while, the clans must not wait for that time.
+        // Corrects times that are too late because the clock was ahead for a while. Otherwise, these clans would wait too long for neighbours.
         store.Run($"UPDATE clan SET next_guest = {NextJoinTime(now)} WHERE next_guest > {NextJoinTime(now)}");
         long yesterday = time - Call.SecondsPerDay;
         var clans = store.All(
@@ -46,8 +48,8 @@ static class ClanRecruits
             row.GetInt64(1),
             row.GetInt64(2)
         ));
-        // There are few free neighbours, and somebody who creates players in bulk could found clans that take all of them. So of all clans that today's new
-        // players from one address have founded, only one gets neighbours today, and the others tomorrow.
+        // If new players from one address have founded several clans within a day, only one of these clans gets neighbours today. Otherwise, somebody who
+        // creates players in bulk could found clans that take all free neighbours.
         var clanByAddress = store
             .All(
                 $"""
@@ -85,7 +87,8 @@ static class ClanRecruits
         return players > 0 && (players < EnoughPlayers || members < TeamSize);
     }
 
-    // Prefers neighbours from the clan's country. Nobody joins the same clan twice, so a neighbour whom it has removed does not come back.
+    // Lets a neighbour join the clan, preferably one from the clan's country. Returns false if none can. Nobody joins the same clan twice, so a neighbour whom
+    // the clan has removed does not come back.
     static bool Join(Store store, RecruitingClan recruiting, List<Candidate> freeNeighbours, DateTimeOffset time)
     {
         if (!recruiting.IsOpen || !NeedsRecruits(store, recruiting.Clan))
@@ -108,7 +111,8 @@ static class ClanRecruits
     }
 
     /// <summary>
-    /// For when no neighbour is free any more: if a clan has too few members to compete, returns neighbours from clans that can compete without them.
+    /// Returns neighbours who can move to this clan when no neighbour without a clan is left. Their own clans have enough members for a tournament without
+    /// them. Returns none if this clan has enough members, too.
     /// </summary>
     static List<Candidate> NeighboursToSpare(Store store, string clan) =>
         store.All(

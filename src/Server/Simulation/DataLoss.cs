@@ -3,18 +3,25 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// Corruption, a lost log or an old backup can cost the database what players were given in the last hours, but their games still have it. If a game knows a
-/// gift that the database does not know, all that the player could have received until then is marked as received. So nothing is given twice.
+/// Makes sure that players get nothing twice after the database has lost what they were given in the last hours, for example because an old backup was
+/// restored. Their clients still have these gifts. If a client knows a gift that the database does not know, everything that the player could have received
+/// until then is marked as received.
 /// </summary>
 static class DataLoss
 {
-    /// <summary>How many unknown numbers are stored per player, so that a manipulated game cannot fill the database with them.</summary>
+    /// <summary>
+    /// How many grants (gifts from the server) are stored per player although only the client knows them. The limit keeps a manipulated client from filling
+    /// the database.
+    /// </summary>
     const int MaxUnknownGrants = 10;
 
-    /// <summary>30 days. Only a newer grant counts as lost if it is missing: earlier servers deleted older ones, and kept only the last number.</summary>
+    /// <summary>
+    /// 30 days. If the database does not have a grant that the client knows, this counts as data loss only if the grant is newer than that. Earlier versions
+    /// of the server deleted older grants, and kept only the last number.
+    /// </summary>
     const long MillisecondsOfKnownGrants = 30L * 86400 * 1000;
 
-    /// <param name="lastGrant">The number of the last grant that the player's game has received.</param>
+    /// <param name="lastGrant">The number of the last grant that the player's client has received.</param>
     /// <param name="lastLetterGrant">The number of the last grant that came with a letter from the fair.</param>
     public static void MarkReceived(Call call, long lastGrant, long lastLetterGrant)
     {
@@ -31,10 +38,10 @@ static class DataLoss
         if (!isLost)
             return;
         var lastGrantTime = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(lastGrant, call.UnixMilliseconds));
-        // First creates all mail that was due until then. Otherwise it would be created later, and would count as new.
+        // First creates all mail that was due until then. Otherwise, this mail would be created later, and would count as new.
         MailDelivery.Deliver(call with { Now = lastGrantTime });
-        // If the database knows the last letter from the fair that the player has opened, it knows all of them. So letters from the fair that it has as
-        // unopened really are.
+        // Marks the mail until then as opened. Leaves out letters from the fair if the database knows the last one that the player has opened: it then knows
+        // which of these letters are really unopened.
         call.Store.Run(
             $"""
             UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {lastGrantTime.ToUnixTimeSeconds()} AND NOT ({knowsLetters} AND source = {Mails.FromFair})
@@ -49,11 +56,12 @@ static class DataLoss
         call.Store.Run(
             $"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {TournamentRound.At(lastGrantTime).Number})"
         );
-        // Without an inviter: the player can name none any more, unless their save says that they never have (see SocialNetwork.WasNeverInvited).
+        // Stores that the player was invited, but not by whom. So the player cannot name an inviter any more, unless their save says that they never have (see
+        // SocialNetwork.WasNeverInvited).
         call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
-        // gifts = -1: all gifts to the clan that were bought until then have been delivered, see ClanChat.PostBoughtGifts.
+        // gifts = -1 means that all gifts to clans that the player has bought until now have been delivered, see ClanChat.PostBoughtGifts.
         call.Store.Run($"UPDATE player SET gifts = -1, granted = max(granted, {lastGrant}) WHERE tag = {call.Player}");
-        // An empty grant, so that the number is known from now on.
+        // Adds an empty grant, so that the database knows this number from now on.
         call.Store.Run($"INSERT OR IGNORE INTO grant (player, number, source, gifts) VALUES ({call.Player}, {lastGrant}, '', {"[]"u8.ToArray()})");
         call.Store.Run(
             $"""

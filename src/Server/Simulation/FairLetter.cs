@@ -2,14 +2,16 @@ using System.Globalization;
 
 namespace Hopreel.Server.Simulation;
 
-/// <summary>A letter from the fair to all players: a row of letters.json, which explains its fields.</summary>
+/// <summary>A letter from the fair (the game's map) to all players: a row of letters.json, which explains its fields.</summary>
 /// <param name="Day">MM-dd, or yyyy-MM-dd if the letter is sent only once.</param>
-/// <param name="Days">For how many days it is sent.</param>
+/// <param name="Days">For how many days the letter is sent.</param>
 sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]? Gifts = null)
 {
     static readonly JsonFile<FairLetter[]> file = new("letters.json");
 
-    /// <summary>Returns all letters, or none if the file cannot be read: a mistake in it must not keep players from the rest of their mail.</summary>
+    /// <summary>
+    /// Returns all letters from letters.json. Returns none if the file cannot be read, because players must still get the rest of their mail.
+    /// </summary>
     public static FairLetter[] All(Action<string> log)
     {
         try
@@ -22,7 +24,9 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
         }
     }
 
-    /// <summary>Returns the id that is part of a letter's name, before the year. The letter's row may have been deleted.</summary>
+    /// <summary>
+    /// Returns the id from a letter's name, where the year follows it. Does not need the letter's row in letters.json, which may have been deleted.
+    /// </summary>
     public static string IdOf(string name) => name[..Math.Max(name.LastIndexOf(' '), 0)];
 
     /// <summary>
@@ -30,7 +34,7 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
     /// </summary>
     public string? NameOn(DateTimeOffset time)
     {
-        // A letter that was first sent last year may still be sent in January.
+        // Also looks at last year's date, because a letter that was first sent in December may still be sent in January.
         foreach (int year in (int[])[time.Year, time.Year - 1])
         {
             string date = Day.Length > "MM-dd".Length ? Day : $"{year}-{Day}";

@@ -1,6 +1,6 @@
 namespace Hopreel.Server.Simulation;
 
-/// <summary>Computes a player's level from their points, as the game does. Each level needs more points than the one before.</summary>
+/// <summary>Computes a player's level from their points, with the same formula as the game. Each level needs more points than the one before.</summary>
 static class Levels
 {
     const double PointsForSecondLevel = 14,

@@ -3,17 +3,18 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// Brings a player's mail up to date: letters from the fair, and those from neighbours (simulated players) who are the player's friends. Neighbours read
-/// their mail on each visit. They send a life if they are asked for one, and now and then send or ask for one by themselves.
+/// Brings a player's mail up to date. Adds letters from the fair (the game's map), and letters from neighbours (simulated players) who are the player's
+/// friends. Neighbours read their mail whenever they play. They send a life if the player has asked for one, and now and then send a life or ask for one by
+/// themselves.
 /// </summary>
 static class MailDelivery
 {
-    /// <summary>A player with this many unopened letters gets no more from neighbours, except answers.</summary>
+    /// <summary>A player with this many unopened letters gets no more letters from neighbours, except answers to the player's own requests.</summary>
     const int MaxUnopened = 10;
 
     /// <summary>
-    /// How many neighbours among the player's friends read and write letters on one day, however many there are. Each day it is others. Limits the carrots
-    /// that a player gets this way, as each life brings one.
+    /// How many neighbours read and write letters to a player per day, however many of them are the player's friends. They are different ones each day. This
+    /// limits the carrots that the player gets from them, because each life brings a carrot.
     /// </summary>
     const int MaxFriendsPerDay = 5;
 
@@ -21,7 +22,7 @@ static class MailDelivery
         LifeShare = .07,
         RequestShare = .04;
 
-    /// <summary>After an absence of the player, only the neighbours' visits within this time count.</summary>
+    /// <summary>How far back the neighbours' visits count if the player has been away for longer.</summary>
     static readonly TimeSpan maxAge = TimeSpan.FromDays(1);
 
     public static void Deliver(Call call)
@@ -40,7 +41,8 @@ static class MailDelivery
             ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
     }
 
-    // Can run several times for the same visit: letters that were read are marked as taken, and nobody sends more than one life a day unasked.
+    // Lets a neighbour read and write letters on one visit. This can run several times for the same visit: letters that were read are marked as taken, and
+    // nobody sends more than one life a day unasked.
     static void ReadAndWrite(Call visit, Neighbour friend, string player)
     {
         bool isThankful = false;
@@ -62,7 +64,8 @@ static class MailDelivery
             Mails.SendOncePerDay(visit, Mails.LifeRequest, [player]);
     }
 
-    // A neighbour does not ask again while the last request is unopened, nor within two days after it.
+    // Whether the neighbour has asked the player for a life in the last two days, or has sent a request that is still unopened. If so, the neighbour does not
+    // ask again.
     static bool HasAsked(Call visit, string player) =>
         visit.Store.Value<long>(
             $"""

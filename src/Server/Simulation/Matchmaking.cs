@@ -4,43 +4,49 @@ namespace Hopreel.Server.Simulation;
 
 /// <summary>
 /// Chooses the opponents of a player or a clan in a tournament: real ones of the same strength who start at about the same time, and neighbours (simulated
-/// players) for the remaining places. Some of these do better than the player usually does, most do worse. How hard a field is depends on chance.
+/// players) for the remaining places. Some of these neighbours do better than the player usually does, most do worse. How strong the opponents are also
+/// depends on chance.
 /// </summary>
 static class Matchmaking
 {
     const int PlayersPerField = 50,
         ClansPerField = 20;
 
-    /// <summary>At most one in this many participants of a field is real. If all were, only a few of them could win anything.</summary>
+    /// <summary>At most one in this many participants is a real player or clan. If all were real, only a few of them could win anything.</summary>
     const int ParticipantsPerRealOne = 5;
 
     /// <summary>Points per day that are expected of a player who has never been in a tournament.</summary>
     const double DefaultPointsPerDay = 190;
 
-    /// <summary>
-    /// How many points the best neighbour in a field earns for each point that is expected of the player, and how many times less the weakest earns.
-    /// </summary>
-    const double BestFactor = 1.35,
-        FactorRange = 80;
+    /// <summary>How many points the best neighbour in an average field earns for each point that is expected of the player.</summary>
+    const double BestFactor = 1.35;
 
-    /// <summary>In the hardest field, the neighbours earn this many times more than in an average one, and in the easiest this many times less.</summary>
+    /// <summary>The best neighbour in a field earns this many times as many points as the weakest.</summary>
+    const double FactorRange = 80;
+
+    /// <summary>
+    /// In the hardest field, the neighbours earn the points of an average field times this number. In the easiest, they earn those points divided by this
+    /// number.
+    /// </summary>
     const double HardnessRange = 1.6;
 
     /// <summary>
-    /// Real players can meet if the natural logarithms of their strength differ by less than this, and if the first of them has started at most
-    /// <see cref="maxStartGap"/> before.
+    /// Real players can meet only if they have about the same strength: the natural logarithms of their expected points differ by less than this.
     /// </summary>
     const double StrengthStep = .25;
 
+    /// <summary>Real players can meet only if the first of them has started at most this long before the others.</summary>
     static readonly TimeSpan maxStartGap = TimeSpan.FromHours(2);
 
     /// <summary>
-    /// If a player enters during the last two days of a round, all that the neighbours collect in these two days counts. Otherwise, the player could win only
-    /// because few neighbours play in the time that is left.
+    /// If a player enters during the last two days of a round, everything that the neighbours collect in these two days counts, even if they collected it
+    /// before the player entered. Otherwise, the player could win just because few neighbours play in the time that is left.
     /// </summary>
     public static readonly TimeSpan MinScoringTime = TimeSpan.FromDays(2);
 
-    /// <summary>Finds a field for a player, or for all members of a clan. What they collect from now on counts.</summary>
+    /// <summary>
+    /// Finds a field (a group of opponents) for a player or a clan, and adds the player or all members of the clan. What they collect from now on counts.
+    /// </summary>
     public static void FindField(Store store, TournamentRound round, DateTimeOffset now, string entrant)
     {
         var latest = round.End - MinScoringTime;
@@ -99,8 +105,8 @@ static class Matchmaking
     }
 
     /// <summary>
-    /// Adds a player, or all members of a clan, to a field. A real player can take part for only one clan in each round. Neighbours may do so for several,
-    /// which nobody notices.
+    /// Adds a player, or all members of a clan, to a field. A real player can take part for only one clan in each round. Neighbours can take part for several
+    /// clans, which nobody notices.
     /// </summary>
     public static void AddToField(Store store, long field, string entrant, bool neighboursOnly = false) =>
         store.Run(

@@ -10,9 +10,11 @@ sealed record Neighbour(string Tag, string Nick, int Country)
 {
     public const int VisitsPerDay = 3;
 
-    /// <summary>Points per day of the least and the most active of those who play daily. They need about 15 and nearly 600 spins for them.</summary>
-    const double MinPointsPerDay = 15,
-        MaxPointsPerDay = 600;
+    /// <summary>Points per day of the least active neighbour who plays daily.</summary>
+    const double MinPointsPerDay = 15;
+
+    /// <summary>Points per day of the most active neighbour.</summary>
+    const double MaxPointsPerDay = 600;
 
     /// <summary>
     /// The share of neighbours who play only now and then. They stay weak, so that new players find opponents of their own strength even after years.
@@ -27,7 +29,9 @@ sealed record Neighbour(string Tag, string Nick, int Country)
     /// <summary>SQL that creates a view of all neighbours in the database.</summary>
     public const string View = $"CREATE TEMP VIEW neighbour AS SELECT * FROM player WHERE {SqlCondition}";
 
-    /// <summary>An SQL condition for rows of the table "player" that are neighbours: see <see cref="NetworkId"/>.</summary>
+    /// <summary>
+    /// An SQL condition that finds the neighbours in the table "player". Their <see cref="NetworkId"/> is negative, and the text "-1" comes before "0".
+    /// </summary>
     public const string SqlCondition = "network < '0'";
 
     /// <summary>Hours of the day at which neighbours play. The more often an hour is listed, the more of them play then.</summary>
@@ -49,7 +53,7 @@ sealed record Neighbour(string Tag, string Nick, int Country)
     /// <summary>The neighbour's identity in the social network. It is negative, unlike those of real players, so nobody can log in with it.</summary>
     public long NetworkId => -1 - (long)(SeededRandom($"{Tag} network") * (1L << 48));
 
-    /// <summary>Reads a row that has the tag, the name and the country.</summary>
+    /// <summary>Reads a row that contains the tag, the name and the country, in this order.</summary>
     public static Neighbour Read(SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetInt32(2));
 
     /// <summary>Whether the neighbour plays at this time. A visit takes one hour of their local time.</summary>
@@ -70,8 +74,8 @@ sealed record Neighbour(string Tag, string Nick, int Country)
         }
     }
 
-    /// <summary>Whether the neighbour does a certain thing on one of their visits, such as sending a life.</summary>
-    /// <param name="share">On what share of all visits they do it, from 0 to 1.</param>
+    /// <summary>Whether the neighbour does a certain thing on this visit, such as sending a life.</summary>
+    /// <param name="share">On what share of all visits the neighbour does this, from 0 to 1.</param>
     public bool IsInMood(string mood, DateTimeOffset visit, double share) =>
         SeededRandom($"{Tag} {mood} {(visit.UtcDateTime - firstStart).TotalMinutes:0}") < share;
 
@@ -90,7 +94,8 @@ sealed record Neighbour(string Tag, string Nick, int Country)
         return (long)(before + today * visitHours.Count(hour => hour < localTime.Hour) / VisitsPerDay);
     }
 
-    // The days differ by chance, but each can be computed without those before it.
+    // Returns the points that the neighbour has earned before this day. The points of each day are random, but can be computed without those of the days
+    // before.
     double PointsBefore(DateTime day) => PointsPerDay * Math.Max(0, (day - firstDay).Days + SeededRandom($"{Tag} day {(day - firstStart).Days}"));
 
     /// <summary>A random-looking number from 0 to 1 that depends only on the text, so it is the same in every run.</summary>
@@ -99,7 +104,7 @@ sealed record Neighbour(string Tag, string Nick, int Country)
         ulong hash = 14695981039346656037;
         foreach (char letter in seed)
             hash = (hash ^ letter) * 1099511628211;
-        // Mixes the bits again. Otherwise, similar texts such as two following days would get similar numbers.
+        // Mixes the bits again. Otherwise, similar texts, such as those for two successive days, would get similar numbers.
         hash = (hash ^ (hash >> 32)) * 0xd6e8feb86659fd93;
         hash ^= hash >> 32;
         return (hash >> 11) / (double)(1UL << 53);

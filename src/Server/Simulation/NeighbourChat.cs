@@ -3,46 +3,50 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// What neighbours (simulated players) write in the clans of real players, and how they help there. It depends only on their tags and the time, and is
-/// computed when a member reads the messages: for a clan that nobody reads, nothing runs. What neighbours will do soon is stored with its time, and appears
-/// only then.
+/// Writes the messages of neighbours (simulated players) in the clans of real players, and lets the neighbours help there. What they do depends only on their
+/// tags and the time, and is computed when a member reads the clan's messages. So nothing runs for a clan that nobody reads. Messages and help that are due
+/// later are stored with their time, and appear only then.
 /// </summary>
 static class NeighbourChat
 {
-    /// <summary>Hours of messages that are computed for a player who reads them for the first time, or after a long absence.</summary>
+    /// <summary>How many hours of neighbours' messages are computed at once, if nobody has read the clan's messages for longer than that.</summary>
     const int MaxHoursToWrite = 24;
 
-    /// <summary>
-    /// How many messages all neighbours of a clan together write per day, and the highest chance that a single one writes something on a visit.
-    /// </summary>
-    const double MessagesPerDay = 10,
-        MaxMessageChance = .5;
+    /// <summary>How many messages all neighbours of a clan together write per day.</summary>
+    const double MessagesPerDay = 10;
 
-    /// <summary>The shares of these messages that ask for lives, and that bring a gift.</summary>
-    const double RequestShare = .3,
-        GiftShare = .01;
+    /// <summary>The highest probability that a neighbour writes a message on a visit. It applies in clans with few neighbours.</summary>
+    const double MaxMessageChance = .5;
+
+    /// <summary>The share of the neighbours' messages that ask for lives.</summary>
+    const double RequestShare = .3;
+
+    /// <summary>The share of the neighbours' messages that bring a gift for all members.</summary>
+    const double GiftShare = .01;
 
     const int LivesPerRequest = 5,
         HoursBetweenRequests = 4,
         Greeters = 3,
         Commenters = 2;
 
-    /// <summary>Seconds after which the first neighbour greets a new member, even if none of them is playing.</summary>
+    /// <summary>Seconds after which the first neighbour greets a new member, even if no neighbour is playing.</summary>
     const double SecondsToGreet = 40;
 
     /// <summary>
-    /// Neighbours give this share of the lives that a player asks for: one life each, and only once a day. Each life brings a carrot, and "bench -- economy"
-    /// shows how that changes a month at the fair.
+    /// The share of the lives that a player asks for that the neighbours give. Each neighbour gives one life, and only once a day. Each life brings a carrot.
+    /// "bench -- economy" shows how these carrots change what a player can do in a month.
     /// </summary>
     const double ShareOfLivesGiven = .6;
 
-    /// <summary>If a neighbour asks for lives, the others give one after the other, this many hours apart. So real players have time to help first.</summary>
+    /// <summary>
+    /// If a neighbour asks for lives, the other neighbours give them one after another, this many hours apart. So real players have time to help first.
+    /// </summary>
     const int HoursBetweenHelps = 3;
 
     const int LevelsBetweenComments = 5,
         HoursBetweenComments = 2;
 
-    /// <summary>Days at the start of a month in which nobody comments on the month's ranking, as it changes with every visit.</summary>
+    /// <summary>For how many days at the start of a month no neighbour comments on the month's ranking, because it still changes with every visit.</summary>
     const int DaysWithoutPraise = 3;
 
     /// <summary>Neighbours comment when a player gets among the best 100 of the month, the best 50, and so on.</summary>
@@ -50,14 +54,16 @@ static class NeighbourChat
 
     static readonly string[] commentTopics = ["Talk.First", "Talk.Place", "Talk.Level", "Talk.Win"];
 
-    /// <summary>Brings the messages of the player's clan up to date, and has the neighbours there give the lives that they have promised by now.</summary>
+    /// <summary>
+    /// Brings the messages of the player's clan up to date. The neighbours in the clan also give the lives that they have promised for the time until now.
+    /// </summary>
     public static void BringUpToDate(Call call)
     {
         if (Clans.ClanOf(call) is not (not "" and var clan))
             return;
         long hour = call.UnixSeconds / 3600,
             writtenUntil = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
-        // If the clock was far ahead for a while, the neighbours must not be silent for as long.
+        // If the clock was far ahead for a while, forgets up to when messages were written. Otherwise, the neighbours would write nothing until that time.
         if (writtenUntil > hour + MaxHoursToWrite)
             writtenUntil = 0;
         if (writtenUntil < hour)
@@ -71,12 +77,12 @@ static class NeighbourChat
         KeepPromises(call, clan);
     }
 
-    /// <summary>Tells the clan that the player has joined, and has neighbours greet them.</summary>
+    /// <summary>Tells the clan that the player has joined, and lets some neighbours greet the player.</summary>
     public static void Greet(Call call, string clan)
     {
         BringUpToDate(call);
         ClanChat.ExcludeFromGifts(call, clan);
-        // If the player had left this clan before, the message about that no longer holds.
+        // Deletes the message that the player has left the clan, in case they were a member before.
         call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {ClanChat.LeftTopic}");
         if (!ClanChat.Announce(call, clan, ClanChat.JoinedTopic))
             return;
@@ -84,10 +90,10 @@ static class NeighbourChat
             Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
     }
 
-    /// <summary>Has a neighbour who has just joined a player's clan say hello.</summary>
+    /// <summary>Lets a neighbour who has just joined a player's clan say hello.</summary>
     public static void SayHello(Store store, string clan, string newcomer, DateTimeOffset time) => Say(store, clan, newcomer, time, "Talk.Hello");
 
-    /// <summary>Has the member whom the player has helped thank them, if that member is a neighbour.</summary>
+    /// <summary>If the member whom the player has helped is a neighbour, lets that neighbour thank the player.</summary>
     public static void Thank(Call call, string clan, string helped)
     {
         if (NeighboursIn(call.Store, clan).Find(member => member.Tag == helped) is { } member)
@@ -95,8 +101,8 @@ static class NeighbourChat
     }
 
     /// <summary>
-    /// Has some neighbours promise a life to the player who has asked for some. They give it when they next read the messages. Different neighbours do so
-    /// each day.
+    /// The player has asked the clan for lives. Lets some neighbours promise one life each, which they give when they next read the clan's messages. They are
+    /// different neighbours each day.
     /// </summary>
     public static void PromiseLives(Call call, string clan, long request, int lives)
     {
@@ -121,7 +127,8 @@ static class NeighbourChat
             : call.Store.All($"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1)))[0];
 
     /// <summary>
-    /// Has neighbours comment on the player's progress since "before", if it is remarkable and nobody has commented on the player in the last hours.
+    /// Lets neighbours comment on the player's progress since "before", if the progress is remarkable and no neighbour has commented on the player in the last
+    /// hours.
     /// </summary>
     public static void Comment(Call call, Standing? before, long greatWin)
     {
@@ -139,8 +146,8 @@ static class NeighbourChat
     }
 
     /// <summary>
-    /// The best of the <see cref="praisedPlaces"/> that the player has reached this month. 0 if there is none, or if neighbours have praised it or a better
-    /// one.
+    /// The best of the <see cref="praisedPlaces"/> that the player has reached this month. 0 if the player has reached none, or if neighbours have already
+    /// praised the player for this place or a better one.
     /// </summary>
     static int PlaceToPraise(Call call, string clan)
     {
@@ -166,7 +173,7 @@ static class NeighbourChat
         if (!member.PlaysAt(hour) || Chance("speaks") >= Math.Min(MaxMessageChance, MessagesPerDay / Neighbour.VisitsPerDay / members.Count))
             return;
         var time = hour.AddHours(Chance("minute"));
-        // The member has already written at this time, before the clock was set back.
+        // Stops if the member has already written at this time. That happens if the clock was set back.
         if (CountSaid(time, least: 0) > 0)
             return;
         switch (Chance("kind"))
@@ -213,7 +220,8 @@ static class NeighbourChat
         double Chance(string what) => Neighbour.SeededRandom($"{member.Tag} {what} {hour.ToUnixTimeSeconds()}");
     }
 
-    // The lines of a topic are used in turn, so that none is repeated before all have been used. Each clan starts with another one.
+    // Writes a message with the next line of a topic. The lines are used in turn, so that none is repeated before all have been used. Each clan starts with
+    // another line.
     static void Say(Store store, string clan, string member, DateTimeOffset time, string topic, string about = "", long number = 0)
     {
         long line =
@@ -222,7 +230,7 @@ static class NeighbourChat
         ClanChat.Write(store, clan, member, time, 0, topic, line, about, number);
     }
 
-    /// <param name="hours">How many hours each of them waits after the one before.</param>
+    /// <param name="hours">How many hours pass between the help of one neighbour and that of the next.</param>
     static void Promise(Store store, string clan, long request, IEnumerable<Neighbour> members, DateTimeOffset from, int lives, double hours)
     {
         foreach (var (i, (member, _)) in OrderByNextVisit(members, from).Take(lives).Index())

@@ -11,7 +11,9 @@ static class Neighbours
 {
     const int NeighboursPerCountry = 30;
 
-    /// <summary>Clans of neighbours. Those of a country are filled in this order with the country's neighbours; the rest of them have no clan.</summary>
+    /// <summary>
+    /// The clans of the neighbours. The neighbours of a country fill the country's clans in this order. Neighbours who are left over have no clan.
+    /// </summary>
     public static readonly Clan[] Clans =
     [
         new("CLOVER", "Lucky Clovers", "Four leaves each. Everybody is welcome.", "1_5_8", 0, Open, Countries.Ireland, 8),
@@ -99,7 +101,7 @@ static class Neighbours
             """,
     };
 
-    /// <summary>Names of the neighbours in all other countries.</summary>
+    /// <summary>Names of the neighbours in countries that have no names of their own in <see cref="namesByCountry"/>.</summary>
     static readonly string[] otherNames = SplitNames(
         """
         Acorn Bramble Button Caramel Clover Comet Cookie Domino Echo Falcon Firefly Gadget Honeybee Jigsaw Jellybean Kiwi Lantern
@@ -113,8 +115,8 @@ static class Neighbours
     public static readonly Neighbour[] Initial = [.. namesByCountry.SelectMany(country => InitialIn(country.Key))];
 
     /// <summary>
-    /// The neighbours of a country that has none from the start. Empty for any other country, and for numbers of countries that do not exist, which a corrupt
-    /// database may contain.
+    /// The neighbours that a country gets when the first player from there arrives. Empty if the country has neighbours from the start, or if there is no
+    /// country with this number: a corrupt database may contain such numbers.
     /// </summary>
     public static Neighbour[] AddedFor(int country) =>
         namesByCountry.ContainsKey(country) || country is < 0 or > Players.NoCountry
@@ -127,7 +129,9 @@ static class Neighbours
                     .Select(nick => new Neighbour($"{nick.ToUpperInvariant()}{country}", nick, country)),
             ];
 
-    /// <summary>The members of a clan. The first is its founder.</summary>
+    /// <summary>
+    /// The neighbours who are in this clan from the start, the founder first. Skips the neighbours who belong to earlier clans of the same country.
+    /// </summary>
     public static IEnumerable<Neighbour> MembersOf(Clan clan)
     {
         int taken = Clans.TakeWhile(other => other != clan).Where(other => other.Country == clan.Country).Sum(static other => other.Size);
@@ -139,6 +143,6 @@ static class Neighbours
 
     static string[] SplitNames(string text) => text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
 
-    /// <param name="Badge">The numbers of the camp, the ground and the emblem from which games draw the badge.</param>
+    /// <param name="Badge">Three numbers, such as "1_5_8": the camp, the ground and the emblem from which clients draw the badge.</param>
     public sealed record Clan(string Tag, string Name, string Description, string Badge, int RequiredLevel, ClanStatus Status, int Country, int Size);
 }

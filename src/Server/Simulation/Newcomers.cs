@@ -4,14 +4,15 @@ namespace Hopreel.Server.Simulation;
 static class Newcomers
 {
     /// <summary>
-    /// The first friend earns between this many points a day and twice as many, the next one up to twice as many again, and so on. That makes five friends.
+    /// How many points per day the weakest of these friends earns at least. The friends have different strengths: the first earns less than twice this number,
+    /// the second between two and four times, the third between four and eight times, and so on. That makes five friends.
     /// </summary>
     const double MinPointsPerDay = 20;
 
-    /// <summary>How many neighbours are drawn to find these friends. Enough to have one for each range.</summary>
+    /// <summary>From how many random neighbours the friends are chosen. Enough to find a friend of each strength.</summary>
     const int Candidates = 100;
 
-    /// <summary>Creates the neighbours of the player's country, if it has none yet.</summary>
+    /// <summary>Creates the neighbours of the player's country, if the country has none yet.</summary>
     public static void CreateCountryNeighbours(Call call)
     {
         long country = call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}");
@@ -22,8 +23,8 @@ static class Newcomers
 
     /// <summary>
     /// Gives a player who has signed in to the social network some neighbours as friends. They differ in strength, so that one is ahead of the player in the
-    /// month's ranking and one behind, however much the player plays. This happens only once: these neighbours keep the player as their friend, even if the
-    /// player removes them, and that shows that it has been done.
+    /// month's ranking and one behind, however much the player plays. This happens only once. To remember that, the neighbours keep the player among their
+    /// friends, even if the player removes them.
     /// </summary>
     public static void AddNeighbourFriends(Call call)
     {

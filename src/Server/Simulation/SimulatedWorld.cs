@@ -4,22 +4,23 @@ using Microsoft.Data.Sqlite;
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// Brings the simulated world up to date, and stores in the database what the neighbours (simulated players) have done. So all lists are plain queries, and
-/// agree with each other.
+/// Brings the simulated world up to date, and stores in the database what the neighbours (simulated players) have done. So rankings and other lists of players
+/// are plain queries, and always agree with each other.
 /// </summary>
 static class SimulatedWorld
 {
-    /// <summary>Spins, wins and wins with three stars per point, on average.</summary>
     const double SpinsPerPoint = .62,
-        WinsPerPoint = .46,
-        StarWinsPerPoint = .019;
+        WinsPerPoint = .46;
+
+    /// <summary>How often a player has three stars in a row for each point that they earn, on average.</summary>
+    const double StarWinsPerPoint = .019;
 
     /// <summary>Brings the world up to this time. Runs at the start of the server and once an hour.</summary>
     public static void AdvanceTo(Store store, DateTimeOffset now)
     {
         CorrectFutureTimes(store, now.ToUnixTimeSeconds());
         Tournaments.ReopenRounds(store, now);
-        // Its result depends on what the neighbours had collected by its end.
+        // Before a round is settled, stores what the neighbours had collected by its end, because the result depends on it.
         foreach (var round in Tournaments.UnsettledRounds(store, now))
         {
             SaveNeighbours(store, round.NeighboursEnd, Neighbours.Initial);
@@ -35,14 +36,15 @@ static class SimulatedWorld
         Tournaments.AddNewMembers(store, now);
     }
 
-    // Corrects times that lie in the future because the clock was ahead. Otherwise, players would be kept apart or out of a clan for too long.
+    // Corrects times that lie in the future because the clock was ahead. Otherwise, new players would be isolated for too long (see AddressGroups), and
+    // removed clan members could not come back for too long.
     static void CorrectFutureTimes(Store store, long now)
     {
         store.Run($"UPDATE player SET came = {now} WHERE household <> '' AND came > {now}");
         store.Run($"UPDATE sent_away SET time = {now} WHERE time > {now}");
     }
 
-    // Begins a new month in the rankings. If the clock was ahead and had begun it too early, continues the last one.
+    // Begins a new month in the rankings. If the clock was ahead and the new month has begun too early, continues the month before.
     static void BeginMonth(Store store, int month)
     {
         store.Run($"UPDATE player SET month = last_month, points_before = points_before_last WHERE month > {month} AND last_month = {month}");
@@ -57,7 +59,7 @@ static class SimulatedWorld
     public static int MonthOf(DateTimeOffset now) => now.Year * 12 + now.Month;
 
     /// <summary>
-    /// Stores what these neighbours have done by this time. Skips those for whom nothing has changed, which are most of them in most hours.
+    /// Stores what these neighbours have done by this time. Skips neighbours for whom nothing has changed, which are most of them in most hours.
     /// </summary>
     public static void SaveNeighbours(Store store, DateTimeOffset now, IEnumerable<Neighbour> neighbours)
     {
@@ -90,7 +92,7 @@ static class SimulatedWorld
         }
     }
 
-    // Creates a clan of neighbours, but only once: later, its members may have changed it or left.
+    // Creates a clan of neighbours if it does not exist yet. Never changes an existing clan, because its members may have changed it or left.
     static void CreateClan(Store store, Neighbours.Clan clan)
     {
         if (store.Value<string>($"SELECT tag FROM clan WHERE tag = {clan.Tag}") != null)

@@ -1,8 +1,8 @@
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// A round of the tournaments, which follow each other without a gap: players compete from Monday to Thursday, clans from Friday to Sunday. Players' rounds
-/// have even numbers.
+/// A round of the tournaments. The rounds follow each other without a gap: players compete from Monday to Thursday, clans from Friday to Sunday. The players'
+/// rounds have even numbers.
 /// </summary>
 readonly record struct TournamentRound(long Number)
 {
@@ -12,9 +12,13 @@ readonly record struct TournamentRound(long Number)
     const int DaysPerRoundPair = 7,
         DaysForPlayers = 4;
 
-    /// <summary>Stars and shields that are collected per point, on average. Those on the middle row of the slot machine count.</summary>
-    public const double StarsPerPoint = .21,
-        ShieldsPerPoint = .26;
+    /// <summary>How many stars a player collects for each point that they earn, on average. Only stars on the middle row of the slot machine count.</summary>
+    public const double StarsPerPoint = .21;
+
+    /// <summary>
+    /// How many shields a player collects for each point that they earn, on average. Only shields on the middle row of the slot machine count.
+    /// </summary>
+    public const double ShieldsPerPoint = .26;
 
     public double ScorePerPoint => IsForClans ? ShieldsPerPoint : StarsPerPoint;
 
@@ -24,7 +28,10 @@ readonly record struct TournamentRound(long Number)
 
     public DateTimeOffset End => new TournamentRound(Number + 1).Begin;
 
-    /// <summary>From here on, an hour before the end, neighbours collect nothing more: none of them overtakes a player at the last moment.</summary>
+    /// <summary>
+    /// The time at which neighbours (simulated players) stop collecting. It is an hour before the end, so that none of them overtakes a player at the last
+    /// moment.
+    /// </summary>
     public DateTimeOffset NeighboursEnd => End.AddHours(-1);
 
     public static TournamentRound At(DateTimeOffset now)

@@ -3,8 +3,9 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// The tournaments: players compete for the most stars, clans for the most shields. Each participant gets a field of opponents of the same strength, and what
-/// they collect from that moment on counts. After the end of the round, the scores are final, and the result waits until the player claims it.
+/// The tournaments: players compete for the most stars, clans for the most shields. Each participant gets a field, which is a group of opponents of the same
+/// strength. What a participant collects from that moment on counts. After the end of the round, the scores are final, and the result waits until the player
+/// claims it.
 /// </summary>
 static class Tournaments
 {
@@ -14,7 +15,9 @@ static class Tournaments
 
     static readonly JsonFile<Prizes> prizes = new("content/settings/TournamentPrizes.json");
 
-    /// <summary>SQL that creates a view of what each player has collected in a field, alone or for a clan. Real players report it with their saves.</summary>
+    /// <summary>
+    /// SQL that creates a view of what each player has collected in a field, alone or for a clan. The stars and shields of real players come from their saves.
+    /// </summary>
     public const string StandingView = $"""
         CREATE TEMP VIEW standing AS SELECT
             field, round, player, entrant, claimed, coalesce({Neighbour.SqlCondition}, 0) AS simulated,
@@ -23,7 +26,8 @@ static class Tournaments
         """;
 
     /// <summary>
-    /// SQL that creates a view of the places of players or clans in a field, the first being 0. At equal scores, neighbours are ahead of real players.
+    /// SQL that creates a view of the places of players or clans in a field. The best place is 0. At equal scores, neighbours (simulated players) are ahead of
+    /// real players.
     /// </summary>
     public const string PlaceView = """
         CREATE TEMP VIEW place AS SELECT
@@ -68,7 +72,9 @@ static class Tournaments
         };
     }
 
-    /// <summary>The players in the caller's field, the best first. Also after the end of the round, until the caller has claimed the result.</summary>
+    /// <summary>
+    /// The players in the caller's field, the best first. After the end of the round, they are still returned until the caller has claimed the result.
+    /// </summary>
     public static List<PlayerRecord> PlayersInField(Call call) =>
         ParticipationOf(call, clans: false) is { } part ? Players(call, part, Standings(call, part)) : [];
 
@@ -95,7 +101,7 @@ static class Tournaments
     /// <summary>The player's place in the current round for players, the first being 0. Null if the player does not take part.</summary>
     public static long? CurrentPlace(Call call, string player)
     {
-        // A single query for both would compute the places in all fields.
+        // Finds the field with a query of its own, because a single query would compute the places in all fields.
         long field = call.Store.Value<long>(
             $"SELECT field FROM standing WHERE player = {player} AND entrant = {player} AND round = {TournamentRound.At(call.Now).Number}"
         );
@@ -119,7 +125,7 @@ static class Tournaments
         store.Run($"UPDATE field SET settled = 0 WHERE settled AND round >= {open}");
     }
 
-    /// <summary>Makes the scores of a round final, whatever saves report later.</summary>
+    /// <summary>Makes the scores of a round final, so that later saves do not change them.</summary>
     public static void Settle(Store store, TournamentRound round)
     {
         store.Run(
@@ -142,7 +148,7 @@ static class Tournaments
                 FROM place WHERE round = {round.Number} AND tag = entrant
                 """
             );
-        // pace: the points per day of this round and of those before, averaged. It decides how strong the player's next opponents are.
+        // Updates the players' pace: their average points per day in this round and those before. The pace decides how strong a player's next opponents are.
         double pointsEach = 1 / round.ScorePerPoint,
             end = round.End.ToUnixTimeSeconds();
         store.Run(
@@ -157,7 +163,7 @@ static class Tournaments
         store.Run($"DELETE FROM field WHERE settled AND id NOT IN (SELECT field FROM standing WHERE NOT claimed AND NOT simulated AND score > 0)");
     }
 
-    /// <summary>Adds players who have joined a clan since it entered the current round.</summary>
+    /// <summary>Adds players to the current round who have joined a clan since the clan entered the round.</summary>
     public static void AddNewMembers(Store store, DateTimeOffset now)
     {
         if (TournamentRound.At(now) is not { IsForClans: true } round)
@@ -178,7 +184,7 @@ static class Tournaments
             return;
         if (call.Store.Value<long>($"SELECT count(*) FROM standing WHERE player = {call.Player} AND round = {round.Number}") > 0)
             return;
-        // Another member may have entered the clan already.
+        // Uses the clan's existing field if another member has already entered the clan.
         var existingFields = !clans
             ? []
             : call.Store.All($"SELECT field FROM standing WHERE round = {round.Number} AND NOT simulated AND entrant = {entrant} LIMIT 1", static row =>
@@ -191,7 +197,8 @@ static class Tournaments
     }
 
     /// <summary>
-    /// The round whose result the caller has not claimed yet, the oldest first, or else the current one. Null if the caller takes part in neither.
+    /// The caller's participation in the oldest round whose result they have not claimed yet. If there is none, that in the current round. Null if they do not
+    /// take part there either.
     /// </summary>
     static Participation? ParticipationOf(Call call, bool clans)
     {
@@ -225,7 +232,7 @@ static class Tournaments
         }
     }
 
-    /// <summary>Players or clans, the best first.</summary>
+    /// <summary>The participants in the same field with their scores, the best first. They are players or clans, depending on the round.</summary>
     static List<Standing> Standings(Call call, Participation part) =>
         call.Store.All($"SELECT entrant, score FROM place WHERE field = {part.Field} ORDER BY place", Standing.Read);
 
@@ -247,7 +254,8 @@ static class Tournaments
 
     static int PlaceOf(string tag, List<Standing> standings) => standings.FindIndex(standing => standing.Tag == tag);
 
-    /// <summary>Names of gift packs for the first places of players, of clans, and of the members within a clan.</summary>
+    /// <summary>The prizes as names of gift packs, the first place first.</summary>
+    /// <param name="Members">Extra prizes for the best members of a winning clan.</param>
     sealed record Prizes(string[] Players, string[] Clans, string[] Members);
 
     /// <summary>A player's participation in a round.</summary>

@@ -1,15 +1,16 @@
 namespace Hopreel.Server.Social;
 
 /// <summary>
-/// Protects players from somebody who creates many players from one address. Such players may also be a school class, so they are not refused. But if more
-/// than ten come from one address on a day, the others are kept apart on their first day: only players from the same address find them in lists, get letters
-/// from them, or have them in their clan. The column "household" has a hash of the address that a player came from, or "" for this computer. "crowd" has
-/// the same hash while the player is kept apart, or else "".</summary>
+/// Protects players from somebody who creates many players from one address. Such players are not refused, because they may also be a school class. But if
+/// more than ten come from one address on a day, the others are isolated on their first day: only players from the same address find them in lists, get
+/// letters from them, or have them in their clan. In the database, the column "household" has a hash of the address that a player came from, or "" for this
+/// computer. The column "crowd" has the same hash while the player is isolated, or else "".
+/// </summary>
 static class AddressGroups
 {
     const int MaxPlayersPerAddress = 10;
 
-    /// <summary>The crowd of a player who is just being created.</summary>
+    /// <summary>Returns the column "crowd" for a player who is just being created: the hash of their address if they must be isolated, or else "".</summary>
     public static string CrowdOfNewcomer(Call call) =>
         call.AddressHash != ""
         && call.Store.Value<long>($"SELECT count(*) FROM player WHERE household = {call.AddressHash} AND came > {call.UnixSeconds - Call.SecondsPerDay}")
@@ -17,14 +18,16 @@ static class AddressGroups
             ? call.AddressHash
             : "";
 
-    /// <summary>Players who were created a day ago are no longer kept apart.</summary>
+    /// <summary>Ends the isolation of players who were created at least a day ago.</summary>
     public static void EndIsolation(Store store, DateTimeOffset now) =>
         store.Run($"UPDATE player SET crowd = '' WHERE crowd <> '' AND came <= {now.ToUnixTimeSeconds() - Call.SecondsPerDay}");
 
-    /// <summary>The hash of the address that the player came from. Lists show the player those whose crowd is this hash, and those in no crowd.</summary>
+    /// <summary>
+    /// The hash of the address that the player came from. Lists show the player all who are not isolated, and isolated players with the same hash.
+    /// </summary>
     public static string HashOf(Call call) => call.Store.Value<string>($"SELECT household FROM player WHERE tag = {call.Player}") ?? "";
 
-    /// <summary>Whether the player is kept apart from another one. Nobody is kept apart from neighbours (simulated players).</summary>
+    /// <summary>Whether the player is isolated from another player. Nobody is isolated from neighbours (simulated players).</summary>
     public static bool IsIsolatedFrom(Call call, string other) =>
         call.Store.Value<long>(
             $"""
@@ -34,8 +37,8 @@ static class AddressGroups
         ) != 0;
 
     /// <summary>
-    /// Whether a clan takes the player, judging by their address. Each clan takes at most ten members from one address, unless it is the founder's.
-    /// So nobody can fill all clans with players whom they have created, not even over many days.
+    /// Whether the player's address allows them to join a clan. Each clan can have at most ten members from one address, except from the founder's. So nobody
+    /// can fill all clans with players whom they have created, not even over many days.
     /// </summary>
     public static bool CanJoin(Call call, string clan, string founder) =>
         !IsIsolatedFrom(call, founder)

@@ -22,13 +22,12 @@ static class ClanChat
         TooEarly = 101,
         NotAnswerable = 102;
 
-    /// <summary>One day, in milliseconds.</summary>
     const long MillisecondsPerDay = Call.SecondsPerDay * 1000;
 
     /// <summary>For how many milliseconds a request for lives can be answered.</summary>
     const long RequestLifetime = MillisecondsPerDay;
 
-    /// <summary>How many gifts a player can leave in the clan per day, even if the save says that they have bought more. The others follow later.</summary>
+    /// <summary>How many gifts a player can leave in the clan per day. If the save says that they have bought more, the others follow on later days.</summary>
     const int MaxGiftsPerDay = 5;
 
     /// <summary>How many times a day a player gets coins for helping. Only players who change clans find more requests than this.</summary>
@@ -36,10 +35,14 @@ static class ClanChat
 
     const string PackForHelp = "ClanHelp";
 
-    /// <summary>Topics of messages about a player who has joined, left or been removed. The server writes them, as players write no texts.</summary>
-    public const string JoinedTopic = "Clan.Came",
-        LeftTopic = "Clan.Left",
-        RemovedTopic = "Clan.SentAway";
+    /// <summary>Topic of the message that a player has joined the clan.</summary>
+    public const string JoinedTopic = "Clan.Came";
+
+    /// <summary>Topic of the message that a player has left the clan.</summary>
+    public const string LeftTopic = "Clan.Left";
+
+    /// <summary>Topic of the message that the founder has removed a player from the clan.</summary>
+    public const string RemovedTopic = "Clan.SentAway";
 
     /// <summary>Products whose purchase also brings a gift to the buyer's clan, by their keys in offers.json.</summary>
     public static readonly string[] ProductsWithGift = ["team_gift", "battle_pass_999"];
@@ -66,14 +69,17 @@ static class ClanChat
         return ReadMessages(call, clan);
     }
 
-    /// <summary>Leaves a gift in the player's clan for each that they have bought according to their save, unless it was left there before.</summary>
+    /// <summary>
+    /// Leaves gifts in the player's clan: one for each gift that the player has bought for a clan, according to their save, and that was not left there
+    /// before.
+    /// </summary>
     /// <param name="bought">How many gifts to clans the player has ever bought.</param>
     public static void PostBoughtGifts(Call call, long bought)
     {
         long posted = call.Store.Value<long>($"SELECT gifts FROM player WHERE tag = {call.Player}");
         if (bought <= posted)
             return;
-        // -1: the database has lost the number. The gifts that were bought so far have been delivered.
+        // If the stored number is -1, the database has lost it. All gifts that were bought until then have already been delivered.
         if (posted >= 0 && Clans.ClanOf(call) is not "" and var clan)
         {
             var givers = call.Store.All(
@@ -87,7 +93,10 @@ static class ClanChat
         call.Store.Run($"UPDATE player SET gifts = {bought} WHERE tag = {call.Player}");
     }
 
-    /// <summary>Answers a request for lives, or takes a gift that somebody has left for the clan. Each of the other members can do so once.</summary>
+    /// <summary>
+    /// Gives a life to a member who has asked for some, or accepts a gift that a member has left for the clan. Each of the other members can do so once for
+    /// each message.
+    /// </summary>
     public static object SendLife(Call call)
     {
         string clan = RequireOwnClan(call);
@@ -102,7 +111,10 @@ static class ClanChat
         return ReadMessages(call, clan);
     }
 
-    /// <summary>Answers a message for the caller; a member who has asked for lives gets one. Null if the caller cannot answer it, or not any more.</summary>
+    /// <summary>
+    /// Records that the caller answers a message. If the message asks for lives, its writer gets one. Returns null if the caller cannot answer this message,
+    /// for example because they already have.
+    /// </summary>
     public static (string Writer, int Request)? AnswerRequest(Call call, string clan, long time)
     {
         var open = call.Store.All(
@@ -157,7 +169,8 @@ static class ClanChat
     }
 
     /// <summary>
-    /// Writes a message about the player that no member has written, such as that they have joined. Only once a day for each topic: returns false otherwise.
+    /// Writes a message from the server about the player, for example that they have joined. Does so only once a day for each topic, and returns false
+    /// otherwise.
     /// </summary>
     public static bool Announce(Call call, string clan, string topic)
     {
@@ -190,7 +203,7 @@ static class ClanChat
     static object ReadMessages(Call call, string clan)
     {
         call.Store.Run($"UPDATE player SET looked = {call.UnixMilliseconds} WHERE tag = {call.Player}");
-        // The newest messages, and all open requests and gifts of the last day, however many messages came after them.
+        // Returns the newest messages. Also returns all open requests and gifts of the last day, however many messages came after them.
         var messages = call.Store.All(
             $"""
             WITH visible AS (
@@ -244,7 +257,7 @@ static class ClanChat
     static string JoinPairs((string Key, object Value)[] pairs) =>
         string.Join("@@", pairs.Select(static pair => $"{pair.Key}@;{$"{pair.Value}".Replace("@", "@\u200b", StringComparison.Ordinal)}"));
 
-    // The number of a grant is the time when it was given, in milliseconds.
+    // Counts how often the player has got coins for helping within a day. The number of a grant is the Unix time at which it was given, in milliseconds.
     static long PaidHelpsToday(Call call) =>
         call.Store.Value<long>(
             $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {call.UnixMilliseconds - MillisecondsPerDay} AND {call.UnixMilliseconds + MillisecondsPerDay}"
@@ -254,7 +267,7 @@ static class ClanChat
     static long SecondsUntilNextRequest(Call call)
     {
         long since = call.UnixSeconds - call.Store.Value<long>($"SELECT asked FROM player WHERE tag = {call.Player}");
-        // If the clock was ahead when the player last asked, they need not wait.
+        // If the clock was ahead when the player last asked, the player need not wait.
         return since < 0 ? 0 : Math.Max(0, SecondsBetweenRequests - since);
     }
 

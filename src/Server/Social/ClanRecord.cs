@@ -1,6 +1,6 @@
 namespace Hopreel.Server.Social;
 
-/// <summary>A clan as games show it. Each parameter has the name that the protocol uses, and is a column of the view.</summary>
+/// <summary>A clan, as clients receive it. Each parameter has the name that the protocol uses, and is a column of the <see cref="View"/>.</summary>
 sealed record ClanRecord(
     string Clantag,
     string Name,
@@ -22,25 +22,30 @@ sealed record ClanRecord(
     /// <summary>Lives that members have given each other in the last seven days.</summary>
     public long? Weeklyhelps { get; init; }
 
-    /// <summary>Until when the caller cannot join, as the clan has removed them: in seconds. Null if that does not apply.</summary>
+    /// <summary>The Unix time from which the caller, whom the clan has removed, can join it again. Null if no ban applies.</summary>
     public long? Awayuntil { get; init; }
 
-    /// <summary>The player who will lead the clan when its founder leaves. Only the founder is told. Null if there is no other real player.</summary>
+    /// <summary>
+    /// The tag of the player who will lead the clan when its founder leaves. Null if there is no other real player, or if the caller is not the founder.
+    /// </summary>
     public string? Heirtag { get; init; }
 
     public string? Heirnick { get; init; }
 
-    /// <summary>SQL: the level of a clan, computed from the rows of its members, and how many members it can have.</summary>
-    public const string LevelOfMembers = "1 + count(*) / 10",
-        MaxMembers = "50";
+    /// <summary>SQL that computes the level of a clan from the rows of its members.</summary>
+    public const string LevelOfMembers = "1 + count(*) / 10";
 
-    // Games read both as 32-bit numbers, and would show 0 for a larger one.
+    /// <summary>How many members a clan can have, as SQL.</summary>
+    public const string MaxMembers = "50";
+
+    /// <summary>Limited to 32 bits, because clients would show 0 for a larger number.</summary>
     public long Score
     {
         get => Math.Min(field, int.MaxValue);
         init;
     } = Score;
 
+    /// <summary>Limited to 32 bits, because clients would show 0 for a larger number.</summary>
     public long Seasoncore
     {
         get => Math.Min(field, int.MaxValue);

@@ -11,7 +11,7 @@ static class Clans
     /// <summary>For how many days a player cannot join a clan that has removed them.</summary>
     const int DaysBanned = 3;
 
-    /// <summary>A player counts as active if they were seen in this many days.</summary>
+    /// <summary>A player counts as active if they were last seen less than this many days ago.</summary>
     const int DaysUntilInactive = 14;
 
     /// <summary>Founds a clan. If the request contains a clan's tag, changes that clan instead, which only its founder may do.</summary>
@@ -58,7 +58,7 @@ static class Clans
         return Players.Profile(call, call.Player);
     }
 
-    /// <summary>Removes a member from the founder's clan, for some days at least. The founder cannot add members.</summary>
+    /// <summary>Removes a member from the founder's clan. The member can join again after some days. The founder cannot add members.</summary>
     public static object? ManageMember(Call call)
     {
         string clan = call.Text("clantag"),
@@ -151,7 +151,7 @@ static class Clans
         return Players.List(kind, kind == ListType.ClanTournamentMember ? Tournaments.MembersInField(call) : MembersOf(call, call.Text("clantorequesttag")));
     }
 
-    /// <summary>The members of a clan. Those with most points this month come first, as these points make up the clan's score.</summary>
+    /// <summary>The members of a clan. Those with most points this month come first, because these points make up the clan's score.</summary>
     static List<PlayerRecord> MembersOf(Call call, string clan) =>
         Players.WithMonthScores(
             Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY monthscore DESC, usertag")
@@ -170,7 +170,8 @@ static class Clans
             : ("", "");
 
     /// <summary>
-    /// The clan that last removed the player, and until when they cannot join it, in seconds. That time may be over. Both are null if no clan has.
+    /// The tag of the clan that last removed the player, and the Unix time from which the player can join it again. That time may have passed. Both are null
+    /// if no clan has removed the player.
     /// </summary>
     public static (string? Clan, long? Until) LastRemoval(Call call) =>
         call.Store.All($"SELECT clan, time FROM sent_away WHERE player = {call.Player} ORDER BY time DESC LIMIT 1", static row =>
@@ -201,7 +202,8 @@ static class Clans
     }
 
     /// <summary>
-    /// The next leader: the active player who has been in the clan longest, or else the inactive one. Null if there are only neighbours beside the founder.
+    /// The next leader: the active player who has been in the clan longest. If no other player is active, the inactive one who has been there longest. Null if
+    /// there are only neighbours (simulated players) beside the founder.
     /// </summary>
     static string? NextLeaderOf(Call call, string clan) =>
         call.Store.Value<string>(
@@ -237,12 +239,12 @@ static class Clans
         NeighbourChat.Greet(call, clan);
     }
 
-    /// <summary>Until when the player cannot join the clan because it has removed them, in seconds. Null if they can.</summary>
+    /// <summary>The Unix time from which the player, whom the clan has removed, can join it again. Null if no ban applies.</summary>
     static long? BannedUntil(Call call, string clan) =>
         call.Store.Value<long?>($"SELECT time FROM sent_away WHERE player = {call.Player} AND clan = {clan} AND time > {BanCutoff(call)}")
         + DaysBanned * Call.SecondsPerDay;
 
-    /// <summary>Players whom a clan has removed before this time, in seconds, can join it again.</summary>
+    /// <summary>A Unix time. A clan's ban applies only to players whom the clan has removed after this time.</summary>
     static long BanCutoff(Call call) => call.UnixSeconds - DaysBanned * Call.SecondsPerDay;
 
     static ClanRecord FindClan(Call call, string clan) =>

@@ -4,16 +4,24 @@ using Hopreel.Server.Simulation;
 namespace Hopreel.Server.Social;
 
 /// <summary>
-/// The players' mail: lives, requests for lives, gifts from the fair and offers of friendship. Each letter waits until the player opens it.
+/// The players' mail: lives, requests for lives, gifts from the fair (the game's map) and offers of friendship. Each letter waits until the player opens it.
 /// </summary>
 static class Mails
 {
-    /// <summary>Kinds of mail, with the numbers of the protocol.</summary>
-    public const int LifeRequest = 0,
-        Life = 1,
-        ClanLife = 3,
-        Reward = 4,
-        Friendship = 7;
+    /// <summary>Type of a letter that asks for a life.</summary>
+    public const int LifeRequest = 0;
+
+    /// <summary>Type of a letter that brings a life.</summary>
+    public const int Life = 1;
+
+    /// <summary>Type of a letter that brings a life from a clan member whom the player has asked for lives.</summary>
+    public const int ClanLife = 3;
+
+    /// <summary>Type of a letter from the fair.</summary>
+    public const int Reward = 4;
+
+    /// <summary>Type of a letter that offers friendship.</summary>
+    public const int Friendship = 7;
 
     public const string FromFair = "admin";
 
@@ -64,13 +72,13 @@ static class Mails
         call.Store.Value<long>($"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
 
     /// <summary>
-    /// Opens letters: gives the player what came with them, sends a life to those who ask for one, and accepts offers of friendship. Returns the letters that
-    /// were still unopened.
+    /// Opens letters: gives the player what came with them, sends a life to those who ask for one, and accepts offers of friendship. Returns the ids of the
+    /// letters that were still unopened.
     /// </summary>
     public static object Accept(Call call) => call.Numbers("mailindex").FindAll(id => OpenLetter(call, id, isAccepted: call.Flag("incominglife")));
 
     /// <param name="isAccepted">Whether the player accepts the letter. If not, it is only marked as opened.</param>
-    /// <returns>Whether it was still unopened.</returns>
+    /// <returns>Whether the letter was still unopened.</returns>
     public static bool OpenLetter(Call call, long id, bool isAccepted)
     {
         var letters = call.Store.All(
@@ -79,7 +87,7 @@ static class Mails
         );
         if (letters is not [var letter])
             return false;
-        // A player who asks for a life gets one even if they were sent one today already.
+        // Sends the life even if that player has already been sent one today, because they have asked for it.
         if (isAccepted && letter.Type == LifeRequest)
             Send(call, letter.Sender, FromFriend, Life);
         else if (isAccepted && letter.Type == Friendship)
@@ -101,7 +109,8 @@ static class Mails
         });
 
     /// <summary>
-    /// Sends others a life, or asks them for one: each at most once a day. Only those who have the player among their friends can be asked.
+    /// Sends a life to other players, or asks them for one, each of them at most once a day. Only players who have the caller among their friends can be
+    /// asked.
     /// </summary>
     public static object? SendOrRequest(Call call)
     {
@@ -126,7 +135,7 @@ static class Mails
     /// <summary>Tells others that the player has made them friends, so that they can do the same.</summary>
     public static void OfferFriendship(Call call, List<string> others) => SendOncePerDay(call, Friendship, others);
 
-    /// <summary>Marks offers of friendship between two players as opened, as they need no answer any more.</summary>
+    /// <summary>Marks offers of friendship between two players as opened, because they need no answer any more.</summary>
     public static void WithdrawFriendship(Call call, string other) =>
         call.Store.Run(
             $"""

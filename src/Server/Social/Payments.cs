@@ -6,8 +6,8 @@ using System.Text.Json;
 namespace Hopreel.Server.Social;
 
 /// <summary>
-/// Payments in the social network. The network signs each of them with a secret that otherwise only the game's owner knows, so it does not matter who
-/// delivers them. The player's game is told about a payment until the save contains the goods.
+/// Payments in the social network. The network signs each payment with a secret that nobody else knows but the game's owner, so it does not matter who sends
+/// the payment to the server. The server reports the payment to the player's client until the player's save contains the goods.
 /// </summary>
 static class Payments
 {
@@ -29,7 +29,8 @@ static class Payments
         // The network also reports payments that have only been started, or that have failed.
         if (payment.Text("status") != "completed" || id == "")
             return new { id };
-        // The network takes the price from the product's page. If any page were accepted, somebody could write one of their own with a lower price.
+        // Accepts only product pages on this server or its shop, because the network takes the price from the page. Otherwise, somebody could write a page of
+        // their own with a lower price.
         if (
             !payment
                 .Objects("items")
@@ -43,8 +44,8 @@ static class Payments
     }
 
     /// <summary>
-    /// Whether the player can pay. A game orders products by their pages at the address by which it knows the server. Without a shop address, that must be
-    /// the server's own.
+    /// Whether the player can pay. Without a shop address, the client looks for the product pages at the address by which it knows this server. This must then
+    /// be the server's own address, because payments for other pages are refused.
     /// </summary>
     public static bool CanPay(Call call) => call.PaymentSecret != "" && (call.ShopAddress != null || IsOnServer(call.BaseAddress, call.LocalAddress));
 
@@ -53,7 +54,7 @@ static class Payments
         call.Store.All($"SELECT content FROM payment WHERE player = {call.Player} AND taken = 0 ORDER BY id", static row => new RawJson((byte[])row[0]));
 
     /// <summary>
-    /// Notes which payments the player's new save contains. An older save that replaces a newer one may lack some, which are then open again.
+    /// Records which payments the player's new save contains. If an older save replaces a newer one, it may lack some payments, which are then open again.
     /// </summary>
     public static void MarkReceived(Call call) =>
         call.Store.Run(
@@ -63,7 +64,7 @@ static class Payments
             """
         );
 
-    // "localhost" and "127.0.0.1" are the same.
+    // Different addresses of this computer count as the same, such as "localhost" and "127.0.0.1".
     static bool IsOnServer(Uri page, Uri shop) =>
         page is { Query: "", Fragment: "" } && page.Port == shop.Port && (page.Host == shop.Host || (page.IsLoopback && shop.IsLoopback));
 

@@ -3,13 +3,15 @@ using Hopreel.Server.Simulation;
 
 namespace Hopreel.Server.Social;
 
-/// <summary>A player as games show them. Each parameter has the name that the protocol uses, and is a column of the view.</summary>
-/// <param name="Avatar">The number of the face that the player has chosen. Empty: games draw one that depends on the tag.</param>
+/// <summary>A player, as clients receive them. Each parameter has the name that the protocol uses, and is a column of the <see cref="View"/>.</summary>
+/// <param name="Avatar">
+/// The number of the face that the player has chosen. Empty if they have chosen none: clients then show a face that depends on the tag.
+/// </param>
 /// <param name="Monthscore">Points that were earned this month. The month's rankings show them as the score.</param>
 /// <param name="Earnedscore">Points that were earned on this server, without those from before the player came here.</param>
 /// <param name="Tristarwins">How often the player had three stars in a row.</param>
-/// <param name="Battlepass">When the player last had the season pass, in milliseconds.</param>
-/// <param name="Online">When the player was last seen, in seconds. 0 if they are offline.</param>
+/// <param name="Battlepass">The Unix time at which the player last had the season pass, in milliseconds.</param>
+/// <param name="Online">The Unix time at which the player was last seen. 0 if they are offline.</param>
 sealed record PlayerRecord(
     string Usertag,
     string Nick,
@@ -37,23 +39,25 @@ sealed record PlayerRecord(
     [property: JsonIgnore] long Simulated
 )
 {
-    /// <summary>Friend: the player is among the caller's friends. Fan: the caller is among the player's friends.</summary>
-    public const int Friend = 1,
-        Fan = 2;
+    /// <summary>Value in <see cref="Relations"/>: the player is among the caller's friends.</summary>
+    public const int Friend = 1;
+
+    /// <summary>Value in <see cref="Relations"/>: the caller is among the player's friends.</summary>
+    public const int Fan = 2;
 
     /// <summary>
-    /// Always 0. Games expect the field, but others must not see the real identity: it is computed from a name and a password, which could be guessed from it
-    /// offline.
+    /// Always 0. Clients expect this field, but other players must not see the real identity. It is computed from a name and a password, and somebody who
+    /// knows it could guess the password offline.
     /// </summary>
     public long Facebookid => 0;
 
     /// <summary>The sum of <see cref="Friend"/> and <see cref="Fan"/>, as far as they apply.</summary>
     public int Relations { get; init; }
 
-    /// <summary>The clan that last removed the player. Only the player is told.</summary>
+    /// <summary>The tag of the clan that last removed the player. Only the player themselves gets this value.</summary>
     public string? Sentfrom { get; init; }
 
-    /// <summary>Until when the player cannot join that clan, in seconds.</summary>
+    /// <summary>The Unix time from which the player can join the clan in <see cref="Sentfrom"/> again.</summary>
     public long? Sentuntil { get; init; }
 
     public const string View = $"""

@@ -15,9 +15,11 @@ static class Players
         MaxSearchResults = 50,
         SecondsOnline = 600;
 
-    /// <summary>How many players the ranking around a player shows before and behind them.</summary>
-    const int PlayersAhead = 30,
-        PlayersBehind = 100;
+    /// <summary>How many players ahead of the caller are in the part of the ranking around the caller.</summary>
+    const int PlayersAhead = 30;
+
+    /// <summary>How many players behind the caller are in the part of the ranking around the caller.</summary>
+    const int PlayersBehind = 100;
 
     public static object SaveNick(Call call)
     {
@@ -41,7 +43,8 @@ static class Players
     }
 
     /// <summary>
-    /// Makes others the caller's friends, or removes them. Returns the caller's profile, like all requests that change what others see of the caller.
+    /// Makes other players the caller's friends, or removes them from the caller's friends. Returns the caller's profile, like all requests that change what
+    /// others see of the caller.
     /// </summary>
     public static object Follow(Call call)
     {
@@ -59,7 +62,7 @@ static class Players
         return Profile(call, call.Player);
     }
 
-    /// <summary>Adds a friend. False if they were one already, or do not exist.</summary>
+    /// <summary>Adds another player to the caller's friends. Returns false if that player is already a friend, or does not exist.</summary>
     public static bool Befriend(Call call, string other) =>
         other != call.Player && call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other}") > 0;
 
@@ -131,10 +134,10 @@ static class Players
             """
         ) != 0;
 
-    /// <summary>The full address of a player's picture. Empty if there is none: games then draw a face.</summary>
+    /// <summary>The full address of a player's picture. Empty if there is none: clients then show a face instead.</summary>
     public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.BaseAddress}{picture}";
 
-    /// <summary>The best players of the month. If the caller is not one of them, they are added at the end, and "own" is their place.</summary>
+    /// <summary>The best players of the month. If the caller is not one of them, the caller is added at the end, and "own" is the caller's place.</summary>
     static Reply BestOfMonth(Call call)
     {
         var players = BestOfMonth(call, MaxRows);
@@ -161,7 +164,7 @@ static class Players
     public static long PlaceInMonth(Call call, long max = long.MaxValue)
     {
         long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
-        // With "SELECT *", SQLite would read each row of the table, although the index has all that is needed.
+        // Uses "SELECT 1" because SQLite would read each row of the table for "SELECT *", although the index has all that is needed.
         return call.Store.Value<long>(
             $"""
             SELECT count(*) FROM (
@@ -189,7 +192,7 @@ static class Players
     public static List<PlayerRecord> WithMonthScores(List<PlayerRecord> players) =>
         players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 
-    /// <summary>The ranking of all time. It counts only points that were earned on this server. Those from before are shown only among friends.</summary>
+    /// <summary>The ranking of all time. It counts only points that were earned on this server. Points from before are shown only among friends.</summary>
     static List<PlayerRecord> BestOfAllTime(Call call) =>
         Find(
                 call,
@@ -202,8 +205,9 @@ static class Players
             .ConvertAll(static player => player with { Totalscore = player.Earnedscore });
 
     /// <summary>
-    /// Searches for players by their tag or a part of their name. The player with that tag comes first, and then those with the shortest names, so that
-    /// nobody can hide a player behind others with similar names. SQLite's own functions take a third of the time, but ignore case only in English letters.
+    /// Searches for players by their tag or a part of their name. The player with that tag comes first, and then those with the shortest names, so that nobody
+    /// can hide a player behind others with similar names. Searches for English letters with SQLite's own functions, which take a third of the time but ignore
+    /// case only in these letters.
     /// </summary>
     static List<PlayerRecord> Search(Call call)
     {

@@ -1,18 +1,18 @@
 namespace Hopreel.Server.Social;
 
 /// <summary>
-/// Limits how fast the progress that other players see can grow, to what the best player could do. So a manipulated game cannot jump ahead in a ranking or a
-/// tournament. What exceeds the limit counts later. The save itself is not changed.
+/// Limits how fast the progress that other players see can grow, to what the best player could achieve. So a manipulated client cannot jump ahead in a ranking
+/// or a tournament. Progress beyond the limit becomes visible later. The save itself is not changed.
 /// </summary>
 static class ProgressLimit
 {
     /// <summary>
-    /// The most points, stars or shields per day. They are limited by the carrots that a player can have: the savings of a month and all pocket money pay for
-    /// 5,000, says "bench -- economy". Each carrot brings at most two points, and fewer stars or shields.
+    /// The most points, stars or shields that a player can collect per day. They are limited by the carrots that the player can spend: 5,000 with the savings
+    /// of a month and all pocket money, according to "bench -- economy". Each carrot brings at most two points, and fewer stars or shields.
     /// </summary>
     const double MaxPerDay = 10_000;
 
-    /// <summary>Seconds of such play that a save may report at once, in addition to the time since the last save.</summary>
+    /// <summary>A save may report the progress of this many seconds more than have passed since the last save.</summary>
     const double MaxSecondsAtOnce = Call.SecondsPerDay;
 
     /// <summary>Returns how much of the progress in the player's save others can see now.</summary>
@@ -23,7 +23,8 @@ static class ProgressLimit
             (new Progress(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)), row.GetDouble(3))
         )[0];
         bool isFirst = playedUntil == 0;
-        // If the clock was ahead for a while, the player must not wait for that time.
+        // The first save may report the progress of a whole day. So may a save after the clock was ahead for a while. Otherwise, the player's progress would
+        // stay hidden until that time.
         if (isFirst || playedUntil > now)
             playedUntil = now - MaxSecondsAtOnce;
         long maxGrowth = (long)((now - playedUntil) / Call.SecondsPerDay * MaxPerDay);
@@ -46,7 +47,9 @@ static class ProgressLimit
         return shown;
     }
 
-    /// <summary>What the player had collected before they came to this server counts in no ranking and no tournament. Their profile still shows it.</summary>
+    /// <summary>
+    /// Excludes what the player had collected before they came to this server from all rankings and tournaments. The player's profile still shows it.
+    /// </summary>
     static void ExcludeEarlierProgress(Call call, long points, long cups, long shields)
     {
         call.Store.Run($"UPDATE player SET points_before = points_before + {points}, brought = brought + {points} WHERE tag = {call.Player}");
@@ -57,6 +60,6 @@ static class ProgressLimit
         );
     }
 
-    /// <summary>All that the player has ever collected: points for levels, stars (cups) and shields for the two tournaments.</summary>
+    /// <summary>All that the player has ever collected. Points bring levels. Stars (cups) and shields count for the two tournaments.</summary>
     public readonly record struct Progress(long Points, long Cups, long Shields);
 }

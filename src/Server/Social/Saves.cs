@@ -11,19 +11,19 @@ static class Saves
     const int UploadConflict = 100,
         MaxLevel = 100_000;
 
-    /// <summary>More points than anybody can earn. The sum for a whole clan still fits into the 32 bits that games use.</summary>
+    /// <summary>More points than anybody can earn. The sum for a whole clan still fits into the 32 bits that clients use.</summary>
     public const long MaxPoints = 40_000_000;
 
     const long MaxValue = 1_000_000_000;
 
     const int MaxFaces = 1000;
 
-    /// <summary>A win counts as great from this many coins for each carrot on a line.</summary>
+    /// <summary>How many coins a great win brings at least, for each carrot that is bet on a line.</summary>
     const int CoinsForGreatWin = 1000;
 
     /// <summary>
-    /// Stores a save if it is based on the stored one. Any other would undo what was played on another computer, so it is refused, and the game finds out
-    /// which one to keep.
+    /// Stores a save if it is based on the stored one. Any other save is refused, because it would undo what was played on another computer. The client then
+    /// finds out which of the two saves to keep.
     /// </summary>
     public static object Save(Call call)
     {
@@ -32,11 +32,11 @@ static class Saves
         long stored = StoredDate(call);
         if (stored != 0 && call.Number("previous") != stored && StoredState(call) != null)
         {
-            // The save is based on one that this database has lost or never had. gifts = -1: clan gifts that were bought until then have been delivered
-            // already.
+            // If the save is based on a later one than the stored one, this database has lost that save or never had it. gifts = -1 means that all clan gifts
+            // that were bought until then have already been delivered.
             if (call.Number("previous") > stored)
                 call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
-            // Returned and not thrown, as an exception would roll back the change.
+            // Returns the error instead of throwing it, because an exception would roll back the change to "gifts".
             return Reply.FromRefusal(new("the save is not based on the stored one", UploadConflict));
         }
 
@@ -101,7 +101,7 @@ static class Saves
     /// <summary>Stores the values of a save that other players see in profiles and lists.</summary>
     static void UpdatePublicValues(Call call, JsonElement state)
     {
-        // When the player last had the season pass: now, or at the end of its season if that is over.
+        // The time at which the player last had the season pass: now, or the end of the pass's season if that is over.
         long pass = Math.Min(Number(state, "vintoPassData", "PayedVintoPassEndingTime") - 1, call.UnixSeconds);
         var (points, cups, shields) = ProgressLimit.Apply(
             call,
@@ -127,7 +127,10 @@ static class Saves
     static long Collected(JsonElement state, string tournament) =>
         Math.Min(Number(state, "tournamentData", tournament, "collected") + Number(state, "tournamentData", tournament, "counted"), MaxValue);
 
-    /// <summary>The number of the face that the player has chosen, or "". The server does not know which faces exist, as newer games may have more.</summary>
+    /// <summary>
+    /// The number of the face that the player has chosen, or "" if there is none. Numbers without a face are accepted, too, because newer clients may have
+    /// more faces.
+    /// </summary>
     static string FaceNumber(JsonElement state) =>
         Find(state, "profileData", "avatar") is { ValueKind: JsonValueKind.String } face
         && int.TryParse(face.GetString(), NumberStyles.None, CultureInfo.InvariantCulture, out int number)
@@ -149,7 +152,7 @@ static class Saves
                 .Sum(static item => Math.Min(Number(item, "PurchaseCount"), MaxValue))
             : 0;
 
-    /// <summary>The number at this path of the save. 0 if there is none, or something else.</summary>
+    /// <summary>The number at this path of the save, or 0 if there is no number.</summary>
     static long Number(JsonElement state, params ReadOnlySpan<string> path) =>
         Find(state, path) is { ValueKind: JsonValueKind.Number } value && value.TryGetDouble(out double number) ? (long)Math.Clamp(number, 0, 1L << 53) : 0;
 
@@ -162,11 +165,11 @@ static class Saves
     }
 
     /// <summary>
-    /// The stored save. Null if there is none, or if corruption has made it unreadable: otherwise, the player could never play online again.
+    /// The stored save. Null if there is none, or if it is corrupt: it can then be replaced. Otherwise, the player could never play online again.
     /// </summary>
     static byte[]? StoredState(Call call)
     {
-        // SQLite's JSON functions return text, so a save edited with them is no longer a blob.
+        // Converts the save to a blob, because a save that was edited with SQLite's JSON functions is stored as text.
         byte[]? state = call.Store.Value<byte[]>($"SELECT CAST(state AS BLOB) FROM save WHERE player = {call.Player}");
         if (state == null)
             return null;

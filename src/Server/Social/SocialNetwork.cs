@@ -12,13 +12,14 @@ static class SocialNetwork
         MaxInvitationGifts = 20;
 
     /// <summary>
-    /// How many invited players become the inviter's friends automatically. Somebody who creates more must not hide the player's real friends.
+    /// How many invited players become the inviter's friends automatically. Without this limit, somebody could create so many players that the inviter's real
+    /// friends are hidden among them.
     /// </summary>
     const int MaxInvitedFriends = 100;
 
     public static object MyInfo(Call call)
     {
-        // The picture's address is ignored: other players' games would send requests to whatever server it names.
+        // Ignores the address of the player's picture, because other players' clients would send requests to whatever server this address names.
         string name = call.Name("first_name", 40).Replace('_', ' ');
         call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''");
         Newcomers.AddNeighbourFriends(call);
@@ -31,8 +32,8 @@ static class SocialNetwork
     }
 
     /// <summary>
-    /// Makes friends in the social network friends here, too, once both play and each has named the other. So nobody learns anything about strangers by
-    /// naming them.
+    /// Stores the player's friends in the social network. Two players become friends in the game, too, once each has reported the other as a friend. So nobody
+    /// learns anything about strangers by reporting them.
     /// </summary>
     public static object? SaveFriends(Call call)
     {
@@ -79,7 +80,7 @@ static class SocialNetwork
         };
     }
 
-    /// <summary>Notes who has invited the player, and gives the player a gift at once. Possible only once.</summary>
+    /// <summary>Records who has invited the player, and gives the player a gift at once. This is possible only once.</summary>
     public static object ClaimInvitation(Call call)
     {
         string inviter = call.Text("inviteUseId").Trim(' ', '#').ToUpperInvariant();
@@ -87,7 +88,7 @@ static class SocialNetwork
         if (known == null || known == call.Player)
             return new { code = NoSuchPlayer };
         if (InviterOf(call, call.Player) is { } earlierInviter && !(earlierInviter == "" && WasNeverInvited(call)))
-            // If the player names the same inviter again, the first response was lost.
+            // Reports success if the player names the same inviter again, because the first response was lost.
             return new { code = earlierInviter == inviter ? 0 : AlreadyClaimed };
         // Two players cannot have invited each other.
         if (InviterOf(call, inviter) == call.Player)
@@ -100,8 +101,8 @@ static class SocialNetwork
     }
 
     /// <summary>
-    /// Rewards the inviter once the player has reached <see cref="MinLevelOfInvited"/>: the player becomes their friend, and they get the same gift. Only the
-    /// first <see cref="MaxInvitationGifts"/> invitations bring a gift, so that creating players for it is not worth the effort.
+    /// Rewards the inviter once the player has reached <see cref="MinLevelOfInvited"/>: the player becomes the inviter's friend, and the inviter gets the same
+    /// gift as the player. Only the first <see cref="MaxInvitationGifts"/> invitations bring a gift, so that creating players for it is not worth the effort.
     /// </summary>
     public static void RewardInviter(Call call)
     {
@@ -125,7 +126,7 @@ static class SocialNetwork
     }
 
     /// <summary>
-    /// Whether the player has never named an inviter, according to their save. A database that has lost some data cannot tell, see DataLoss.
+    /// Whether the player has never named an inviter, according to their save. The database itself cannot tell if it has lost some data, see DataLoss.
     /// </summary>
     static bool WasNeverInvited(Call call) =>
         call.Store.Value<long>(
