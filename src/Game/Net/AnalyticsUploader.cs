@@ -13,8 +13,8 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
 
     static Journal Journal => AnalyticsController.Journal;
 
-    // No frames run while the game is minimised, and the player may never return, so events are sent now.
-    // If the answer is lost, they are sent again; the server counts each event once.
+    // Sends the events when the game is minimised or quits, because no frames run then and the player may never return. If the answer is lost, they are sent
+    // again. The server counts each event once.
     protected override void OnStart()
     {
         App.VisibilityChanged += isVisible =>
@@ -33,7 +33,7 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             if (answer.Status == GameServerResponseStatus.Ok)
             {
                 Journal.Remove();
-                // After a time offline, more than one page is waiting.
+                // Sends the next page at once, because several pages may be waiting after a time offline.
                 if (Journal.HasLines)
                     nextUpload = 0;
             }
@@ -42,7 +42,7 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             Upload();
     }
 
-    // Sends one page at a time, so that events arrive in order. Nothing is sent before the player has accepted the terms.
+    // Sends one page of events at a time, so that they arrive in order. Nothing is sent before the player has accepted the terms.
     void Upload()
     {
         if (sending != null || !Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance!.IsOnline)
@@ -56,7 +56,7 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
         );
     }
 
-    // After a power loss, a line may contain anything. Unreadable lines are skipped.
+    // Returns null for an unreadable line, which is then skipped. After a power loss, a line may contain anything.
     static JsonNode? Parse(byte[] line)
     {
         try

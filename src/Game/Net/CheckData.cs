@@ -3,9 +3,11 @@ namespace Hopreel.Game.Net;
 /// <summary>Answer to "state.check": what is new for the player on the server.</summary>
 public sealed class CheckData
 {
-    /// <summary>Number of requests for help and of gifts that wait for the player on the server.</summary>
-    public int requests,
-        gifts;
+    /// <summary>Number of requests for help that wait for the player on the server.</summary>
+    public int requests;
+
+    /// <summary>Number of gifts that wait for the player on the server.</summary>
+    public int gifts;
 
     /// <summary>Id of the newest request or gift.</summary>
     public int newest;
@@ -13,9 +15,11 @@ public sealed class CheckData
     /// <summary>Number of new messages in the clan chat that concern the player.</summary>
     public int clan;
 
-    /// <summary>Tags of the player's clan and of its leader. Both are empty if the player is in no clan.</summary>
-    public string clantag = "",
-        foundertag = "";
+    /// <summary>Tag of the player's clan. Empty if the player is in no clan.</summary>
+    public string clantag = "";
+
+    /// <summary>Tag of the leader of the player's clan. Empty if the player is in no clan.</summary>
+    public string foundertag = "";
 
     /// <summary>Payments made on the social network's page whose goods are missing in the server's copy of the save.</summary>
     public List<PaymentsData> payments = [];
@@ -26,6 +30,6 @@ public sealed class CheckData
     /// <summary>Date of the server's copy of the save; 0 if there is none.</summary>
     public long saved;
 
-    /// <summary>The server's time, in milliseconds since 1970.</summary>
+    /// <summary>The server's time, as Unix time in milliseconds.</summary>
     public long ts;
 }

@@ -10,19 +10,21 @@ partial class GameServer
     SocialUser? user;
 
     /// <summary>
-    /// What a player who has just signed in sees while the game finds out which save their identity leads to. Null if no player is waiting for that.
+    /// The animation that a player who has just signed in sees while the game finds out which save their identity leads to. Null if no player is waiting for
+    /// that.
     /// </summary>
     IPending? signInAnimation;
 
-    /// <summary>The question which of two games the player goes on with after signing in.</summary>
+    /// <summary>The routine that asks the player, after they have signed in, which of two games to continue with. Null if it has never run.</summary>
     Routine? accountQuestion;
 
     /// <summary>
-    /// The player's identity in the social network. Null if they have not signed in, or only at other game servers: this one must not learn the identity then.
+    /// The player's identity in the social network. Null if they have not signed in. Also null if they have signed in only at other game servers, because this
+    /// one must not learn the identity then.
     /// </summary>
     public static SocialUser? SignedInUser => Device.SocialNetwork.User is { } user && LocalStorage.Instance.MayShareIdentity(user.Id) ? user : null;
 
-    /// <summary>Whether the player's identity leads to another game, and they have yet to choose between that one and the one here.</summary>
+    /// <summary>Whether the player's identity leads to another game, and they have yet to choose between that game and the local one.</summary>
     public bool IsChoosingAccount => accountQuestion is { IsDone: false };
 
     /// <summary>Whether the player has signed in to the social network, or out of it, since the last login.</summary>
@@ -35,10 +37,10 @@ partial class GameServer
     }
 
     /// <summary>
-    /// Keeps a player who has just signed in waiting until it is clear which save their identity leads to. A question about
-    /// it is then asked at once, whatever is open. Later, the player might be busy, and the question would have to wait.
+    /// Keeps a player who has just signed in waiting until it is clear which save their identity leads to. If they must choose between two saves, they are
+    /// asked at once, even if another window is open. Later, they might be busy, and the question would have to wait.
     /// </summary>
-    /// <param name="animation">What the player sees first.</param>
+    /// <param name="animation">The animation that the player sees before the waiting window.</param>
     public Routine FindSaveAfterSignIn(IPending animation) => Run(WaitForSave(animation));
 
     IEnumerator<Wait> WaitForSave(IPending animation)
@@ -64,7 +66,7 @@ partial class GameServer
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
             yield break;
         string known = AppUtils.GetUserTag();
-        // The player may be back from another server: this save was used with the account's tag before.
+        // Whether the local save belongs to this account. If the player is back from another server, the save was used with the account's tag before.
         bool isOwn = IsSaveNew || known == "" || known == account.usertag || StorageController.Progress.GrantsElsewhere.ContainsKey(account.usertag);
         if (account.reason == "facebook" && !isOwn)
         {
@@ -110,7 +112,7 @@ partial class GameServer
         if (choice == null)
             yield break;
 
-        // A window blocks the game from now on: anything won here would be in neither of the two games.
+        // A window blocks the game from now on, because anything won here would be in neither of the two games.
         var wait = choice == ResolveResult.GetServerSaves ? UIMainController.Open<UIWaitBackground>() : null;
         // Until the choice takes effect, the player keeps the account they had before signing in. If the server
         // does not know it, because it is another server or has lost its data, they get a new account.
@@ -171,7 +173,7 @@ partial class GameServer
             ["resolution"] = AppUtils.GetScreenResolutionString(),
             ["buildversion"] = settings.GetBuildNumber(),
             ["af_client_id"] = AppUtils.GetDeviceId(),
-            // No store tells the game where a player came from.
+            // Empty, because no store tells the game where a player came from.
             ["referrer"] = "",
             ["utmstr"] = "",
         };

@@ -1,17 +1,19 @@
 namespace Hopreel.Game.Net;
 
-// Handles a game that was left running while the player continued it on another computer. As soon as
-// the player returns and touches anything, the game here goes on from the newer save.
+// Handles a game that was left running while the player continued it on another computer. As soon as the player returns and touches anything, the game here
+// continues with the newer save.
 partial class GameServer
 {
     /// <summary>Seconds without input after which the player may have been at another computer.</summary>
     const float AbsenceSeconds = 20;
 
-    /// <summary>When the player last touched anything here, and when they last did so after an absence.</summary>
-    double lastInput,
-        lastReturn = -AbsenceSeconds;
+    /// <summary>When the player last touched or typed anything on this computer, in seconds since the game started.</summary>
+    double lastInput;
 
-    /// <summary>Date of the server's copy of the save, as told by the last check; 0 once the game has loaded that copy.</summary>
+    /// <summary>When the player last returned to this computer after an absence, in seconds since the game started.</summary>
+    double lastReturn = -AbsenceSeconds;
+
+    /// <summary>Date of the server's copy of the save, from the last check for news. 0 once the game has loaded that copy.</summary>
     long serverSaveDate;
 
     /// <summary>Whether the player has continued this game on another computer. Gifts from the server are then meant for the newer save.</summary>
@@ -24,12 +26,12 @@ partial class GameServer
         if (lastInput - before <= AbsenceSeconds || !ResourceManager.GetGeneralSettings().IsServerShared)
             return;
         (lastReturn, nextCheck) = (lastInput, 0);
-        // If the waiting window is open already, the player may just be tapping to close it.
+        // Does not block the game if the waiting window is open already, because the player may just be tapping to close that window.
         if (IsContinuedElsewhere && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible())
             Run(BlockUntilUpToDate());
     }
 
-    // Blocks the game until it has loaded the newer save: anything won now, for example by a tap on the machine, would go into the old one.
+    // Blocks the game until it has loaded the newer save, because anything won now, for example by a tap on the machine, would go into the old one.
     IEnumerator<Wait> BlockUntilUpToDate()
     {
         var wait = UIMainController.Open<UIWaitBackground>();

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-// Requests in the player's name. They wait for the login, but only for a few seconds.
+// Requests that need a logged-in player. They wait for the login, but only for a few seconds.
 partial class GameServer
 {
     /// <summary>Seconds that a request waits for the login.</summary>
@@ -11,11 +11,12 @@ partial class GameServer
 
     bool isLoginWanted;
 
-    /// <summary>Number of logins that have begun and ended. A login ends when it has failed, or when it is clear which save the player continues with.</summary>
-    int loginsBegun,
-        loginsEnded;
+    int loginsBegun;
 
-    /// <summary>Sends a request in the player's name. If the player is not logged in, it starts a login at once and waits for it.</summary>
+    /// <summary>Number of logins that have ended. A login ends when it has failed, or when it is clear which save the player continues with.</summary>
+    int loginsEnded;
+
+    /// <summary>Sends a request for the logged-in player. If the player is not logged in, starts a login at once and waits for it.</summary>
     public GameServerRequest<T> Ask<T>(string path, object? body = null)
         where T : class
     {
@@ -34,12 +35,13 @@ partial class GameServer
             request.Finish(GameServerRequest<T>.CreateFailure("the player is not logged in"));
             yield break;
         }
-        // The server may be reachable again without the game having noticed yet.
+        // If the game is offline, it also tries to log in again, because the server may be reachable by now.
         isLoginWanted |= !IsOnline;
         string usedSession = session;
         var sent = SendNow<T>(path, body);
         yield return Wait.For(sent);
-        // Perhaps the server did its part, and only the answer with its gifts was lost. The next check brings them.
+        // After a failure, the game soon checks for news: the server may have processed the request, and only the answer with its gifts may be lost. The check
+        // brings them.
         if (sent.Answer!.Status != GameServerResponseStatus.Ok)
             nextCheck = 0;
         if (sent.Answer.status == UnknownSessionStatus && !isRepeated)
@@ -59,13 +61,13 @@ partial class GameServer
             yield break;
         isLoginWanted = true;
         double latest = App.Clock.RealNow + LoginTimeout;
-        // A login that is already running may fail because it began before the server was reachable. Only the next one tells whether the server is there.
+        // Waits for a login that begins from now on. One that is already running may fail only because it began before the server was reachable.
         int before = loginsBegun;
         yield return Wait.Until(() => session != "" || loginsEnded > before || App.Clock.RealNow > latest);
     }
 
-    // Sends a request at once, with or without a login. The gifts in the answer belong to the save that
-    // was in use when it was sent; the player may have switched to another one meanwhile.
+    // Sends a request at once, with or without a login. The gifts in the answer belong to the save that was in use when the request was sent. They are not
+    // taken if the player has switched to another save meanwhile.
     GameServerRequest<T> SendNow<T>(string path, object? body = null)
         where T : class
     {
@@ -74,7 +76,7 @@ partial class GameServer
         {
             if (answer.data is CheckData news)
                 serverSaveDate = news.saved;
-            // If the player has continued on another computer, they may have received the gifts there.
+            // Leaves the gifts if the player has continued on another computer, because they may have received them there.
             if (!IsContinuedElsewhere && player == AppUtils.GetUserTag() && known <= StorageController.Progress.LastGrant)
                 Grants.Instance!.Take(answer.grants);
         });

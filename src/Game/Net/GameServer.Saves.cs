@@ -6,26 +6,28 @@ partial class GameServer
     /// <summary>The server's error code for an upload that is not based on its current copy.</summary>
     const int UploadConflictCode = 100;
 
-    /// <summary>
-    /// Whether the game has loaded the server's copy in this run, and whether it has been decided since then which save the player continues with.
-    /// </summary>
-    bool hasSeenServerSave,
-        hasCompared;
+    /// <summary>Whether the game has loaded the server's copy of the save in this run.</summary>
+    bool hasSeenServerSave;
+
+    /// <summary>Whether it has been decided in this run if the player continues with the local save or with the server's copy.</summary>
+    bool hasCompared;
 
     /// <summary>
-    /// Whether the save has changes that were not sent to the server. True at the start, as the last changes of the previous run may not have been sent.
+    /// Whether the save has changes that were not sent to the server. True at the start, because the last changes of the previous run may not have been sent.
     /// </summary>
     bool hasUnsentChanges = true;
 
     bool isSending;
 
-    /// <summary>The player has chosen the server's game, but the game could not be loaded.</summary>
+    /// <summary>Whether the player has chosen the server's game, but it could not be loaded.</summary>
     bool hasChoiceFailed;
 
-    /// <summary>Whether the server knows everything that the player has done. Only then do its rankings show the player at the right place.</summary>
+    /// <summary>Whether the server knows everything that the player has done. Only then is the player at the right place in the server's rankings.</summary>
     public bool IsServerUpToDate => IsOnline && !hasUnsentChanges && !isSending;
 
-    /// <summary>Raised when the player goes on from another save. The map is out of date then: the code that loads scenes must load it again.</summary>
+    /// <summary>
+    /// Raised when the player continues with another save. The map then still shows the old one, so the code that loads scenes must load it again.
+    /// </summary>
     public event Action? SaveSwitched;
 
     /// <summary>
@@ -36,7 +38,8 @@ partial class GameServer
 
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
-    // The server's copy may come from another computer, or from before the local save was lost.
+    // Loads the server's copy of the save and decides whether the player continues with it. The copy may come from another computer, or from before the local
+    // save was lost.
     IEnumerator<Wait> CompareSaves()
     {
         var load = SendNow<SaveData>("state.load");
@@ -89,7 +92,7 @@ partial class GameServer
         StorageController.Progress.UpdateSyncValue();
         SaveWithoutUpload();
         hasCompared = true;
-        // Gifts that this save has not received yet may be waiting.
+        // Checks for news at once, because gifts that this save has not received yet may be waiting.
         nextCheck = 0;
 
         bool CanSwitchWithoutLoss() => SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance!.data, copy.state!);
@@ -148,7 +151,7 @@ partial class GameServer
             var wait = keepsLocal ? null : UIMainController.Open<UIWaitBackground>();
             var load = GameServerAPI.Post<SaveData>("state.load", authorization: owner);
             yield return Wait.For(load);
-            // A player who has closed the waiting window has played on here.
+            // If the player has closed the waiting window, their choice no longer applies, because they have played on here.
             bool isAnswered = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
             // If the server has lost its copy meanwhile, the player still gets the one loaded before.
             var newest = isAnswered && load.Result!.state != null ? load.Result : copy;
@@ -197,7 +200,7 @@ partial class GameServer
             IsOnline = false;
     }
 
-    // Uploads the game that the player is leaving, unless it was continued elsewhere. Reports the purchases in the server's copy.
+    // Uploads the game that the player is leaving, unless they have continued it elsewhere. Then passes the purchases in the server's copy to the callback.
     IEnumerator<Wait> UploadGameBeforeSwitch(LoginData next, Action<List<string>> whenSafe)
     {
         var load = SendNow<SaveData>("state.load");
@@ -218,7 +221,7 @@ partial class GameServer
             whenSafe(copy.state.Part<IAPData>().transactions);
             yield break;
         }
-        // The copy may come from an earlier attempt that was interrupted by a crash.
+        // Bases the upload on the server's current copy, which may come from an earlier attempt that was interrupted by a crash.
         save.progressData.LastSaveDate = copy.Date;
         List<string> paid = [.. save.Part<IAPData>().transactions];
         var sending = SendNow<SaveData>("state.save", new SaveRequest());
@@ -227,7 +230,7 @@ partial class GameServer
             whenSafe(paid);
     }
 
-    // Saves without marking the game as changed: the server already has these values.
+    // Saves without marking the game as changed, because the server already has these values.
     void SaveWithoutUpload()
     {
         bool hadUnsentChanges = hasUnsentChanges;
@@ -244,8 +247,8 @@ partial class GameServer
         bool hasSame = SavesConflictResolver.HasSameContents(local, server);
         if (hasSame && !local.UpdateMoments().HasAllOf(server.UpdateMoments()))
         {
-            // Both saves have received the same gift, each on its own. With the copy's history, the local save
-            // counts as its continuation on all other computers, too.
+            // Both saves have received the same gift, each on its own. The local save takes over the history of the server's copy, so that all other computers
+            // recognise it as a continuation of that copy.
             server.TakePlaceOf(local);
             local.progressData.Moments = server.progressData.Moments;
         }

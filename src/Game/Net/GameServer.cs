@@ -4,8 +4,9 @@ using static System.FormattableString;
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// Keeps the player logged in at the game server, and a copy of their save there. A single routine sends one request after another, so logins, uploads
-/// and comparisons never overlap. After any failure it starts again with the login, each time after a longer pause. The game goes on meanwhile.
+/// Keeps the player logged in at the game server, and keeps a copy of their save there. A single routine sends one request after another, so logins, uploads
+/// and comparisons of saves never overlap. After any failure, it starts again with the login, each time after a longer pause. The player can go on playing
+/// meanwhile.
 /// </summary>
 public sealed partial class GameServer : SceneSingleton<GameServer>
 {
@@ -30,7 +31,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Raised after each login, once it is clear which save the player continues with.</summary>
     public event Action? LoggedIn;
 
-    /// <summary>Raised when the server has told what is new for the player.</summary>
+    /// <summary>Raised when a check has shown what is new for the player on the server.</summary>
     public event Action<CheckData>? NewsReceived;
 
     /// <summary>Whether the player is logged in and the server has accepted the last upload or check.</summary>
@@ -45,7 +46,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>How many times the server has notified the player about something from others, since the server was started.</summary>
     public int NotificationCount { get; private set; }
 
-    /// <summary>Whether the player has entered the map. Before that, they cannot be asked anything.</summary>
+    /// <summary>Whether the player has entered the map. Before that, the game cannot ask them anything.</summary>
     public bool IsPlayerOnMap { get; set; }
 
     /// <summary>Whether the local save is gone, but the server may still have a copy: the player has logged in from this computer before.</summary>
@@ -135,7 +136,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         }
     }
 
-    // Learns at once what others send to the player, without waiting for the next check. The built-in server has no other players.
+    // Waits for notifications, so that the player sees at once what others send, not only after the next check. The built-in server has no other players and
+    // needs none.
     IEnumerator<Wait> Listen()
     {
         while (true)
@@ -162,7 +164,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         ResourceManager.GetGeneralSettings().ownServerAddress = starting.Result;
     }
 
-    // Repeated with every login, because the game may run for days. Each version is announced only once.
+    // Checks for a newer build with every login, because the game may run for days. The player is told about each version only once.
     IEnumerator<Wait> CheckVersion()
     {
         var versions = GameServerAPI.Get<VersionData>("versions");

@@ -11,7 +11,7 @@ public static class GameServerAPI
 
     static readonly PerRun<HttpClient> client = new(() => new(OutwardProxy.CreateHandler()) { Timeout = timeout });
 
-    /// <summary>Also for downloading files from the game server.</summary>
+    /// <summary>The client for all requests to the game server, including downloads of files.</summary>
     internal static HttpClient Client => client.Value;
 
     /// <summary>Replaces the handler that sends the requests, for example in tests.</summary>

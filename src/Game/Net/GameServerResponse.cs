@@ -21,9 +21,11 @@ public sealed class GameServerResponse<T>
     /// <summary>All gifts from the server that the player's save does not have yet, in ascending order of their numbers.</summary>
     public List<Grant> grants = [];
 
-    /// <summary>Where the player is, according to their IP address. Only the request "ip" returns this.</summary>
-    public string city = "",
-        country = "";
+    /// <summary>The city in which the player is, according to their IP address. Only the request "ip" returns this.</summary>
+    public string city = "";
+
+    /// <summary>The country in which the player is, according to their IP address. Only the request "ip" returns this.</summary>
+    public string country = "";
 
     public GameServerResponseStatus Status => status == "ok" ? GameServerResponseStatus.Ok : GameServerResponseStatus.GameError;
 }

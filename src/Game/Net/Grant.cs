@@ -16,9 +16,11 @@ public sealed class Grant
     /// <summary>Where the gift comes from, such as "mail".</summary>
     public string source = "";
 
-    /// <summary>Tag and name of the other player who has brought the gift; both are empty if nobody has.</summary>
-    public string giver = "",
-        nick = "";
+    /// <summary>Tag of the other player to whom the player owes the gift. Empty if there is none.</summary>
+    public string giver = "";
+
+    /// <summary>Name of the player with the tag <see cref="giver"/>.</summary>
+    public string nick = "";
 
     [JsonInclude]
     string pack = "";
@@ -26,10 +28,12 @@ public sealed class Grant
     [JsonInclude]
     JsonArray gifts = [];
 
-    /// <summary>Whether the gift came with a letter from the fair, not from another player.</summary>
+    /// <summary>Whether the gift came with a letter from somebody at the fair (the map), not from another player.</summary>
     public bool IsLetter => source == "mail" && pack == "";
 
-    /// <summary>Returns the gift's content: a pack from the settings, or a list of its own. Null if only a later build or bundle knows it.</summary>
+    /// <summary>
+    /// Returns the gift's content: a pack from the settings, or a list that came with the gift. Null if this build and its bundles do not know the content.
+    /// </summary>
     public GiftPack? FindPack()
     {
         if (pack != "")

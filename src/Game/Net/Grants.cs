@@ -4,15 +4,15 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// Takes the gifts that the game server sends with its answers. One and the same save records that a gift is owed to the player and the number of the
-/// last gift taken, so each gift comes exactly once. The feature that has asked for a gift shows it. All others are shown by <see cref="UIPostPopup"/>.
+/// Takes the gifts that the game server sends with its answers. The same save records that the player is owed a gift and that gift's number, so each gift
+/// comes exactly once. The feature that has asked for a gift shows it. All other gifts are shown by <see cref="UIPostPopup"/>.
 /// </summary>
 public sealed class Grants : SceneSingleton<Grants>
 {
-    /// <summary>Seconds that a feature has to show the gifts it has asked for.</summary>
+    /// <summary>Seconds in which a feature must show the gifts that it has asked for. After that, they are shown without it.</summary>
     const float SecondsToShow = 1;
 
-    /// <summary>Seconds in which all pieces of one kind of gift start flying to their counter.</summary>
+    /// <summary>All pieces of one kind of gift start flying to their counter within this many seconds.</summary>
     const float LaunchSeconds = .6f;
 
     readonly List<(string Source, GiftPack Pack, string Giver, PendingReward Reward)> unshown = [];
@@ -29,8 +29,8 @@ public sealed class Grants : SceneSingleton<Grants>
     }
 
     /// <summary>
-    /// The text for all gifts that no feature has shown. It names the players who have brought some of
-    /// them. If nobody has, it is the gifts' own text, provided that all have the same.
+    /// The text for all gifts that no feature has shown. It names the players who have brought them. If no player has, it is the gifts' own text if they all
+    /// have the same one, and a general text if not.
     /// </summary>
     internal (string TextKey, string Givers) UnshownGiftsText
     {
@@ -47,7 +47,8 @@ public sealed class Grants : SceneSingleton<Grants>
     internal List<PendingReward> FetchAll() => Fetch(_ => true);
 
     /// <summary>
-    /// Switches to the gift numbers and the save date of the account with this tag: each server counts gifts on its own, and has its own copy of the save.
+    /// Switches to the gift numbers and the save date of the account with this tag, because each server numbers gifts on its own and has its own copy of the
+    /// save.
     /// </summary>
     /// <param name="lastTaken">Number of the last gift that the player has, according to the server. Used if the save has never been on that server.</param>
     public static void SwitchAccount(string player, long lastTaken)
@@ -75,7 +76,7 @@ public sealed class Grants : SceneSingleton<Grants>
             return;
         if (next.FindPack() == null)
         {
-            // The gifts behind it must wait, too, because the save only records the last number taken.
+            // All later gifts must wait, too, because the save only records the number of the last gift taken.
             App.Log.Warn($"grant {next.number} must wait for a build that knows it");
             return;
         }
@@ -108,7 +109,7 @@ public sealed class Grants : SceneSingleton<Grants>
 
     List<PendingReward> Fetch(Predicate<string> isWanted)
     {
-        // A restart in between may have handed over some of them already.
+        // Gifts with nothing left are skipped: a soft reset may have given them to the player already.
         List<PendingReward> fetched = [.. unshown.Where(gift => isWanted(gift.Source) && gift.Reward.AmountLeft > 0).Select(gift => gift.Reward)];
         unshown.RemoveAll(gift => isWanted(gift.Source));
         return fetched;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Answer to a login: who the player is on the game server, and what proves it in later requests.</summary>
+/// <summary>Answer to a login: the player's tag on the game server, and the tokens that prove their identity in later requests.</summary>
 public sealed class LoginData
 {
     public string usertag = "",

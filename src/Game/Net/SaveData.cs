@@ -11,14 +11,16 @@ public sealed class SaveData : IJsonOnDeserialized
     /// <summary>Identifies this copy. The next upload must name it, to show that it is based on this copy.</summary>
     public string date = "";
 
-    /// <summary>The server's time, in milliseconds since 1970.</summary>
+    /// <summary>The server's time, as Unix time in milliseconds.</summary>
     public long ts;
 
-    /// <summary>Whether the server allows this player the tools for developers and testers in this run.</summary>
-    public bool debug,
-        qa;
+    /// <summary>Whether the server allows this player the tools for developers in this run.</summary>
+    public bool debug;
 
-    /// <summary>0 if there is no copy.</summary>
+    /// <summary>Whether the server allows this player the tools for testers in this run.</summary>
+    public bool qa;
+
+    /// <summary>The number in <see cref="date"/>. 0 if there is no copy.</summary>
     public long Date => long.TryParse(date, out long known) ? known : 0;
 
     void IJsonOnDeserialized.OnDeserialized()

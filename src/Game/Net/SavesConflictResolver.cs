@@ -12,15 +12,15 @@ public static class SavesConflictResolver
     /// <summary>The player is always asked before losing more coins than this.</summary>
     const int MaxCoinsLostUnasked = 1000;
 
-    /// <summary>Returns null if only the player can decide.</summary>
+    /// <summary>Returns which save to continue with. Null if only the player can decide that.</summary>
     public static ResolveResult? Decide(SaveUserData local, SaveUserData server)
     {
         if (HasAllOf(local, server))
             return ResolveResult.KeepLocalSaves;
         if (CanSwitchWithoutLoss(local, server))
             return ResolveResult.GetServerSaves;
-        // The server's copy was sent from this computer, which has lost its latest moments in a power loss,
-        // and the player has played on. They keep the local save, as little is missing.
+        // The server's copy was sent from this computer, which has lost its latest moments in a power loss, and the player has played on. They keep the local
+        // save, because little is missing.
         if (IsSyncDataMatch(local, server) && !WouldBeMissed(server, local))
             return ResolveResult.KeepLocalSaves;
         return FindBetter(local, server) switch
@@ -65,11 +65,11 @@ public static class SavesConflictResolver
         return WouldBeMissed(server) ? null : ResolveResult.KeepLocalSaves;
     }
 
-    /// <summary>Whether the player would miss this save.</summary>
+    /// <summary>Whether the player would miss this save if they gave it up. They would not miss one that is almost new.</summary>
     public static bool WouldBeMissed(SaveUserData save)
     {
         var untouched = new SaveUserData();
-        // The player gets this present for signing in, before they have played.
+        // The present for signing in does not count, because the player gets it before they have played.
         if (save.progressData.EverLoginToFacebook)
             untouched.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
         return WouldBeMissed(save, untouched);
@@ -77,18 +77,21 @@ public static class SavesConflictResolver
 
     /// <summary>Whether the player loses nothing by switching from the local save to the server's.</summary>
     public static bool CanSwitchWithoutLoss(SaveUserData local, SaveUserData server) =>
-        // The player may have started the local game before the server could tell who they are.
+        // A local game that was never on the server is no loss if the player would not miss it: they may have started it before the server could tell who they
+        // are.
         HasAllOf(server, local) || (local.progressData.LastSaveDate < 0 && !WouldBeMissed(local));
 
     /// <summary>Whether the player has the same in both saves, for example after both have received the same gift.</summary>
     public static bool HasSameContents(SaveUserData save, SaveUserData other) =>
         save.UpdateMoments().Had == other.UpdateMoments().Had && !HasExtraPurchases(save, other);
 
-    /// <summary>Whether the save has purchases that the other lacks. The store has delivered them already, and will not do so again.</summary>
+    /// <summary>
+    /// Whether the save has purchases that the other one lacks. Giving it up would lose them, because the store does not deliver them again.
+    /// </summary>
     public static bool HasExtraPurchases(SaveUserData save, SaveUserData other) =>
         save.Part<IAPData>().transactions.Except(other.Part<IAPData>().transactions).Any();
 
-    /// <summary>Whether the save has so much that the other lacks that the player must see it before giving it up.</summary>
+    /// <summary>Whether the save has so much more than the other one that the player must be asked before giving it up.</summary>
     public static bool HasMuchMore(SaveUserData save, SaveUserData other)
     {
         var (progress, less) = (save.progressData, other.progressData);
@@ -103,7 +106,8 @@ public static class SavesConflictResolver
     static bool IsSyncDataMatch(SaveUserData local, SaveUserData server) =>
         local.progressData.syncValue is not "" and var syncValue && syncValue == server.progressData.syncValue;
 
-    // The player would also miss a long time of play, or a game that they have chosen before.
+    // Whether the player would miss the save if they continued with the other one: it has much more, they have played it for long, or they have chosen it
+    // before.
     static bool WouldBeMissed(SaveUserData save, SaveUserData other) =>
         HasMuchMore(save, other) || save.UpdateMoments().CountMissingIn(other.UpdateMoments()) > PlayedMoments.MaxLostWithoutAsking;
 }

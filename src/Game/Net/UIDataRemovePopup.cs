@@ -3,7 +3,7 @@ namespace Hopreel.Game.Net;
 /// <summary>Deletes everything that the game and its server know about the player, after the player has typed a word to confirm it.</summary>
 public sealed class UIDataRemovePopup : UIBaseWindow
 {
-    /// <summary>Accepted in every language, besides the word in the player's language.</summary>
+    /// <summary>The word that confirms the deletion in every language. The player can also type the word in their own language.</summary>
     const string ConfirmationWord = "confirm";
 
     readonly KitField inputField = new(560, "DataRemovePopup.Placeholder") { Name = "Confirm", MaxLength = 20 };
@@ -33,7 +33,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     void OnConfirmClick()
     {
         okButton.Interactable = false;
-        // Continues when the player closes the window: the request to the server cannot be taken back.
+        // Continues even if the player closes the window, because the request to the server cannot be taken back.
         InvokeHelper.Invoke(Remove());
     }
 
@@ -51,7 +51,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             }
             GameServer.Instance!.StopRoutines();
         }
-        // Deleted before the player is told, as they may end the program in any way after that.
+        // The local data are deleted before the player is told, because they may end the program in any way after that.
         GameController.Instance!.RemoveData();
         UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);
         // Another message may replace this one, but the player must not play on without a save.

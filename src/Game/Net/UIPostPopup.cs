@@ -8,10 +8,11 @@ public sealed class UIPostPopup : UIPopupWindow
         Gap = 24,
         AmountHeight = 40;
 
-    /// <summary>In seconds: until the letter opens, between two gifts, and in which all pieces of a gift start flying to their counter.</summary>
     const float OpenDelay = .45f,
-        SecondsBetweenGifts = .12f,
-        LaunchSeconds = .6f;
+        SecondsBetweenGifts = .12f;
+
+    /// <summary>All pieces of one kind of gift start flying to their counter within this many seconds.</summary>
+    const float LaunchSeconds = .6f;
 
     const int MaxGiftsPerRow = 4,
         MaxFlyingPieces = 6;
@@ -21,7 +22,7 @@ public sealed class UIPostPopup : UIPopupWindow
     readonly Column table = new();
     readonly List<PendingReward> rewards = [];
 
-    /// <summary>Opens only if there is still something to show.</summary>
+    /// <summary>Does nothing if there are no gifts left to show.</summary>
     public override void OpenWindow()
     {
         var (textKey, givers) = Grants.Instance!.UnshownGiftsText;

@@ -14,7 +14,9 @@ public sealed class UISavesResolver : UIPopupWindow
         serverCard = new SaveCard("icons/cloud-save", "SavesResolver.There", chosen => Confirm(chosen, localCard, ResolveResult.GetServerSaves));
     }
 
-    /// <summary>Asks now, or else as soon as the player is back on the map. The window cannot be closed without an answer.</summary>
+    /// <summary>
+    /// Asks at once if <paramref name="now"/> is true, otherwise as soon as the player is back on the map. The window cannot be closed without an answer.
+    /// </summary>
     /// <param name="textKey">The text that tells the player why they are asked.</param>
     public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer)
     {
@@ -65,7 +67,7 @@ public sealed class UISavesResolver : UIPopupWindow
 
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
-        // The player may have received something while the window was open.
+        // Updates the local game's card, because the player may have received something while the window was open.
         localCard.Show(StorageController.Instance!.data);
         string textKey = SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
         var question = new AlertPopupParameters

@@ -1,8 +1,11 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Build numbers: the newest one, and the oldest one that may still be used. 0 if any build will do.</summary>
+/// <summary>The game server's answer on which builds of the game there are.</summary>
 public sealed record VersionData
 {
-    public int android,
-        androidLeast;
+    /// <summary>Number of the newest build. 0 if the server does not name one.</summary>
+    public int android;
+
+    /// <summary>Number of the oldest build that may still be used. 0 if all may be used.</summary>
+    public int androidLeast;
 }

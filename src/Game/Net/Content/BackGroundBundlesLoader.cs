@@ -14,7 +14,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     const float SecondsBetweenLists = 6 * 3600,
         MaxPauseSeconds = 3600;
 
-    /// <summary>Seconds until the icon appears. Most downloads have finished by then.</summary>
+    /// <summary>Seconds until the icon for the download appears on the map. Most downloads have finished by then.</summary>
     const float SecondsToIcon = 3;
 
     readonly Dictionary<string, AssetBundle> downloaded = [];
@@ -39,7 +39,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     public int GetBundlesTotalSize() => wanted.Sum(bundle => bundle.filesize);
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>How much of the new content has been downloaded, from 0 to 1.</summary>
     public float GetProgressValue()
     {
         long received = wanted.Where(IsDownloaded).Sum(bundle => bundle.filesize) + (download?.Received ?? 0);
@@ -57,7 +57,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             isCheckWanted = true;
             UIBackGroundDownloadPopup.Open();
         };
-        // The save that the player continues with may use another language.
+        // After a soft reset, checks for content again, because the save that the player continues with may use another language.
         GameController.Instance!.OnSoftReset += TryAgain;
     }
 
@@ -69,7 +69,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         base.OnDestroy();
     }
 
-    // From certain levels on, the game needs content that does not ship with it.
+    // Whether the player's level needs this bundle. From certain levels on, the game needs content that does not ship with it.
     static bool IsNeeded(BundleParams bundle)
     {
         var settings = ResourceManager.GetGeneralSettings();
@@ -80,7 +80,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     IEnumerator<Wait> StayUpToDate()
     {
-        // For new players the download starts before they are on the map: they may need a language to read the terms, and have time to wait for it.
+        // For new players, the download starts before they are on the map, because they may need a language to read the terms. They have time to wait for it.
         yield return Wait.Until(() => (IsPlayerOnMap || !Terms.AreAccepted) && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
         for (int failures = 0; ; )
         {

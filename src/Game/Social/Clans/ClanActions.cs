@@ -4,10 +4,10 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>Lets the player join, leave, found and change a clan. It does one of these at a time, however often the player taps.</summary>
+/// <summary>Lets the player join, leave, found and change a clan. Only one of these runs at a time, however often the player taps.</summary>
 public sealed class ClanActions : SceneSingleton<ClanActions>
 {
-    /// <summary>Seconds between two requests, as long as it is unknown whether a clan was founded.</summary>
+    /// <summary>Seconds between two checks whether the server has founded the player's clan. They are needed if its answer was lost.</summary>
     const float SecondsBetweenChecks = 5;
 
     bool hasStoppedWaiting;
@@ -26,8 +26,8 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     static int Price => Game.GameSettings.ClanCreatePrice;
 
     /// <summary>
-    /// Text that tells the player what happens to the clan if they leave. A founder gives it to another
-    /// player, ends it, or leaves it to simulated players who keep it for them.
+    /// Text that tells the player what happens to the clan if they leave. If they are its founder, it gets a new leader, ends, or is kept for them by
+    /// simulated players.
     /// </summary>
     static string LeaveWarning =>
         Own.Clan is not { } clan || clan.foundertag != Own.Profile.usertag ? Language.Get("clan.LeftClanDesc")
@@ -39,7 +39,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
 
     internal static bool CanPayForFounding => Game.GetCoins() >= FoundingPriceDue;
 
-    /// <summary>Joins a clan. Players without a name are first asked for one, so that the other members know them by it.</summary>
+    /// <summary>Joins a clan. Players without a name are first asked for one, so that the other members can recognise them.</summary>
     public void Join(ClanInfoS clan)
     {
         if (GetJoinRefusal(clan) is { } reason)
@@ -58,7 +58,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
 
     public void Leave()
     {
-        // The player may have founded a clan whose tag is not known yet.
+        // Leaving must wait while it is unknown whether a clan was founded: the player may be in a clan whose tag the game does not know yet.
         if (Data.foundings.Count > 0)
         {
             UILostConnectionPopup.OfferRetry(Leave);
@@ -76,8 +76,8 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     }
 
     /// <summary>
-    /// Founds a clan. Its price is held back until it is known whether the clan was founded, and returned if it was
-    /// not. The first request makes sure that the server can be reached, so that nothing is held back without need.
+    /// Founds a clan. The price is taken from the player first, and returned if the clan was not founded. The player's profile is requested before that, to
+    /// make sure that the server can be reached.
     /// </summary>
     public void StartFounding(ClanInfoS clan)
     {
@@ -97,7 +97,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         );
 
     /// <summary>
-    /// Asks the player something about a clan or one of its members. If they agree, the clan will change, so the window that shows it is closed first.
+    /// Asks the player a question about a clan or one of its members. If they agree, the window that shows the clan is closed, because the clan will change.
     /// </summary>
     internal static void AskPlayer(AlertPopupParameters question, Action? whenAgreed = null) => UIAlertWindowPopup.Ask(question, answer =>
         {
@@ -115,7 +115,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         int opening = Game.GameSettings.ClanOpenMatch3Level + 1;
         if (Game.HighestLevel < opening)
             return Language.Get("userprofile.CanNotJoinClanDesc", opening);
-        // The founder may return to their clan even if it takes nobody else.
+        // A founder can return to their clan even if nobody else can join it.
         bool leads = clan.foundertag == Own.Profile.usertag;
         if (!leads && Game.HighestLevel < clan.requiredlevel)
             return Language.Get("clan.statuspasslevel", clan.requiredlevel);
@@ -147,10 +147,10 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
 
     void PayForFounding(ClanInfoS clan)
     {
-        // The player is already in a clan, perhaps in the one that they have just tried to found. The game shows that clan by now, so no message is needed.
+        // Shows no message if the player is already in a clan, perhaps the one that they have just tried to found, because the game shows that clan by now.
         if (Own.Profile.clantag != "" || !CanPayForFounding)
             return;
-        // Saved to the disk at once: the server may found the clan before this frame ends, and the game may crash then.
+        // Saved to the disk at once, because the server may found the clan before this frame ends, and the game may crash right after that.
         StorageController.Instance!.SaveDurably(() =>
         {
             Data.foundings.Add(clan.name);
@@ -165,7 +165,8 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         );
     }
 
-    // Runs after every answer that says that the player is in a clan: the first one may have come while the game was closed.
+    // Called whenever the player's profile or clan changes, not only after the answer to the founding, because the game may have been closed before that
+    // answer came.
     static void EndFoundingIfInClan()
     {
         if (Data.foundings.Count > 0 && Own.Clan is { } clan)
@@ -184,7 +185,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
             UIAnimationAssistant.main.Fly(StorageController.Instance.SaveAutomaticChange(() => Game.AddPendingReward(Goods.Coins, back)));
     }
 
-    // Opens the player's clan, and closes what they were looking at. Players who have stopped waiting only get a message.
+    // Opens the player's clan and closes the windows above it. Players who have stopped waiting for the answer only get a message.
     void ShowOwnClan(string textKey)
     {
         if (hasStoppedWaiting)
@@ -204,8 +205,11 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
             visited.CloseWindow();
     }
 
-    /// <param name="first">A request that the server must answer first.</param>
-    /// <param name="waits">Whether the player has to wait. Players who have gone on playing must not be interrupted again.</param>
+    /// <param name="first">A request that must be answered before this one is sent.</param>
+    /// <param name="waits">
+    /// Whether a window keeps the player waiting for the answer. False if they have closed that window before, because their game must not be interrupted
+    /// again.
+    /// </param>
     void RunAction<T>(
         Func<GameServerRequest<T>> sendRequest,
         Action whenDone,
@@ -240,7 +244,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
             otherwise();
     }
 
-    // Perhaps only the answer was lost. Or the clan has become full or closed since the player saw it.
+    // Finds out why joining has failed. Perhaps the player is in the clan and only the answer was lost, or the clan has become full or closed.
     IEnumerator<Wait> HandleFailedJoin(ClanInfoS clan)
     {
         yield return Wait.For(Server.RequestUserProfile(AppUtils.GetUserTag()));
@@ -257,7 +261,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
             UILostConnectionPopup.OfferRetry(() => Join(clan));
     }
 
-    // Perhaps only the answer was lost.
+    // Offers another attempt, unless the clan was founded and only the answer was lost.
     IEnumerator<Wait> HandleFailedFounding(ClanInfoS clan)
     {
         var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
@@ -280,7 +284,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
             int tries = Data.foundings.Count;
             var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
             yield return Wait.For(asking);
-            // The player may have tried again meanwhile.
+            // The price is not returned if the player has tried again meanwhile, because the new attempt may succeed.
             if (!IsBusy && Data.foundings.Count == tries && asking.Result is { clantag: "" })
                 EndFounding(hasSucceeded: false);
         }

@@ -2,17 +2,21 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>The badge of a clan: a shield in the colour of the clan's camp, with the ground and the emblem that the clan has chosen.</summary>
+/// <summary>
+/// A clan's badge: a shield with an emblem. The founder chooses the camp (the shield's colour), the ground (its shape and pattern) and the emblem.
+/// </summary>
 public sealed class ClanBadge : KitIcon
 {
-    /// <summary>Number of grounds and emblems. Both are counted from 1, camps from 0.</summary>
-    public const int GroundCount = 8,
-        EmblemCount = 24;
+    /// <summary>Number of different grounds. They are counted from 1.</summary>
+    public const int GroundCount = 8;
+
+    /// <summary>Number of different emblems. They are counted from 1.</summary>
+    public const int EmblemCount = 24;
 
     const float EmblemShare = .56f,
         EmblemRise = .03f;
 
-    /// <summary>The colour of each camp.</summary>
+    /// <summary>The colour of each camp. Camps are counted from 0.</summary>
     public static readonly SKColor[] Colours = [new(0xff, 0x8c, 0x6e), new(0x5f, 0xd6, 0xcb), new(0xb9, 0x92, 0xff)];
 
     readonly KitIcon emblem;
@@ -32,7 +36,6 @@ public sealed class ClanBadge : KitIcon
     /// <summary>Returns the colour of the clan's camp.</summary>
     public static SKColor ColourOf(string badge) => Colours[Read(badge).Camp];
 
-    /// <summary>Returns a random badge.</summary>
     public static string CreateRandom() =>
         Write(App.Random.Range(0, Colours.Length), App.Random.Range(1, GroundCount + 1), App.Random.Range(1, EmblemCount + 1));
 

@@ -4,8 +4,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>
-/// Helps friends find the player's clan as long as the player is alone in it. A tap on the ticket
-/// copies the clan's code, the button copies a whole invitation.
+/// Helps the player's friends find their clan as long as the player is alone in it. A tap on the ticket copies the clan's code. The button copies a whole
+/// invitation.
 /// </summary>
 public sealed class ClanInvitation : Column
 {

@@ -5,12 +5,12 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>
-/// Tells the player that their clan has removed them, or that they have become its leader. The message comes on the map, even
-/// days later, or at once if the player is looking at their clan. It comes again until the player has closed it themselves.
+/// Tells the player that their clan has removed them, or that they have become its leader. The message appears on the map, even days later, or at once if the
+/// player is looking at their clan. It appears again until the player has closed it themselves.
 /// </summary>
 public sealed class ClanNews : SceneSingleton<ClanNews>
 {
-    /// <summary>Seconds without other news before this one is shown, so that the map's greetings come first.</summary>
+    /// <summary>Seconds without other messages on the map before this one appears, so that the greetings come first.</summary>
     const float QuietSeconds = 1;
 
     static OwnProfile Own => OwnProfile.Instance!;
@@ -50,7 +50,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         });
     }
 
-    // The player may have joined another clan since.
+    // Keeps the stored clan if it is already a new one that the player has joined since.
     static void Forget()
     {
         if (Own.Clan == null)
@@ -62,8 +62,8 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
             ? Language.Get("clan.sentaway", clan, Countdown.TimeText((int)away))
             : Language.Get("clan.sentaway.Over", clan);
 
-    // Loads the player's profile if the server names another clan or leader than the game knows. Players
-    // who were removed before the game knew that they were members are not told.
+    // Loads the player's profile if the server names another clan or leader than the game knows. There is no difference, and so no message, if the player was
+    // removed before the game knew that they had joined.
     static void Compare(CheckData news)
     {
         if (news.clantag != Own.Profile.clantag || (Own.Clan is { } clan && clan.foundertag != news.foundertag))

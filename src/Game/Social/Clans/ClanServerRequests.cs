@@ -5,12 +5,12 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>Requests about clans.</summary>
+/// <summary>Adds the requests about clans to <see cref="GameServer"/>.</summary>
 public static class ClanServerRequests
 {
     extension(GameServer server)
     {
-        /// <summary>Founds a clan. If it has a tag, it exists already and is changed, which only its founder may do.</summary>
+        /// <summary>Founds the clan if it has no tag yet. Otherwise, changes the existing clan, which only its founder may do.</summary>
         public GameServerRequest<ClanInfoS> PostNewClanInfoToServer(ClanInfoS clan) =>
             OwnProfile.Instance!.UpdateFrom(
                 server.Ask<ClanInfoS>(
@@ -20,7 +20,7 @@ public static class ClanServerRequests
                 isJustFounded: true
             );
 
-        /// <summary>The answer is the player's own profile, which names their clan.</summary>
+        /// <summary>Joins the clan or leaves it. The answer is the player's own profile, which names the clan that they are in now.</summary>
         public GameServerRequest<UserProfileS> PostJoinOrLeftClan(string clanTag, bool join) =>
             OwnProfile.Instance!.UpdateFrom(
                 server.Ask<UserProfileS>(
@@ -64,12 +64,14 @@ public static class ClanServerRequests
         public GameServerRequest<ClanChat> RequestClanChatMsgList(string clanTag) =>
             server.Ask<ClanChat>("social.requestclanchatmsg", new JsonObject { ["clantag"] = clanTag });
 
-        /// <summary>Asks the clan for lives. The server knows how many the player may get.</summary>
+        /// <summary>
+        /// Asks the other members of the clan for lives. The request contains no number, because the server decides how many lives the player can get.
+        /// </summary>
         public GameServerRequest<ClanChat> PostClanChatMsg(string clanTag) =>
             server.Ask<ClanChat>("social.postclanchatmsg", new JsonObject { ["clantag"] = clanTag, ["msgtype"] = 1 });
 
-        /// <summary>Gives a life to a member who has asked for it, or takes a gift.</summary>
-        /// <param name="timestamp">The timestamp of that message.</param>
+        /// <summary>Answers a message in the clan chat: gives a life to a member who has asked for one, or takes a gift that a member has left.</summary>
+        /// <param name="timestamp">Timestamp of the message with the request or the gift.</param>
         public GameServerRequest<ClanChat> PostClanSendLife(string receiverTag, string timestamp, string clanTag) =>
             server.Ask<ClanChat>(
                 "social.postclansendlife",

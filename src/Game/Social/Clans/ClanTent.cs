@@ -5,7 +5,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A tent in the colour of a clan's camp. The clan's badge hangs in the entrance, and some members look out.</summary>
 public sealed class ClanTent : Image
 {
-    /// <summary>Position of the tent's lower edge above the panel's upper edge. Below 0, the panel hides a part of the tent.</summary>
+    /// <summary>Height of the tent's lower edge above the panel's upper edge. Negative, so that the panel hides the lowest part of the tent.</summary>
     public const float BottomY = -80;
 
     const float BadgeSide = 190,
@@ -14,7 +14,6 @@ public sealed class ClanTent : Image
         FaceSide = 118,
         FaceRise = 50;
 
-    /// <summary>In seconds: how long a face takes to appear, and the delay between two faces.</summary>
     const float RiseSeconds = .45f,
         SecondsBetweenFaces = .14f;
 
@@ -30,7 +29,7 @@ public sealed class ClanTent : Image
     public ClanTent()
         : base("social/clan-tent") => Add(cloth, faces, badge, level);
 
-    /// <summary>Height of what is in front of the tent, above the panel's upper edge. The faces appear over it.</summary>
+    /// <summary>Height above the panel's upper edge of anything in front of the tent, such as tabs. The members' faces appear above that.</summary>
     public float FrontHeight { get; init; }
 
     /// <param name="reached">The clan's level; 0 if it is unknown or the clan does not exist yet.</param>

@@ -8,7 +8,9 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
         CellGap = 7,
         IconSide = 62;
 
-    /// <summary>Number of random badges that are shown one after another. Each stays a little longer than the one before.</summary>
+    /// <summary>
+    /// When the player asks for a random badge, this many are shown one after another, each a little longer than the one before. The last one stays.
+    /// </summary>
     const int Rolls = 16;
 
     const float FirstRollSeconds = .04f,

@@ -4,7 +4,9 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>A player's clan, on their profile. A tap opens the clan. Players without one can look for one, and a founder can remove members here.</summary>
+/// <summary>
+/// The row with a player's clan on their profile. A tap opens the clan. Players without a clan can look for one, and a founder can remove members here.
+/// </summary>
 sealed class ProfileClan : Button, IView<FriendInfoS>
 {
     const float BadgeSide = 96,
@@ -49,7 +51,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         bool isOwn = player.usertag == Own.Profile.usertag,
             hasClan = player.clantag != "";
         badge.Active = name.Active = hasClan;
-        // Letters and chats do not say whether the player has a clan. They do not contain the level either.
+        // If the level is unknown, so is the clan: player data from letters and chats contain neither. The player may have a clan then.
         noClan.Active = !hasClan && player.level > 0;
         badge.Show(player.clanbadge);
         find.Active = isOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
@@ -58,8 +60,8 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         name.Show(player.clanname);
     }
 
-    // The profile may have been closed before the answer came, so the button is enabled again here. Show
-    // must not do that, because the profile may be updated while the request is still running.
+    // Enables the button again, because the profile may have been closed before the answer came. Show must not do that, because the profile may be updated
+    // while the request is still running.
     protected override void OnEnable()
     {
         base.OnEnable();
@@ -87,7 +89,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
             DescriptionText = Language.Get("Profile.SendAwayText", player.DisplayName),
             TemplateType = 1,
         };
-        // The profile ends its routines when it shows another player.
+        // The routine runs on the profile window, because that window stops its routines when it shows another player.
         var page = GetInParents<UIUserProfilePopup>()!;
         ClanActions.AskPlayer(question, () => page.Run(RemoveMember(page)));
     }

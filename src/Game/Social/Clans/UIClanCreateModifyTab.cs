@@ -16,7 +16,7 @@ public sealed class UIClanCreateModifyTab : Column
         WordWidth = 290,
         PriceIconSide = 64;
 
-    /// <summary>Who may join. "By invitation" is missing, because invitations do not exist yet.</summary>
+    /// <summary>The choices of who may join the clan. "By invitation" is missing, because invitations do not exist yet.</summary>
     static readonly ClanStatus[] statuses = [ClanStatus.Open, ClanStatus.Closed];
 
     static readonly int[] levels = [0, 15, 20, 25, 30, 40, 50];
@@ -75,7 +75,7 @@ public sealed class UIClanCreateModifyTab : Column
         );
         name.Changed += _ => Edited.Raise();
         name.Submitted += _ => description.Focus();
-        // Enter only ends the typing here. More choices follow below, and a clan is expensive.
+        // Enter only ends the typing and does not found the clan, because more choices follow below and a clan is expensive.
         description.Submitted += _ => description.EndEditing();
         startFounding.Clicked += () =>
         {
@@ -118,7 +118,7 @@ public sealed class UIClanCreateModifyTab : Column
         country.Options = [.. countries.Select(static one => Language.GetCountryFullName((int)one))];
 
         (name.Text, description.Text) = (clan?.name ?? "", clan?.desc ?? "");
-        // A full clan is open, too.
+        // A full clan is shown as open, because the form has no choice for it.
         status.Selected = (ClanStatus)(clan?.status ?? 0) is ClanStatus.Open or ClanStatus.Full ? 0 : 1;
         level.Selected = Math.Max(0, Array.FindLastIndex(levels, from => from <= clan?.requiredlevel));
         country.Selected = Math.Max(0, Array.IndexOf(countries, (ISOCountryCode)(clan?.location ?? Own.Profile.country)));
@@ -154,7 +154,7 @@ public sealed class UIClanCreateModifyTab : Column
         Edited.Raise();
     }
 
-    // Returns null if the name is not valid, and tells the player.
+    // Returns the clan as entered in the form. If the name is too short, tells the player and returns null.
     ClanInfoS? Read()
     {
         if (new StringInfo(ClanName).LengthInTextElements < MinNameLength)

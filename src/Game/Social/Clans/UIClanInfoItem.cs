@@ -5,7 +5,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>An overview of a clan: its description, who may join, and its results, with buttons for members to leave or change it.</summary>
 public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
 {
-    /// <summary>No clan has more members, whatever its record says.</summary>
+    /// <summary>A clan with this many members is shown as full, whatever status the server sends.</summary>
     public const int MaxMembers = 50;
 
     public const float FullHeight = WordsHeight + FactsHeight + TileHeight + 2 * RowGap;
@@ -113,7 +113,7 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         cup.Show(clan.bestctrank);
     }
 
-    /// <param name="unit">What the number counts.</param>
+    /// <param name="unit">Text below the number that says what the number means.</param>
     static Column Tile(float width, SceneObject value, Caption unit, string? icon = null)
     {
         float room = width - 2 * TileInset;

@@ -17,7 +17,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     PopupPanel panel = null!;
     ClanInfoS clan = new();
 
-    /// <summary>Shows at once what a list knows of the clan, and the rest when it has been loaded.</summary>
+    /// <summary>Opens the window at once with the data that the caller has, for example from a list. The rest appears when it has been loaded.</summary>
     public static void Open(ClanInfoS clan)
     {
         var window = UIMainController.Window<UIClanInfoPopup>();
@@ -50,7 +50,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
         WhenDestroyed(() => own.Changed -= Refresh);
     }
 
-    // The player may have joined, left or changed the clan.
+    // Called when the player's profile or clan has changed: they may have joined, left or changed the clan that is shown here.
     void Refresh()
     {
         if (IsWindowVisible())

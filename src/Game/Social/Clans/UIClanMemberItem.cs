@@ -2,7 +2,6 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>A member of a clan.</summary>
 /// <param name="Place">Rank within the clan, counted from 0.</param>
 public readonly record struct ClanMember(int Place, FriendInfoS Player, bool IsFounder);
 

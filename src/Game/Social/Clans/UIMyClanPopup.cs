@@ -5,8 +5,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>
-/// The player's clan, with its chat and its members. Players without a clan can find or found one here.
-/// Players whose level is too low read what they can expect.
+/// The player's clan, with its chat and its members. Players without a clan can find or found one here. Players whose level is too low see what a clan is good
+/// for and which level they need.
 /// </summary>
 public sealed partial class UIMyClanPopup : UIPopupWindow
 {
@@ -18,7 +18,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         InClan,
     }
 
-    /// <summary>Seconds between two requests about the clan, unless the server reports news before.</summary>
+    /// <summary>Seconds between two requests for the clan's current data. The next request is sent earlier if the server reports news.</summary>
     const float SecondsBetweenUpdates = 10;
 
     /// <summary>While the player has no clan, the tent shows random badges, each for this many seconds.</summary>
@@ -101,7 +101,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         Run(ShowMembers());
     }
 
-    // Members may join or leave, the player may be removed, and the clan may be renamed.
+    // Loads the player's profile again and again, because members may join or leave, the player may be removed, and the clan may be renamed.
     static IEnumerator<Wait> KeepClanUpdated()
     {
         while (true)
@@ -118,7 +118,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         var company = shownMembers;
         var asking = GameServer.Instance!.RequestClanMemberList(company.Clan);
         yield return Wait.For(asking);
-        // Members may have joined or left since.
+        // An outdated list is ignored: members may have joined or left since it was requested.
         if (company == shownMembers && asking.Result is { } members)
             tent.ShowMembers(members.arrfriendinfo);
     }

@@ -61,7 +61,7 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
         Show(send, isLife: true, "icons/send-heart");
     }
 
-    // Shows a tick if this was done today.
+    // Shows a tick instead of the icon if the player has already done this for the friend today.
     void Show(KitIconButton button, bool isLife, string icon)
     {
         bool isDone = MessagesManager.Instance!.HasSentToday(friend.usertag, isLife);

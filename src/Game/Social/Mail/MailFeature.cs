@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The inbox: letters from people at the fair, and gifts and lives from friends.</summary>
+/// <summary>The inbox: letters from people at the fair (the map), and gifts and lives from friends.</summary>
 public sealed class MailFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIInboxPopup>("InboxPopup"), WindowTemplate.Of<UIMailPopup>("MailPopup")];
@@ -15,7 +15,8 @@ public sealed class MailFeature : Feature
     public override TooltipData[] Tooltips =>
         [
             new LetterTooltip(),
-            // Only for other messages, as letters open by themselves. New players should look at the machine first.
+            // Points to the inbox only if it contains more than letters, because letters open by themselves. New players should look at the slot machine
+            // first.
             new BubbleTooltip("Tooltip.Inbox", "Inbox", game => game.GetSpinCount() > 0 && MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
         ];
 

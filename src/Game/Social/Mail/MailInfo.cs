@@ -2,22 +2,22 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>A letter from somebody at the fair: a row of content/settings/Mails.json, or one from the game server.</summary>
+/// <summary>A letter from somebody at the fair (the map): a row of content/settings/Mails.json, or a letter from the game server.</summary>
 public sealed class MailInfo
 {
-    /// <summary>A row of content/settings/MailWriters.json.</summary>
+    /// <summary>Who has written the letter: the key of a row in content/settings/MailWriters.json.</summary>
     public string writer = "bear";
 
-    /// <summary>What brings the letter, "day", "level", "fair" or "build", and the number at which it comes, such as the level; 0 for any number.</summary>
+    /// <summary>The kind of event that brings the letter: "day", "level", "fair" or "build".</summary>
     public string moment = "";
 
-    /// <inheritdoc cref="moment"/>
+    /// <summary>The number of the event that brings the letter, such as the level that the player reaches. 0 if every event of that kind brings it.</summary>
     public int at;
 
     /// <summary>Gifts that come with the letter.</summary>
     public List<Gift> gifts = [];
 
-    /// <summary>Identifies the letter and its text.</summary>
+    /// <summary>Identifies the letter, and is part of the key of its text.</summary>
     public string Key { get; internal set; } = "";
 
     public string TextKey => $"Mails.{Key}.LetterText";

@@ -4,7 +4,9 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Letters from the fair's people. Adds them when their moment has come, and keeps them until the player has time to read.</summary>
+/// <summary>
+/// Manages the letters from people at the fair (the map). Adds each letter when the event that brings it happens, and keeps it until the player reads it.
+/// </summary>
 public sealed class MailManager : SceneSingleton<MailManager>
 {
     bool isVisitCounted;
@@ -33,7 +35,7 @@ public sealed class MailManager : SceneSingleton<MailManager>
             OnRemoveMail.Raise();
     }
 
-    /// <summary>Opens the oldest letter. Letters without a text are dropped: the content bundle they came with is gone.</summary>
+    /// <summary>Opens the oldest letter. Letters without a text are deleted, because the content bundle that they came with is gone.</summary>
     public void OpenNext()
     {
         while (mails is [var key, ..] && !Open(key)) { }
@@ -51,7 +53,7 @@ public sealed class MailManager : SceneSingleton<MailManager>
         return true;
     }
 
-    /// <summary>Adds the letter that the fair writes after each update of the game.</summary>
+    /// <summary>Adds the letter that the player gets after each update of the game.</summary>
     public void CheckUpdateAward()
     {
         var (settings, progress) = (ResourceManager.GetGeneralSettings(), StorageController.Progress);
@@ -60,7 +62,7 @@ public sealed class MailManager : SceneSingleton<MailManager>
         if (settings.DontCheckUpdateAward || build <= last)
             return;
         progress.LastSaveBuildNumber = build;
-        // A new player has no older build to compare this one with.
+        // New players get no such letter, because they have not updated the game.
         if (last > 0)
             AddMailFor("build", build);
     }
@@ -69,7 +71,7 @@ public sealed class MailManager : SceneSingleton<MailManager>
     {
         GameController.Instance!.LevelReached += level => AddMailFor("level", level);
         GameController.Instance.Leaving += () => isVisitCounted = false;
-        // The save from another computer may not have counted today's visit.
+        // After a switch to another save, checks again whether today's visit is counted, because the other save may not contain it.
         GameServer.Instance!.SaveSwitched += () => isVisitCounted = false;
         AreaController.FairOpened += fair => AddMailFor("fair", fair);
     }

@@ -13,11 +13,15 @@ public sealed class MailObjectS
         isaccepted;
     public string timecreate = "";
 
-    /// <summary>Who has sent it: "friendlist" for a friend, "tavclan" for a clan member, "admin" for the fair.</summary>
+    /// <summary>Who has sent the message: "friendlist" for a friend, "tavclan" for a clan member, "admin" for somebody at the fair (the map).</summary>
     public string socialref = "";
 
-    /// <summary>Name and picture of the sender, if it is a player. For a letter of the fair, 'from' names the person at the fair who writes.</summary>
-    public string nick = "",
-        fbavatarurl = "",
-        avatar = "";
+    /// <summary>Name of the player who has sent the message. Empty for letters from the fair, where 'from' names the writer.</summary>
+    public string nick = "";
+
+    /// <summary>Address of the sender's picture. Empty if the sender has none or is not a player.</summary>
+    public string fbavatarurl = "";
+
+    /// <summary>The face that the sender has chosen. Empty if they have chosen none or are not a player.</summary>
+    public string avatar = "";
 }

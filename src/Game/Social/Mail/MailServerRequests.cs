@@ -3,7 +3,7 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Requests for letters, and for lives that players send to each other.</summary>
+/// <summary>Adds the requests about the inbox to <see cref="GameServer"/>: for letters, and for lives that players send to each other.</summary>
 public static class MailServerRequests
 {
     extension(GameServer server)
@@ -12,7 +12,7 @@ public static class MailServerRequests
             server.Ask<List<MailObjectS>>("mails.fetchlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag() });
 
         /// <summary>
-        /// Takes the gifts of these messages. The answer contains the ids of those that had not been taken before: only they bring something.
+        /// Takes the gifts of these messages. The answer contains only the ids of messages whose gifts were not taken before. The others bring nothing.
         /// </summary>
         public GameServerRequest<List<int>> PostAcceptMailAttachments(params IEnumerable<int> mails) =>
             server.Ask<List<int>>(

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>All letters that people at the fair may write, by their keys. Read from content/settings/Mails.json.</summary>
+/// <summary>All letters that people at the fair (the map) may write, by their keys. Read from content/settings/Mails.json.</summary>
 public sealed class Mails : Dictionary<string, MailInfo>
 {
     public static Mails All => ResourceManager.GetNewestSettings<Mails>();

@@ -7,8 +7,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>
-/// Everything that waits in the inbox: what others have sent, which is on the game server, and what is in the
-/// save. Loads the server's part again whenever the server reports a change, so that the map can show it.
+/// All messages in the inbox: those on the game server, such as lives from friends, and those in the save, such as letters. Loads the server's messages again
+/// whenever the server reports a change, so that the map can show how many there are.
 /// </summary>
 public sealed class MessagesManager : SceneSingleton<MessagesManager>
 {
@@ -33,13 +33,18 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     HashSet<(string Player, bool IsLife)> sentToday = [];
 
-    /// <summary>How many times messages were taken from the server.</summary>
+    /// <summary>
+    /// How many times messages were taken from the server. If this has changed since a list of messages was requested, that list is outdated.
+    /// </summary>
     int takeCount;
 
-    /// <summary>Raised by 1 whenever lives or requests are sent to friends, and again when the server has answered.</summary>
+    /// <summary>
+    /// Goes up by 1 whenever lives or requests for lives are sent to friends, and again when the server has answered. If this has changed since the list of
+    /// today's lives was requested, that list is outdated.
+    /// </summary>
     int sendCount;
 
-    /// <summary>The server's count of messages when they were last loaded; null if they must be loaded again.</summary>
+    /// <summary>Value of <see cref="GameServer.Messages"/> when the messages were last loaded. Null if they must be loaded again.</summary>
     (int, int)? fetchedFor = (0, 0);
 
     /// <summary>Raised when the inbox has changed, or when the player has done something for a friend.</summary>
@@ -48,27 +53,28 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// <summary>Number of messages that the player can take or read now.</summary>
     public int Count { get; private set; }
 
-    /// <summary>How many of them bring gifts.</summary>
+    /// <summary>Number of messages with gifts that the player can take now.</summary>
     public int GiftCount { get; private set; }
 
-    /// <summary>How many of them bring lives.</summary>
+    /// <summary>Number of messages with lives that the player can take now.</summary>
     public int LifeCount { get; private set; }
 
     /// <summary>Number of messages from others that the player has not taken yet.</summary>
     public int ReceivedCount => serverMessages.Count;
 
-    /// <summary>Letters come first. What has to wait for room, such as lives, comes last.</summary>
+    /// <summary>All messages in the inbox. Letters come first. Gifts that may have to wait for room, such as lives, come last.</summary>
     public IReadOnlyList<RequestInfo> Entries { get; private set; } = [];
 
     static GameServer Server => GameServer.Instance!;
 
-    /// <summary>Loads the messages on the server. Needs no answer if any messages are known already.</summary>
+    /// <summary>Loads the messages on the server. The result is available at once if any messages are known already.</summary>
     public IPending<IReadOnlyList<RequestInfo>> Fetch() => new Fetching(RequestMessages(), this);
 
     public bool IsBeingTaken(RequestInfo entry) => !entry.IsInSave && beingTaken.Contains(entry.Index);
 
     /// <summary>
-    /// Takes these messages. Their gifts belong to the player, and the caller must show them. They may come in two parts, from the save and from the server.
+    /// Takes these messages. Their gifts then belong to the player, and <paramref name="show"/> must show them. It may be called twice: once for the messages
+    /// in the save, and once for those on the server.
     /// </summary>
     public void Take(IEnumerable<RequestInfo> entries, Action<List<PendingReward>> show)
     {
@@ -81,7 +87,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         Changed.Raise();
     }
 
-    /// <summary>Whether the player has sent this friend a life today, or has asked them for one.</summary>
+    /// <summary>Whether the player has already sent this friend a life today or, if <paramref name="isLife"/> is false, has asked them for one.</summary>
     public bool HasSentToday(string player, bool isLife) => sentToday.Contains((player, isLife));
 
     /// <summary>Loads what the player has done for their friends today.</summary>
@@ -92,10 +98,10 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             .RequestLifeSentToday()
             .OnSuccess(sent =>
             {
-                // A late answer does not contain what was sent meanwhile.
+                // Ignores a late answer, because it does not contain what was sent meanwhile.
                 if (sendCount != before)
                     return;
-                // Lives given in the clan chat are counted separately.
+                // Lives given in the clan chat are left out, because the player can still send the same friend a life from the inbox.
                 sentToday = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
                 Changed.Raise();
             });
@@ -166,13 +172,13 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             .RequestMailList()
             .OnSuccess(answer =>
             {
-                // A late answer still contains what was taken meanwhile.
+                // Ignores a late answer, because it still contains messages that were taken meanwhile.
                 if (takeCount != before)
                 {
                     fetchedFor = null;
                     return;
                 }
-                // Messages that are being taken may still be in the answer.
+                // These may include messages that are being taken right now. Their buttons stay disabled.
                 serverMessages = [.. answer.Select(Read).OfType<RequestInfo>()];
                 // Adds the letters that the player has not read, unless the answer still contains them.
                 serverMessages.AddRange(unread.FindAll(lost => !serverMessages.Exists(letter => letter.Index == lost.Index)));
@@ -196,14 +202,14 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
                 UIInformationWindowPopup.Tell("Inbox.Befriended", friend.DisplayName);
                 Server.RequestUserProfile(AppUtils.GetUserTag());
             }
-            // Messages that were taken before, on another computer or by a request whose answer was lost, bring
-            // nothing here: their gifts are shown separately. The player can still read the letter.
+            // If all messages were already taken, on another computer or by a request whose answer was lost, nothing is shown here, because their gifts are
+            // shown separately. Letters that the player could not open before are always shown.
             if (unread.RemoveAll(letter => mails.Contains(letter.Index)) > 0 || taken.Count > 0)
                 show(Grants.Instance!.Fetch("mail"));
         }
         else
         {
-            // The server may have reported these letters as taken meanwhile.
+            // Keeps the letters, because the server may have marked them as taken although its answer was lost.
             unread.AddRange(asked.Where(letter => !letter.HasNoLetter).Except(unread));
             fetchedFor = null;
             UILostConnectionPopup.OfferRetry(() => Take(asked, show));

@@ -1,6 +1,8 @@
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The fair's letterbox. While something waits, its flag is up and a letter looks out. The postman sits on top and reacts to taps.</summary>
+/// <summary>
+/// The letterbox on the map. While messages wait for the player, its flag is up and a letter looks out. The postman sits on top and reacts to taps.
+/// </summary>
 class Postbox : Button
 {
     const float FlagTime = .35f,

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The pigeon that brings the fair's letters, with a cap and a bag. The picture looks to the left.</summary>
+/// <summary>The pigeon with a cap and a bag that brings the player's letters. Its picture shows it facing left.</summary>
 sealed class Postman : Image
 {
     const float HopTime = .16f,

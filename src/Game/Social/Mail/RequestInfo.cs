@@ -22,7 +22,7 @@ public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
         Friendship = 7,
     }
 
-    /// <summary>The player who has sent it; null if it is from the fair.</summary>
+    /// <summary>The player who has sent the message. Null if it does not come from a player.</summary>
     public FriendInfoS? Sender { get; init; }
 
     /// <summary>Name of the gift pack.</summary>
@@ -31,13 +31,12 @@ public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
     /// <summary>Number of equal packs in this entry.</summary>
     public int Count { get; init; } = 1;
 
-    /// <summary>The letter to read; null if there is none.</summary>
+    /// <summary>The letter that the player can read. Null if the message contains none.</summary>
     public MailInfo? Letter { get; init; }
 
     /// <summary>Whether the message is in the save, not on the game server.</summary>
     public bool IsInSave { get; init; }
 
-    /// <summary>Whether there is nothing to read.</summary>
     public bool HasNoLetter => Letter == null;
 
     /// <summary>Whether the player can take the message together with others. Friendships are accepted one by one.</summary>
@@ -46,7 +45,7 @@ public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
     /// <summary>Whether the sender wants something from the player. Such a message brings nothing.</summary>
     public bool IsRequest => Type is RequestType.FriendListAskMeForHelp or RequestType.Friendship;
 
-    /// <summary>Some letters bring no gifts.</summary>
+    /// <summary>Whether the message contains gifts. Requests never do, and some letters do not.</summary>
     public bool BringsGifts => !IsRequest && Letter is not { gifts.Count: 0 };
 
     public bool BringsLife => BringsGifts && GiftPack.Find(Pack)?.gifts.Exists(gift => gift.Goods == Goods.Hearts) == true;

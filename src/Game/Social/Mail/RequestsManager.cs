@@ -27,7 +27,7 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
             IsInSave = true,
         };
 
-    /// <summary>How many of these packs the player can take now. Lives need room.</summary>
+    /// <summary>How many of these packs the player can take now. Lives can be taken only up to the maximum number of hearts.</summary>
     public int CountTakeable(RequestInfo info) => info.Pack == LifePack ? Math.Min(info.Count, GameController.Instance!.GetMissingHearts()) : info.Count;
 
     public void AddRequest(string pack)
@@ -53,7 +53,10 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
         OnAddRequest.Raise();
     }
 
-    /// <summary>Takes as many packs as there is room for. One and the same save removes them here and records that the player is owed the gifts.</summary>
+    /// <summary>
+    /// Takes as many packs as there is room for. The same save removes the packs and records that the player is owed their gifts, so a crash can neither lose
+    /// nor double them.
+    /// </summary>
     public List<PendingReward> Take(RequestInfo info)
     {
         var rewards = new List<PendingReward>();

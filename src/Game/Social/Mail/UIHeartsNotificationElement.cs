@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>
-/// A badge on the counter of hearts, with the number of lives that wait in the inbox. While there are any, a tap on the counter opens the inbox.
+/// A badge on the counter of hearts, with the number of lives that wait in the inbox. While there are such lives, a tap on the counter opens the inbox.
 /// </summary>
 sealed class UIHeartsNotificationElement : Button
 {

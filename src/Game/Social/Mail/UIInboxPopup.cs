@@ -23,7 +23,7 @@ public sealed class UIInboxPopup : UIPopupWindow
 
     const float FitSeconds = .5f;
 
-    /// <summary>Seconds in which all pieces of one kind of gift start flying to their counter.</summary>
+    /// <summary>All pieces of one kind of gift start flying to their counter within this many seconds.</summary>
     const float LaunchSeconds = .5f;
 
     readonly KitTabs tabs = new(TabWidth, MinListHeight) { X = TabsX };
@@ -112,7 +112,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         invite.Clicked += () => UIMainController.Open<UIInviteFriendsWithCodePopup>();
 
         buttons.Add(new Row(24) { Children = [takeAll, askAll, sendAll, signIn, invite] });
-        // The panel keeps its upper edge: when messages are taken it becomes shorter, and nothing else moves.
+        // The panel's upper edge is fixed, so that nothing else moves when messages are taken and the panel becomes shorter.
         var panel = new PopupPanel("Inbox.Title")
         {
             Pivot = new(.5f, 1),
@@ -132,7 +132,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         base.CreateWindow();
         var (messages, own) = (Messages, OwnProfile.Instance!);
         messages.Changed += RefreshMessages;
-        // The player may have added or removed a friend.
+        // The list of friends is outdated when the player has added or removed one.
         own.Changed += friends.MarkOutdated;
         WhenDestroyed(() =>
         {
@@ -165,7 +165,8 @@ public sealed class UIInboxPopup : UIPopupWindow
                 UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds);
         });
 
-    // While an answer is pending, nothing may move under the player's finger. New messages are at the top, so a list that fitted into view scrolls there.
+    // Does nothing while an answer is pending, because the rows must not move under the player's finger. New messages are at the top, so the list scrolls
+    // there if all its rows were visible before.
     void RefreshMessages()
     {
         if (!IsWindowVisible() || !messageList.IsActiveInTree || !messageList.Rows.Interactable)

@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The letterbox on the map, which opens the inbox. While something waits, its flag is up and the postman sits on it.</summary>
+/// <summary>The letterbox on the map. A tap on it opens the inbox. While messages wait there, its flag is up and the postman sits on it.</summary>
 sealed class UIMailNotificationElement : Postbox
 {
     const float BoxScale = .7f,

@@ -54,11 +54,11 @@ public sealed class UIMailPopup : UIPopupWindow
     readonly KitButton take = new(ButtonColour.Green, "Post.Take", 420);
     readonly List<PendingReward> rewards = [];
 
-    /// <param name="gifts">Already owed to the player.</param>
+    /// <param name="gifts">The letter's gifts. The save must already contain them as owed to the player.</param>
     public static void Open(MailInfo letter, IEnumerable<PendingReward> gifts)
     {
         var window = UIMainController.Window<UIMailPopup>();
-        // If another letter is still open, the player gets its gifts now, and its delayed closing must not close this one.
+        // If another letter is still open, the player gets its gifts now. The window's routines are stopped, because they could close the new letter.
         window.LaunchGifts();
         window.StopRoutines();
         window.rewards.AddRange(gifts.Where(gift => gift is { Goods: not null, AmountLeft: > 0 }));

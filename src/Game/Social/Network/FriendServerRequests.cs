@@ -4,12 +4,14 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Network;
 
-/// <summary>Requests by which players find their friends from outside the game.</summary>
+/// <summary>Adds the requests to <see cref="GameServer"/> by which players find friends whom they know from outside the game.</summary>
 public static class FriendServerRequests
 {
     extension(GameServer server)
     {
-        /// <summary>Makes the player's friends in the social network their friends in the game, as soon as they play.</summary>
+        /// <summary>
+        /// Makes the player's friends in the social network their friends in the game, too. Friends who do not play yet follow when they start.
+        /// </summary>
         public GameServerRequest<object> PostMyFacebookFriendsInfoToServer(IEnumerable<string> networkIds) =>
             server.Ask<object>(
                 "facebook.sendmyfriendlist",
@@ -20,7 +22,7 @@ public static class FriendServerRequests
         public GameServerRequest<Acquaintance> AskWhetherKnown(SocialUser user) =>
             server.Ask<Acquaintance>("link.known", new JsonObject { ["facebookid"] = user.Id, ["facebooktoken"] = user.Token });
 
-        /// <summary>Tells the server who has invited the player. This counts only once.</summary>
+        /// <summary>Tells the server who has invited the player. The server accepts this only once for each player.</summary>
         public GameServerRequest<InviteClaim> InviteClaimReward(string inviterTag) =>
             server.Ask<InviteClaim>(
                 "invite.claimreward",

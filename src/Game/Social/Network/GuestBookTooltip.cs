@@ -5,8 +5,9 @@ using Hopreel.Game.Net;
 namespace Hopreel.Game.Social.Network;
 
 /// <summary>
-/// Reminds players who have not signed the guest book to do so. The settings say at which level it begins, how many levels are between two
-/// reminders, and how many there are. It waits while the game server cannot be reached, because the save that a name leads to is there.
+/// Reminds players to sign the guest book (the game's own accounts) if they have not done so. The settings say at which level the reminders begin, how many
+/// levels are between two of them, and how many there are. No reminder appears while the game server cannot be reached, because signing in may lead to a save
+/// on that server.
 /// </summary>
 public sealed class GuestBookTooltip : TooltipData
 {

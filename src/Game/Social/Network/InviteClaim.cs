@@ -8,7 +8,9 @@ public sealed class InviteClaim
     public const int NoSuchPlayer = 10001,
         AlreadyClaimed = 10002;
 
-    /// <summary>One of the constants above. With any other value, the code was accepted.</summary>
+    /// <summary>
+    /// <see cref="NoSuchPlayer"/> or <see cref="AlreadyClaimed"/> if the server has refused the code. With any other value, it was accepted.
+    /// </summary>
     public int code;
 
     /// <summary>Whether the player has invited the owner of the code, and not the other way round.</summary>

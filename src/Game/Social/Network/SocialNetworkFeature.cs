@@ -3,7 +3,7 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Network;
 
-/// <summary>The guest book, where players sign in to the social network, and invitations for friends.</summary>
+/// <summary>The guest book (the game's own accounts), where players sign in, and invitations for friends.</summary>
 public sealed class SocialNetworkFeature : Feature
 {
     public override WindowTemplate[] Windows =>

@@ -5,15 +5,15 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Social.Network;
 
 /// <summary>
-/// The fair's guest book, where players sign in. Those who write their name and a magic word in it find their game
-/// on every computer that uses the same game server. Players who have signed in see their page, and can sign out.
+/// The guest book (the game's own accounts), where players sign in with their name and a "magic word", which is their password. They then find their game on
+/// every computer that uses the same game server. Players who have signed in see their page, and can sign out.
 /// </summary>
 public class UIGuestBookPopup : UIPopupWindow
 {
     const int MinNameLength = 2,
         MinWordLength = 6;
 
-    /// <summary>Seconds until the counters are on the map.</summary>
+    /// <summary>Seconds without other windows on the map before the present flies. The counters have appeared by then.</summary>
     protected const float QuietSeconds = .6f;
 
     const float FieldWidth = 560,
@@ -52,7 +52,7 @@ public class UIGuestBookPopup : UIPopupWindow
     readonly Row present = new(12);
     readonly Caption text = PopupPanel.Paragraph();
 
-    /// <summary>Whether the player has signed, and it is not clear yet who they are.</summary>
+    /// <summary>Whether a sign-in is in progress. The player cannot start another one then.</summary>
     bool isSigning;
 
     static ISocialNetwork Network => Device.SocialNetwork;
@@ -61,14 +61,14 @@ public class UIGuestBookPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        // The field contains the name that the player already has in the game, or has signed in with at another server.
+        // Fills in the name with which the player has signed in at another game server or, if there is none, their name in the game.
         (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "", "");
         ShowPage();
         base.OpenWindow();
         if (!nameField.Active)
             return;
         nameField.Focus();
-        // Typing replaces the name in the field.
+        // Selects the whole name, so that typing replaces it.
         nameField.Select(0, nameField.Text.Length);
     }
 
@@ -91,7 +91,7 @@ public class UIGuestBookPopup : UIPopupWindow
             if (sign.Interactable)
                 sign.Click();
         };
-        // Signing in continues if the player closes the window.
+        // Signing in continues even if the player closes the window.
         sign.Clicked += () => InvokeHelper.Invoke(Sign());
         logOut.Clicked += AskToLogOut;
     }
@@ -140,12 +140,12 @@ public class UIGuestBookPopup : UIPopupWindow
             ShowTyped();
         else
             (name.Text, word.Text) = (guest!.Name, "");
-        // The player has yet to choose which of two games is theirs.
+        // The player has signed in, but has yet to choose between the game of this account and the one on this computer.
         if (!isSignedOut && GameServer.Instance!.IsChoosingAccount)
             text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
     }
 
-    // Shows on the page what the player types, with the quill behind the last letter.
+    // Shows on the page of the guest book what the player types, with the quill behind the last character.
     void ShowTyped()
     {
         (name.Text, word.Text) = (nameField.Text, new('*', wordField.Text.Length));
@@ -163,8 +163,8 @@ public class UIGuestBookPopup : UIPopupWindow
         Network.FindAccount(nameField.Text, wordField.Text, user => guest = user);
         yield return Wait.Until(() => guest != null);
 
-        // Nothing is stored yet: with a mistyped word, the player would be somebody else. So players unknown to the
-        // server must confirm that they are new. If the server cannot be reached, they sign in without this question.
+        // Nothing is stored yet, because a mistyped word would lead to a different identity. So players unknown to the server must first confirm that they are
+        // new. If the server cannot be reached, they sign in without this question.
         var wait = UIMainController.Open<UIWaitBackground>();
         var asking = GameServer.Instance!.AskWhetherKnown(guest!);
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
@@ -174,7 +174,7 @@ public class UIGuestBookPopup : UIPopupWindow
         if (isSure == null)
         {
             AskWhetherNew(guest!, sure => isSure = sure);
-            // Another question may replace this one, which then gets no answer.
+            // Also continues if another question replaces this one, because no answer comes then.
             yield return Wait.Until(() => isSure != null || !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
         }
         if (isSure != true)
@@ -188,8 +188,8 @@ public class UIGuestBookPopup : UIPopupWindow
         }
         GameServer.SignIn(guest!);
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
-        // The present is stored in the same frame as the identity. It is left out if the player would not miss the
-        // local game: they then continue with the one that their identity leads to, which has already received it.
+        // Records the present for signing in, in the same frame as the identity. A known player who would not miss the local game gets no present here: they
+        // continue with the game that their identity leads to, which has already received it.
         var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance!.data) ? null : OwePresent();
         present.Active = reward != null;
         if (isKnown == true)
@@ -219,7 +219,7 @@ public class UIGuestBookPopup : UIPopupWindow
         yield return Wait.For(paw.ComeDown());
         if (reward != null)
             FlyPresent(reward);
-        // If the player closes the window, there is nothing to wait for.
+        // Stops waiting if the player closes the window.
         double end = App.Clock.RealNow + shown;
         yield return Wait.Until(() => App.Clock.RealNow >= end || !IsWindowVisible());
     }
@@ -228,9 +228,9 @@ public class UIGuestBookPopup : UIPopupWindow
     protected virtual void FlyPresent(PendingReward reward) => UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
 
     /// <summary>
-    /// Gives the player the present for signing in if the game that they continue with lacks it. Players whose
-    /// identity is known get none when they sign in, because their other game should have it already. But if the
-    /// connection broke, that game may not have been loaded, or its last changes may not have reached the server.
+    /// Gives the player the present for signing in if their game has not received it. Players whose identity is known get none when they sign in, because
+    /// their other game should have it already. But if the connection broke, that game may not have been loaded, or its last changes may not have reached the
+    /// server.
     /// </summary>
     public static IEnumerator<Wait> GiveLatePresent()
     {
@@ -241,7 +241,7 @@ public class UIGuestBookPopup : UIPopupWindow
             UIAnimationAssistant.main.Fly(reward);
     }
 
-    /// <summary>Returns null if the player has already received the present.</summary>
+    /// <summary>Records that the player is owed the present for signing in. Returns null if they have already received it.</summary>
     static PendingReward? OwePresent()
     {
         if (StorageController.Progress.EverLoginToFacebook)

@@ -4,9 +4,8 @@ using Hopreel.Game.Net;
 namespace Hopreel.Game.Social.Network;
 
 /// <summary>
-/// Shows a ticket with the player's code, to invite friends. Players who were invited can enter, once, the code
-/// of the player who invited them. Both get the same present: the invited player at once, the other one when the
-/// invited player has played a little. If no other computer can reach the game server, there is no code to enter.
+/// Shows a ticket with the player's code, to invite friends. A player who was invited can enter the inviter's code here, once. Both get the same present: the
+/// invited player at once, the inviter when the invited player has played a little. If no other computer can reach the game server, codes cannot be entered.
 /// </summary>
 public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 {
@@ -99,7 +98,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         };
     }
 
-    // The first login provides the code.
+    // Updated in every frame, because the player gets their code only with the first login.
     protected override void OnUpdate() => ShowCode();
 
     void ShowPage()
@@ -138,7 +137,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
             yield break;
         }
         claim.Interactable = false;
-        // Also counts if the player has closed the window. The present is then shown separately.
+        // The claim is recorded even if the player has closed the window meanwhile. The present is then shown separately.
         var asking = GameServer
             .Instance!.InviteClaimReward(friend)
             .OnSuccess(answer =>
@@ -169,7 +168,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         AnalyticsController.Track(new Invite("claimed"));
     }
 
-    /// <summary>Returns null if the code is not the reason.</summary>
+    /// <summary>Returns why the server has refused the code. Null if the request failed for another reason, such as a lost connection.</summary>
     static PopupMessage? ReasonOf(GameServerResponse<InviteClaim> answer) =>
         (answer.Status, answer.data?.code) switch
         {

@@ -7,7 +7,7 @@ public sealed class ClanInfoS
         name = "",
         desc = "";
 
-    /// <summary>Three numbers: camp_ground_emblem.</summary>
+    /// <summary>The clan's badge as three numbers, camp_ground_emblem, such as 0_1_1.</summary>
     public string badge = "";
 
     public int requiredlevel;
@@ -31,15 +31,17 @@ public sealed class ClanInfoS
 
     public int bestctscore;
 
-    /// <summary>When the player may join again after being removed from the clan, in seconds since 1970.</summary>
+    /// <summary>The Unix time from which a player whom the clan has removed can join it again. 0 if no ban applies.</summary>
     public long awayuntil;
 
     /// <summary>
-    /// Tag and name of the member who will lead the clan if the player, who leads it now, leaves. Both are
-    /// empty if the clan has no other real players: simulated members then keep it for the player.
+    /// Tag of the member who will lead the clan if the player, who leads it now, leaves. Empty if the clan has no other real players: simulated members then
+    /// keep it for the player.
     /// </summary>
-    public string heirtag = "",
-        heirnick = "";
+    public string heirtag = "";
+
+    /// <summary>Name of the member with the tag <see cref="heirtag"/>.</summary>
+    public string heirnick = "";
 
     /// <summary>Whether this is the player's own clan.</summary>
     public bool IsMine => clantag == OwnProfile.Instance!.Profile.clantag;

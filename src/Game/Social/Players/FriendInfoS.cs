@@ -39,7 +39,7 @@ public class FriendInfoS
     /// <summary>Whether this player has the local player as a friend. Only then do they receive the local player's requests for lives.</summary>
     public bool HasMeAsFriend => (relations & 2) != 0;
 
-    /// <summary>When this player bought the season pass, in milliseconds since 1970.</summary>
+    /// <summary>Unix time, in milliseconds, at which this player bought the season pass.</summary>
     public long battlepass;
 
     public bool HasName => Name != "";
@@ -56,6 +56,6 @@ public class FriendInfoS
     /// <summary>Whether this player has this month's season pass.</summary>
     public bool HasPass => DateTimeUtils.IsValidThisMonthMills(battlepass);
 
-    // A list may have been sent before the server knew the local player's new name.
+    // The local player's name comes from their own profile, because the server may have sent this record before it knew a new name.
     string Name => KitName.Sanitize(IsMe && OwnProfile.Instance is { } own ? own.Profile.nick : nick);
 }

@@ -11,7 +11,7 @@ public sealed class FriendList
     /// <summary>If above 0, the last player in the list is the local player, who has this rank. The players in between are not in the list.</summary>
     public int own;
 
-    /// <summary>The players without ranks, for lists that are not rankings, such as search results.</summary>
+    /// <summary>All players in the list, without their ranks. For lists that are not rankings, such as search results.</summary>
     public List<Ranked<FriendInfoS>> Unranked => arrfriendinfo.ConvertAll(static player => new Ranked<FriendInfoS>(-1, player));
 
     public List<Ranked<FriendInfoS>> Ranking =>

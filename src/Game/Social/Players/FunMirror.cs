@@ -22,14 +22,16 @@ sealed class FunMirror : Button
         reflection.Wobble();
     }
 
-    /// <summary>The face, drawn in horizontal strips. Each is stretched or squeezed by a different amount.</summary>
+    /// <summary>The face in the mirror, rendered in horizontal strips. Each strip is stretched or squeezed by a different amount.</summary>
     sealed class Reflection(float side) : KitIcon(Faces.All[0], side)
     {
         const int Strips = 112;
 
-        /// <summary>How much wider or narrower a strip can get, as a share of its width: at rest, and after a tap.</summary>
-        const float Calm = .09f,
-            Wild = .28f;
+        /// <summary>How much wider or narrower a strip can get while the reflection is calm, as a share of its width.</summary>
+        const float Calm = .09f;
+
+        /// <summary>How much wider or narrower a strip can get when the reflection starts to wobble, as a share of its width.</summary>
+        const float Wild = .28f;
 
         const float SettleSeconds = 1.6f,
             Waves = 5.5f,

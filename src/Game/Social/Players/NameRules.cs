@@ -5,7 +5,7 @@ namespace Hopreel.Game.Social.Players;
 /// </summary>
 static class NameRules
 {
-    /// <summary>Chat messages use it to separate their fields.</summary>
+    /// <summary>Separates the fields of chat messages, so names must not contain it.</summary>
     const char Separator = '@';
 
     /// <inheritdoc cref="TextField.ValidateCharacter"/>

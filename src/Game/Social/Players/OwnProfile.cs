@@ -5,20 +5,20 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>
-/// The local player, as others see them: their profile and their clan. Takes over what any answer of
-/// the game server says about these, and keeps it in the save, so that it is known offline, too.
+/// The local player, as others see them: their profile and their clan. Updates both from every answer of the game server that contains them, and keeps them in
+/// the save, so that they are known offline, too.
 /// </summary>
 public sealed class OwnProfile : SceneSingleton<OwnProfile>
 {
     int lastRequest;
 
     /// <summary>
-    /// Answers to requests with lower numbers are out of date. When an answer names another clan, this becomes
-    /// true for all requests sent so far, because the server may have answered them before the change.
+    /// Answers to requests with a lower number than this are outdated. If an answer names another clan than before, all requests sent so far become outdated,
+    /// because the server may have answered them before the player changed clans.
     /// </summary>
     int newestAnswer;
 
-    /// <summary>The player's name, as the server last gave it.</summary>
+    /// <summary>The player's name in the latest answer of the server.</summary>
     string nickOnServer = "";
 
     string lastSaved = "";
@@ -26,7 +26,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     /// <summary>Raised when the profile, the clan or the friends have changed.</summary>
     public event Action? Changed;
 
-    /// <summary>Before the server has answered, it contains what is known locally.</summary>
+    /// <summary>The player's profile. Until the server has answered, it contains only what the game knows itself.</summary>
     public UserProfileS Profile =>
         IsMe(Data.profile)
             ? Data.profile!
@@ -38,10 +38,10 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
                 country = (int)StorageController.User.Country,
             };
 
-    /// <summary>Null if the player has no clan, and for a moment after they have joined one.</summary>
+    /// <summary>The player's clan. Null if they have none, and for a moment after they have joined one.</summary>
     public ClanInfoS? Clan => Data.clan is { clantag: not "" } clan && clan.clantag == Profile.clantag ? clan : null;
 
-    /// <summary>The clan that has removed the player. Null if there is none, or if the player has been told.</summary>
+    /// <summary>The clan that has removed the player. Null if there is none, or if the player has already read the message about it.</summary>
     public ClanInfoS? RemovedFromClan =>
         Data.clan is { clantag: not "" } clan && Profile is { clantag: "", sentfrom: var from } && clan.clantag == from ? clan : null;
 
@@ -52,7 +52,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 
     static string Nick => GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "";
 
-    /// <summary>Changes the player's name. If the server cannot be reached, it gets the name after the next login.</summary>
+    /// <summary>Changes the player's name. If the server cannot be reached, the new name is sent after the next login.</summary>
     public GameServerRequest<UserProfileS> Rename(string nick)
     {
         GameController.Instance!.SetUserInput(GameController.UserInputNick, nick);
@@ -71,7 +71,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         Changed.Raise();
     }
 
-    /// <summary>Takes over what the answer says about the player.</summary>
+    /// <summary>Updates the player's profile from the answer to this request. Answers about other players are ignored.</summary>
     internal GameServerRequest<UserProfileS> UpdateFrom(GameServerRequest<UserProfileS> request)
     {
         int number = ++lastRequest;
@@ -81,16 +81,18 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
                 return;
             if (number < newestAnswer)
             {
-                // A late answer may still name a clan that the player has left, or be the first to name a new one. Only the server knows which.
+                // A late answer is not used: it may name a clan that the player has left, or one that they have just joined. Only the server knows which, so
+                // the profile is requested again.
                 GameServer.Instance!.RequestUserProfile(profile.usertag);
                 return;
             }
             newestAnswer = profile.clantag == Profile.clantag ? number : ++lastRequest;
             nickOnServer = profile.nick;
-            // The player was removed before the game knew the clan's details.
+            // The player was removed before the game had loaded the clan. The clan's name from the old profile is kept, because the message about the removal
+            // contains it.
             if (Clan == null && Profile is { clantag: not "" } before && profile is { clantag: "" } && profile.sentfrom == before.clantag)
                 Data.clan = new() { clantag = before.clantag, name = before.clanname };
-            // The name that the player has chosen here counts, even if the server does not know it yet.
+            // Keeps the name that the player has chosen here, even if the server does not know it yet.
             if (Nick != "")
                 profile.nick = Nick;
             Data.profile = profile;
@@ -100,9 +102,10 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         });
     }
 
-    /// <summary>Takes over what the answer says about the player's clan.</summary>
+    /// <summary>Updates the player's clan from the answer to this request.</summary>
     /// <param name="isJustFounded">
-    /// True if the clan may be one that the player has just founded. Otherwise, a clan that is not the player's current one is ignored: they may have left it.
+    /// True if the clan may be one that the player has just founded. If false, the answer is ignored unless it is about the player's current clan, because
+    /// they may have left the other one.
     /// </param>
     internal GameServerRequest<ClanInfoS> UpdateFrom(GameServerRequest<ClanInfoS> request, bool isJustFounded = false)
     {
@@ -115,7 +118,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
                 return;
             if (isNew && number < newestAnswer)
             {
-                // A late answer may be about a clan that the player has founded and left again.
+                // A late answer is not used, because the player may have founded this clan and left it again. The profile tells which clan they are in.
                 GameServer.Instance!.RequestUserProfile(profile.usertag);
                 return;
             }
@@ -131,7 +134,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     protected override void OnStart()
     {
         GameServer.Instance!.LoggedIn += () => Run(SynchroniseProfile());
-        // The server learns the level from the next save, and does not report it back by itself.
+        // Updates the level here, because the server learns it only from the next save and does not report it back.
         GameController.Instance!.LevelReached += level =>
         {
             if (Data.profile != null)
@@ -142,8 +145,8 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 
     static bool IsMe(UserProfileS? profile) => profile is { usertag: not "" } && profile.usertag == AppUtils.GetUserTag();
 
-    // The server may not know the name: it was unreachable when the player chose it, or has lost it. And
-    // friends from the social network may have started to play.
+    // Sends the player's name if the server does not have it: the server may have been unreachable when the player chose the name, or may have lost it. Also
+    // sends the player's friends in the social network, because some of them may have started to play.
     IEnumerator<Wait> SynchroniseProfile()
     {
         var asking = GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
@@ -154,7 +157,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
     }
 
-    // Some features ask again and again, and usually nothing has changed.
+    // Saves the game only if something has changed, because some features load the profile again and again.
     void SaveIfChanged()
     {
         string now = FieldJson.Write(Data);

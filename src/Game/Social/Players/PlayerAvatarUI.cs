@@ -11,7 +11,7 @@ public sealed class PlayerAvatarUI : SceneObject
         Add(face = new PlayerIcon(side));
     }
 
-    /// <summary>Called with the profile at first and whenever it has changed.</summary>
+    /// <summary>Called with the local player's profile when this element appears, and whenever the profile has changed.</summary>
     public Action<UserProfileS> WhenChanged { get; init; } = _ => { };
 
     protected override void OnEnable()

@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>
-/// Loads players' pictures and caches them while the game runs. They come from the game server only, so that no other address
-/// learns who plays. Players without a picture, or whose picture cannot be loaded, get one of the game's <see cref="Faces"/>.
+/// Loads players' pictures and caches them while the game runs. Only pictures on the game server are loaded, so that no other server learns who plays. Players
+/// without a picture, or whose picture cannot be loaded, get one of the game's <see cref="Faces"/>.
 /// </summary>
 public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
 {
@@ -10,11 +10,11 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
 
     readonly Dictionary<string, string> addresses = [];
 
-    // By address, as several players may share a picture. Null while it is being loaded.
+    // The key is the picture's address, because several players may share a picture. The value is null while the picture is being loaded.
     readonly Dictionary<string, Picture?> pictures = [];
 
     /// <summary>
-    /// Returns null while the picture is being loaded. If the record names no picture, one that this player had in an earlier record is used.
+    /// Returns null while the picture is being loaded. If <paramref name="player"/> has no picture's address, the last known one for the same player is used.
     /// </summary>
     public Picture? Of(FriendInfoS player)
     {

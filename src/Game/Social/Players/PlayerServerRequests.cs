@@ -3,7 +3,7 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Requests about players, including the local player's own profile.</summary>
+/// <summary>Adds the requests about players to <see cref="GameServer"/>, including those about the local player's own profile.</summary>
 public static class PlayerServerRequests
 {
     extension(GameServer server)

@@ -15,9 +15,11 @@ public sealed class ProfileData : BaseData
     /// <summary>Occasions at which the player was asked for a name, such as "Clan", whether they gave one or not.</summary>
     public List<string> askedForName = [];
 
-    /// <summary>The player's score of the month when they last saw themselves climb in the ranking, and the time of that, in seconds since 1970.</summary>
-    public long climbedTo,
-        climbedAt;
+    /// <summary>The player's score of the month when the game last showed them how they climb in the ranking.</summary>
+    public long climbedTo;
+
+    /// <summary>Unix time at which the game last showed the player how they climb in the ranking.</summary>
+    public long climbedAt;
 
     /// <summary>
     /// Names of the clans that the player is trying to found. If no answer comes, the player may try again

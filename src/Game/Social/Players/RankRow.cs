@@ -56,12 +56,12 @@ public abstract class RankRow : Button
         Add(strip);
     }
 
-    /// <summary>The element before the score: a prize, or another figure.</summary>
+    /// <summary>The element before the score: a prize, or another number, such as the lives that a clan member has given.</summary>
     protected SceneObject BeforeScore { get; } = new("Prize") { Width = PrizeSide, Height = PrizeSide };
 
     /// <param name="place">Rank, counted from 0; −1 if the list is not a ranking.</param>
-    /// <param name="isGolden">Whether the name is golden.</param>
-    /// <param name="scoreIcon">Icon of what the score counts; "" for points.</param>
+    /// <param name="isGolden">Whether to show the name in gold, which marks players with this month's season pass.</param>
+    /// <param name="scoreIcon">Icon for the unit of the score; "" if the score is in points.</param>
     protected void Show(int place, string name, string about, long score, bool isOwn, bool isGolden = false, GiftPack? prize = null, string scoreIcon = "")
     {
         Show(prize);

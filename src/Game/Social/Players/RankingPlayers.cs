@@ -34,7 +34,7 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
         return some.Count > 0 ? some[App.Random.Range(0, some.Count)] : null;
     }
 
-    // Loaded again with each login, as names and friends may have changed.
+    // Loads the players again with each login, because their names and the player's friends may have changed.
     protected override void OnStart() => GameServer.Instance!.LoggedIn += () => Run(Fetch());
 
     IEnumerator<Wait> Fetch()

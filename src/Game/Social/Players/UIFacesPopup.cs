@@ -11,7 +11,7 @@ public sealed class UIFacesPopup : UIPopupWindow
     /// <summary>Number of visible rows. The last one is cut off, to show that more follow.</summary>
     const float VisibleRows = 4.4f;
 
-    /// <summary>Position of the mirror's lower edge above the panel's upper edge. Below 0, the panel hides a part of the mirror.</summary>
+    /// <summary>Height of the mirror's lower edge above the panel's upper edge. Negative, so that the panel hides the lowest part of the mirror.</summary>
     const float MirrorBottomY = -96;
 
     readonly FunMirror mirror = new();

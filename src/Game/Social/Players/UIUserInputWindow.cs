@@ -70,7 +70,7 @@ public sealed class UIUserInputWindow : UIPopupWindow
         ShowTag(field.Text);
         OpenPopup(callback);
         field.Focus();
-        // Typing replaces the old name.
+        // Selects the old name, so that typing replaces it.
         field.Select(0, field.Text.Length);
     }
 

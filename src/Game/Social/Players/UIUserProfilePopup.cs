@@ -31,7 +31,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     bool IsOwn => player.usertag == Own.Profile.usertag;
 
-    /// <summary>Shows at once what a list knows of the player, and the rest when it has been loaded.</summary>
+    /// <summary>Opens the profile at once with the data that the caller has, for example from a list. The rest appears when it has been loaded.</summary>
     public static void Open(FriendInfoS player)
     {
         var page = UIMainController.Window<UIUserProfilePopup>();
@@ -44,7 +44,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     void Load()
     {
-        // An answer about another player would replace this one, and no answer about a friendship is needed any more.
+        // Stops waiting for earlier requests: an answer about another player would replace this profile, and answers about friendships are no longer needed.
         StopRoutines();
         friendship.Interactable = true;
         Run(Fetch());
@@ -52,7 +52,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     IEnumerator<Wait> Fetch()
     {
-        // Until the server has processed that request, the profile would offer the same change again.
+        // Waits for the last request to add or remove a friend. Until the server has processed it, the profile would offer the same change again.
         if (friendRequest != null)
             yield return Wait.For(friendRequest);
         var asking = GameServer.Instance!.RequestUserProfile(player.usertag);
@@ -73,7 +73,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         face.Show(shown);
         portrait.Touchable = pencil.Active = UIFacesPopup.CanChangeFaceOf(shown);
         panel.Ribbon.ShowName(shown.DisplayName);
-        // Letters and chats contain less about a player than rankings.
+        // Unknown facts are left out, because letters and chats contain less about a player than rankings.
         facts.Text = string.Join(
             "  ·  ",
             (

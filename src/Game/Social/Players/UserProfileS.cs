@@ -15,9 +15,11 @@ public sealed class UserProfileS : FriendInfoS
     public long leaguescore,
         bestlgscore;
 
-    /// <summary>Current or latest rank in the star tournament, and the best one so far. Counted from 0; −1 for none.</summary>
-    public int startourrank = -1,
-        beststrank = -1;
+    /// <summary>Current or latest rank in the star tournament, counted from 0; −1 for none.</summary>
+    public int startourrank = -1;
+
+    /// <summary>Best rank so far in a star tournament, counted from 0; −1 for none.</summary>
+    public int beststrank = -1;
 
     public int startourscore,
         beststscore;
@@ -25,6 +27,6 @@ public sealed class UserProfileS : FriendInfoS
     /// <summary>Tag of the clan that last removed this player. The server sends it only to the player themselves.</summary>
     public string sentfrom = "";
 
-    /// <summary>When the player may join that clan again, in seconds since 1970; 0 if the server does not say.</summary>
+    /// <summary>The Unix time from which this player can join the clan <see cref="sentfrom"/> again. 0 if the server does not say.</summary>
     public long sentuntil;
 }

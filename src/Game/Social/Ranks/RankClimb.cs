@@ -15,7 +15,6 @@ public sealed class RankClimb<TRow, TParticipant> : SceneObject
         GrownScale = 1.08f,
         LandSeconds = .3f;
 
-    /// <summary>The balloons hang at the picture in the row, and fly off after the landing.</summary>
     const float BalloonsX = 180,
         BalloonWidth = 96,
         BalloonHeight = 184,
@@ -25,12 +24,14 @@ public sealed class RankClimb<TRow, TParticipant> : SceneObject
     /// <summary>Maximum duration of the flight, in seconds, however many rows are passed.</summary>
     const float MaxFlightSeconds = 3;
 
-    /// <summary>Minimum number of seconds between two ticks.</summary>
+    /// <summary>Minimum number of seconds between two ticking sounds.</summary>
     const float MinSecondsBetweenTicks = .07f;
 
-    /// <summary>Where in the visible part of the list the row starts and lands. 0 is the top, 1 the bottom.</summary>
-    const float StartsAt = .8f,
-        LandsAt = .5f;
+    /// <summary>Where the row starts in the visible part of the list. 0 is the top, 1 the bottom.</summary>
+    const float StartsAt = .8f;
+
+    /// <summary>Where the row lands in the visible part of the list. 0 is the top, 1 the bottom.</summary>
+    const float LandsAt = .5f;
 
     static readonly SKColor dusk = new(0x1a, 0x0b, 0x2e, 0x70);
     static readonly (string Picture, float X, float Turn)[] balloons = [("gold", -12, 20), ("teal", 12, -20), ("red", 0, 0)];
@@ -45,7 +46,7 @@ public sealed class RankClimb<TRow, TParticipant> : SceneObject
     readonly TRow own = new() { Anchor = Anchor.Top };
     readonly Dictionary<TRow, (int Participant, int Place)> shown = [];
 
-    /// <param name="ranking">The ranking as it is now, and as the list shows it.</param>
+    /// <param name="ranking">The current ranking, which is also in the list.</param>
     /// <param name="from">Index of the row's old place.</param>
     /// <param name="to">Index of the row's new place.</param>
     public RankClimb(LongList<TRow, Ranked<TParticipant>> list, IReadOnlyList<Ranked<TParticipant>> ranking, int from, int to)
@@ -66,7 +67,7 @@ public sealed class RankClimb<TRow, TParticipant> : SceneObject
     {
         list.Active = false;
         ShowAt(from);
-        // Behind the row, which hides the ends of the strings.
+        // The balloons are behind the row, so that it hides the ends of their strings.
         var carried = new SceneObject("Balloons")
         {
             Anchor = Anchor.TopLeft,
@@ -111,7 +112,7 @@ public sealed class RankClimb<TRow, TParticipant> : SceneObject
         carried.MoveYTo(carried.Y + LeaveDistance, LeaveSeconds).Ease(Ease.InQuad).OnComplete(carried.Destroy);
     }
 
-    /// <param name="at">Index of the row's current place. A fraction while it passes another row.</param>
+    /// <param name="at">Index of the row's current place. Not a whole number while the row passes another one.</param>
     void ShowAt(float at)
     {
         float step = own.Height + list.Gap,
@@ -147,7 +148,7 @@ public sealed class RankClimb<TRow, TParticipant> : SceneObject
         AudioManager.PlayUISound("win_tick");
     }
 
-    /// <summary>Returns whether the row has moved to another place since the last call.</summary>
+    /// <summary>Shows a participant in the row. Returns whether the row has moved to another place since the last call.</summary>
     bool Show(TRow row, int participant, int place)
     {
         bool isNew = !shown.TryGetValue(row, out var before);

@@ -7,7 +7,7 @@ namespace Hopreel.Game.Social.Ranks;
 /// <summary>After the player has reached a new level, tells them on the map whom they have passed in the ranking. This happens once an hour at most.</summary>
 public sealed class RankNews : SceneSingleton<RankNews>
 {
-    /// <summary>Seconds without other news before this one is shown, so that news about the level comes first.</summary>
+    /// <summary>Seconds without other messages on the map before this one appears, so that messages about the new level come first.</summary>
     const float QuietSeconds = 2;
 
     const int MinSecondsBetweenNews = 3600;
@@ -32,7 +32,7 @@ public sealed class RankNews : SceneSingleton<RankNews>
             yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
             var asking = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthAround);
             yield return Wait.For(asking);
-            // The player is busy again. They are told later, when they may have climbed even further.
+            // If the player is busy again, they are told later, when they may have climbed even further.
             if (!UIGameWindow.MayInterruptNow)
                 hasRisen = true;
             else if (asking.Result is { } around)

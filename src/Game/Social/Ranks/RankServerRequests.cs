@@ -4,7 +4,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>Requests for rankings of players.</summary>
+/// <summary>Adds the requests for rankings of players to <see cref="GameServer"/>.</summary>
 public static class RankServerRequests
 {
     extension(GameServer server)

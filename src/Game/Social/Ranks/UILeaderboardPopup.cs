@@ -19,7 +19,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     readonly KitTabs tabs = new(TabWidth, ListHeight);
     readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
 
-    // For players without friends: signing the guest book brings them their first ones.
+    // For players without friends: when they sign the guest book (the game's own accounts), they get neighbours (simulated players) as their first friends.
     readonly KitSmallButton signIn = new(ButtonColour.Green, "SettingsWindow.FBLogIn", 400) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() };
     readonly KitSmallButton lives = new(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends };
     readonly KitSearch search = new("Ranks.Search");
@@ -34,7 +34,8 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     static ISOCountryCode Country => (ISOCountryCode)Me.country;
 
-    // If the country is unknown, the clans of the largest one are shown.
+    // The country whose clans are shown: that of the player's clan or, without a clan, the player's own. If it is unknown, the largest country is used: the
+    // United States.
     static ISOCountryCode ClansCountry =>
         (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country) is not ISOCountryCode.XX and var country ? country : ISOCountryCode.US;
 
@@ -45,7 +46,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        // The player may have another country or clan by now.
+        // Updates the headline, because the player's country or clan may have changed.
         headline.OnLanguageSwitch();
         stand.Clear();
         search.Clear();
@@ -139,7 +140,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     {
         base.CreateWindow();
         var me = OwnProfile.Instance!;
-        // The player may have another name, other friends, or another clan.
+        // All lists are outdated when the player has another name, other friends, or another clan.
         me.Changed += MarkListsOutdated;
         WhenDestroyed(() => me.Changed -= MarkListsOutdated);
 
@@ -153,11 +154,12 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         lives.Active = !signIn.Active;
     }
 
-    // Asks for all friends of the player, or for the players they search.
+    // Requests the player's friends or, if the player has typed a search text, the players who match it.
     GameServerRequest<FriendList> AskForFriends() =>
         Server.RequestPersonalRankList(search.SearchText == "" ? ListType.Friends : ListType.PlayerSearching, search.SearchText);
 
-    // The player is one of the entries. Older servers leave them out, and count the points of all time instead of this month's.
+    // Returns the ranking of the player and their friends. Older servers leave the player out, and send the points of all time instead of this month's. The
+    // player is then added here.
     List<Ranked<FriendInfoS>> AmongFriends(FriendList answer)
     {
         friendsAreOfMonth = answer.arrfriendinfo.Exists(static player => player.IsMe);

@@ -27,7 +27,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         int own = players.FindIndex(player => player.IsMe);
         if (own < 0)
             return;
-        // The ranking starts again every month.
+        // A score from an earlier month counts as 0, because the ranking starts again every month.
         long before = DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000) ? Data.climbedTo : 0;
         int passed = players.Skip(own + 1).TakeWhile(player => player.totalscore > before).Count();
         if (passed == 0)

@@ -28,7 +28,7 @@ public sealed class WinnersStand : Image
         winners.DestroyChildren();
     }
 
-    /// <summary>Shows the first three. Nothing moves if they are shown already.</summary>
+    /// <summary>Shows the pictures of the first three. Does nothing if they are already shown.</summary>
     /// <param name="players">The best comes first.</param>
     public void Show(IEnumerable<FriendInfoS> players) =>
         Show(

@@ -9,7 +9,7 @@ public sealed class SharingItem
     /// <summary>Key of the text that is copied to the clipboard.</summary>
     public string text = "";
 
-    /// <summary>The pictures in the photograph, as in MapLayers.json, with positions relative to its middle.</summary>
+    /// <summary>The pictures in the photograph, in the same form as in MapLayers.json. Their positions are relative to the photograph's middle.</summary>
     public List<PlacedPicture> scene = [];
 
     public static SharingItem Of(SysShareType type) =>

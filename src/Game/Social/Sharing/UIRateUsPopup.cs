@@ -6,7 +6,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
     /// <summary>Value of <see cref="ProgressData.EverRatedUs"/> after the player has answered. Until then, it counts how often they were asked.</summary>
     const int AnsweredValue = 10;
 
-    /// <summary>How many times players are asked if they do not answer, with some days in between.</summary>
+    /// <summary>How many times a player is asked at most, with some days in between. They are not asked again after they have answered.</summary>
     public const int MaxTimesAsked = 3;
 
     const int Stars = 5,

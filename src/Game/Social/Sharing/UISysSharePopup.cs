@@ -3,8 +3,8 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Social.Sharing;
 
 /// <summary>
-/// Shows a photograph of a great moment. The player can save it among their pictures. This also copies
-/// a text to the clipboard, so that they can send both to anybody.
+/// Shows a photograph of a great moment. The player can save it in their pictures folder. This also copies a text to the clipboard, so that they can send both
+/// to anybody.
 /// </summary>
 public sealed class UISysSharePopup : UIPopupWindow
 {
@@ -60,7 +60,7 @@ public sealed class UISysSharePopup : UIPopupWindow
     protected internal override void Layout()
     {
         (holder.Size, holder.Scale) = (card.Size, CardScale);
-        // The edge of a rotated picture would be jagged. A mask has a smooth one.
+        // The mask gives the rotated photograph a smooth edge, which would otherwise be jagged.
         var mask = new SceneObject("Mask")
         {
             Size = card.Size - new Vector2(2),
@@ -124,7 +124,7 @@ public sealed class UISysSharePopup : UIPopupWindow
                     App.Log.Warn($"a picture could not be saved: {problem.Message}");
                     UILostConnectionPopup.Tell(PopupMessage.PictureNotSaved);
                 }
-                // The player may have opened another photograph meanwhile.
+                // Shows the result only if the player has not opened another photograph meanwhile.
                 if (!share.Interactable)
                     ShowSaved(problem == null);
             }));

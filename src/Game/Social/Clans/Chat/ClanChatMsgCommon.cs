@@ -10,7 +10,7 @@ public abstract record ClanChatMsgCommon
         usernick = "",
         avatar = "";
 
-    /// <summary>Whether the player has already helped, or has taken their gift.</summary>
+    /// <summary>Whether the player has already answered this message, by giving a life or taking their gift.</summary>
     public bool isAnswered;
 
     public FriendInfoS Writer =>
@@ -23,7 +23,10 @@ public abstract record ClanChatMsgCommon
 
     public bool IsOwn => usertag == AppUtils.GetUserTag();
 
-    /// <summary>Returns a line of a topic. A topic has as many lines as there are texts for it. Higher numbers start again with the first.</summary>
+    /// <summary>
+    /// Returns one of the texts for a topic. Their keys are "topic.1", "topic.2" and so on. After the last text, higher line numbers start again with the
+    /// first.
+    /// </summary>
     protected static string GetLine(string topic, long line, params ReadOnlySpan<object?> values)
     {
         int lines = 0;
@@ -33,7 +36,7 @@ public abstract record ClanChatMsgCommon
     }
 }
 
-/// <summary>A spoken message. The server names only its topic and line, so that all players read it in their own language.</summary>
+/// <summary>Something that a member says. The server sends only the topic and the line, so that all players read the text in their own language.</summary>
 public sealed record ClanChatMsgWords : ClanChatMsgCommon
 {
     /// <summary>Prefix that the server puts before the tag of a player who has no name.</summary>
@@ -51,10 +54,10 @@ public sealed record ClanChatMsgWords : ClanChatMsgCommon
     bool IsNameless => about.StartsWith(NamelessPrefix, StringComparison.Ordinal);
 }
 
-/// <summary>A report about something that has happened to a member. Nobody has said it.</summary>
+/// <summary>A report about what has happened to a member. It appears without a speech bubble, because no member has said it.</summary>
 public sealed record ClanChatMsgNews : ClanChatMsgCommon
 {
-    /// <summary>Prefix of the keys of these texts.</summary>
+    /// <summary>Topics that start with this prefix are reports. All others are said by a member.</summary>
     public const string TopicPrefix = "Clan.";
 
     public string topic = "";
@@ -71,11 +74,11 @@ public sealed record ClanChatMsgRequestLife : ClanChatMsgCommon
     public int received,
         request;
 
-    /// <summary>Whether the request has words of its own. Only simulated players have them: the game never invents words for real players.</summary>
+    /// <summary>Whether the member asks in words of their own. Only simulated players do, because the game never invents words for real players.</summary>
     public bool hasOwnText;
 
     public string Text => hasOwnText ? GetLine("Talk.Ask", long.TryParse(timestamp, out long time) ? time : 0) : Language.Get("clan.chat.asks");
 }
 
-/// <summary>A gift for each of the other members.</summary>
+/// <summary>A member has left a gift for each of the other members.</summary>
 public sealed record ClanChatMsgGift : ClanChatMsgCommon;

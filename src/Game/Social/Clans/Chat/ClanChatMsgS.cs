@@ -7,7 +7,7 @@ public sealed class ClanChatMsgS
         Request = "1",
         Words = "0";
 
-    /// <summary>In milliseconds since 1970. No two messages have the same.</summary>
+    /// <summary>Unix time in milliseconds. No two messages have the same timestamp, so it also identifies the message.</summary>
     public string timestamp = "";
 
     /// <summary>Pairs such as "usertag@;MAPLE", joined by "@@".</summary>

@@ -10,7 +10,7 @@ namespace Hopreel.Game.Social.Clans.Chat;
 /// </summary>
 public sealed class ClanChatView : SceneObject
 {
-    /// <summary>When the player may ask for lives again, in seconds since 1970.</summary>
+    /// <summary>Key under which the game stores the Unix time from which the player can ask for lives again.</summary>
     const string NextRequestKey = "NextLifeRequestTime";
 
     /// <summary>The server's error code for asking for lives too early.</summary>
@@ -28,7 +28,7 @@ public sealed class ClanChatView : SceneObject
         ButtonWidth = 520,
         InvitationY = -20;
 
-    /// <summary>Number of coins that fly to the player as thanks for help. For a gift, there can be more.</summary>
+    /// <summary>Maximum number of coins that fly to the player as thanks for a life they have given. For gifts, there is no maximum.</summary>
     const int CoinsForHelp = 5;
 
     readonly RequestedList<ClanChatRow, ClanChatMsgCommon> messageList;
@@ -47,7 +47,8 @@ public sealed class ClanChatView : SceneObject
         shownVersion = "";
 
     /// <summary>
-    /// Timestamp of the message that the player has just answered. If it was a request and has all its lives now, it stays visible for a moment.
+    /// Timestamp of the message that the player has just answered. A request for lives disappears once it has all its lives, but this one stays visible until
+    /// the next update.
     /// </summary>
     string justAnswered = "";
 
@@ -82,7 +83,7 @@ public sealed class ClanChatView : SceneObject
 
     static int OtherMemberCount => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 
-    // Players with infinite lives cannot ask for any.
+    // Seconds until the player can ask for lives again. Players with infinite lives cannot ask for any until these end.
     static int SecondsLeft =>
         Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance!.GetInfinityLivesTimeLeft());
 
@@ -96,7 +97,7 @@ public sealed class ClanChatView : SceneObject
     }
 
     /// <summary>Gives a life to a member who has asked for it, or takes a gift. Each message can be answered once.</summary>
-    /// <param name="from">Where the coins for it start to fly.</param>
+    /// <param name="from">Where the coins that the player gets for the answer start to fly.</param>
     internal void Answer(ClanChatMsgCommon message, Vector2 from)
     {
         if (message.isAnswered)
@@ -115,7 +116,7 @@ public sealed class ClanChatView : SceneObject
     {
         ask.Active = SecondsLeft <= 0;
         wait.Active = !ask.Active;
-        // Only an empty chat shows the invitation, because it hides the messages.
+        // The invitation is shown only while the chat is empty, because it would hide the messages.
         invitation.Active = shownVersion != "" && messages.Count == 0 && ClanInvitation.IsNeeded;
         messageList.Active = !invitation.Active;
     }
@@ -151,7 +152,7 @@ public sealed class ClanChatView : SceneObject
 
     void ShowMessages(ClanChat chat)
     {
-        // The player may have switched to another save meanwhile, which loads the map again.
+        // This view no longer exists if the player has switched to another save meanwhile, because that loads the map again.
         if (IsDestroyed)
             return;
         Server.NewClanMessageCount = 0;
@@ -173,18 +174,18 @@ public sealed class ClanChatView : SceneObject
                     message switch
                     {
                         ClanChatMsgRequestLife request => request.received < request.request || request.timestamp == justAnswered,
-                        // A newer server may use topics that have no text in this build.
+                        // Messages without a text are left out: a newer server may use topics that this build does not know.
                         ClanChatMsgWords { Text: "" } or ClanChatMsgNews { Text: "" } => false,
                         _ => true,
                     }
                 ),
         ];
-        // The list is hidden while it is empty. The player's own message may be the first.
+        // An empty list is hidden and needs no refresh. The first message makes it visible, perhaps one that the player has just sent.
         if (messageList.Rows.Active || messages.Count > 0)
             messageList.Refresh(messages);
     }
 
-    // Continues if the player closes the window.
+    // Continues even if the player closes the window.
     IEnumerator<Wait> Send(ClanChatMsgCommon message, Vector2 from)
     {
         justAnswered = message.timestamp;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>A member has bought something that includes a gift for each of the others.</summary>
+/// <summary>A chat message with a gift: a member has bought something that includes a gift for each of the other members.</summary>
 public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift>
 {
     const float BoxSide = 104,

@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>A member asks for lives. Each life received fills a heart, and the other members can give one.</summary>
+/// <summary>A chat message in which a member asks for lives. Each life received fills a heart. Each of the other members can give one.</summary>
 public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgRequestLife>
 {
-    /// <summary>Only players with the season pass ask for this many lives.</summary>
+    /// <summary>Only players with the season pass can ask for this many lives. Their name is golden in the chat.</summary>
     const int LivesAskedWithPass = 8;
 
     const float HeartSide = 44,
