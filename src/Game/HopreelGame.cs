@@ -87,7 +87,7 @@ public static class HopreelGame
         foreach (var feature in Features)
             feature.Register();
         AudioManager.EnsureCreated();
-        // Shown one frame later, because the game may save in the middle of other work, even while it shuts down.
+        // Shows the message one frame later, because the game may save in the middle of other work, even while it shuts down.
         LocalStorage.Instance.SaveFailed += () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
     }
 

@@ -1,11 +1,13 @@
 namespace Hopreel.Game.Ads;
 
-/// <summary>Part of the save: when the last act of each placement was shown, and how many were shown that day and in total.</summary>
+/// <summary>
+/// Part of the save: for each placement in the game, how many acts (short shows in place of ads) the player has seen, and when they saw the last one.
+/// </summary>
 public sealed class AdvertisementData : BaseData
 {
     public List<SAdvertisement> advertisements = [];
 
-    /// <summary>The day on which the banner was last shown: local midnight in seconds since 1970.</summary>
+    /// <summary>Local midnight of the day on which the banner was last shown, as Unix time.</summary>
     public int bannerDay;
 
     public SAdvertisement Of(PlayType placement)
@@ -23,10 +25,14 @@ public sealed class AdvertisementData : BaseData
         public PlayType playType;
         public int time;
 
-        /// <summary>The day of the last act (local midnight in seconds since 1970), the number of acts on that day, and the number of all acts.</summary>
-        public int day,
-            count,
-            ever;
+        /// <summary>Local midnight of the day that <see cref="count"/> belongs to, as Unix time.</summary>
+        public int day;
+
+        /// <summary>How many acts were shown on <see cref="day"/>.</summary>
+        public int count;
+
+        /// <summary>How many acts were ever shown in this placement.</summary>
+        public int ever;
 
         public int Today => DateTimeUtils.TryStartNewDay(ref day) ? count = 0 : count;
 

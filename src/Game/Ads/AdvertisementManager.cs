@@ -5,11 +5,12 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Ads;
 
 /// <summary>
-/// Decides when an act may be offered, shows one at a time and counts it. When the act is over, it calls back the code that offered it.
+/// Decides when an act (a short show in place of an ad) may be offered, shows it and counts it. Only one act runs at a time. When the act is over, this
+/// class calls back the code that offered it.
 /// </summary>
 public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 {
-    /// <summary>A player with at least this many carrots can go on playing without help.</summary>
+    /// <summary>With at least this many carrots, a player can go on playing without the help of an act.</summary>
     const int EnoughCarrots = 10;
 
     readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
@@ -25,15 +26,15 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
 
     /// <summary>
-    /// Whether the player is short of carrots, so that an act would let them go on playing. Only then are acts offered at the machine; otherwise the
-    /// player finds them in places of their own, such as the map and the shop.
+    /// Whether the player is short of carrots, so that an act would let them go on playing. The slot machine offers acts only then. At other times, the
+    /// player finds acts in other places, such as the map and the shop.
     /// </summary>
     public static bool IsShortOfCarrots => GameController.Instance!.getCarrots() < EnoughCarrots;
 
     /// <summary>Whether an act is running or its curtain is still moving.</summary>
     public bool IsShowing { get; private set; }
 
-    /// <summary>Number of the last act among those shown in its placement on the same day, from 1 on.</summary>
+    /// <summary>The position of the last act among the acts of its placement on that day. The first act is 1.</summary>
     public int LastActNumber { get; private set; }
 
     /// <summary>How many more acts the player can watch today from the icon on the map; 0 until the next one can start.</summary>
@@ -51,12 +52,15 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             return DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
         int now = DateTimeUtils.GetCurrentTime();
         var last = Data.Of(placement);
-        // If the clock was ahead at the last act and has been corrected since, the player must not wait longer than usual.
+        // Corrects a time in the future, which was stored while the computer's clock was ahead. Otherwise the player would have to wait longer than
+        // usual.
         last.time = Math.Min(last.time, now);
         return Math.Max(now, last.time + row.time) - now;
     }
 
-    /// <summary>The same for a countdown: null also if an act may be shown now.</summary>
+    /// <summary>
+    /// Seconds until an act may be shown in this placement, for a countdown. Null if an act may be shown now, or if this player gets no acts there.
+    /// </summary>
     public int? SecondsToWait(PlayType placement) => SecondsLeft(placement) is > 0 and var left ? left : null;
 
     /// <summary>How many acts were shown in this placement today.</summary>
@@ -127,8 +131,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             {
                 case AdStatus.Displayed:
                     LastActNumber = Data.Of(placement).Count();
-                    // If the game ends during the act, the player gets this gift at the next start. If not, it is cancelled when the act is over.
-                    // That is the normal case, so the gift is not reported as given.
+                    // Records a gift that the player gets at the next start if the game ends during the act. If the act ends normally, the gift is
+                    // cancelled. That is the usual case, so the gift is not reported as given.
                     compensation = [.. GiftPack.Of("UnfinishedAct").Draw().Select(gift => gift.RecordAsPending())];
                     AudioManager.Instance!.SetADVolume = 0;
                     break;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ads;
 
-/// <summary>How often acts may be shown in each placement: content/settings/AdvertisementSettings.json.</summary>
+/// <summary>How often acts (short shows in place of ads) may be shown in each placement: content/settings/AdvertisementSettings.json.</summary>
 public sealed class AdvertisementSettings
 {
     public Dictionary<PlayType, Placement> placements = [];
@@ -10,11 +10,18 @@ public sealed class AdvertisementSettings
 
     public sealed class Placement
     {
-        /// <summary><c>time</c> is the pause between two acts, in seconds.</summary>
-        public int time,
-            watchLimitsEachDay,
-            daysFromRegistraton,
-            levelUnlock;
+        /// <summary>Seconds that must pass between two acts.</summary>
+        public int time;
+
+        /// <summary>How many acts may be shown per day.</summary>
+        public int watchLimitsEachDay;
+
+        /// <summary>How many days after the player's first start the first act may be shown.</summary>
+        public int daysFromRegistraton;
+
+        /// <summary>The lowest level at which acts may be shown.</summary>
+        public int levelUnlock;
+
         public bool iAPUserCanWatch;
     }
 }

@@ -2,10 +2,13 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Ads;
 
-/// <summary>A bird pulls this banner across the map once, to tell the player about today's acts. A tap opens their window.</summary>
+/// <summary>
+/// A bird pulls this banner across the map once, to tell the player about today's acts (short shows in place of ads). A tap opens the window with the
+/// acts.
+/// </summary>
 sealed class Banner : SceneObject
 {
-    /// <summary>Seconds that the player has been on the map before the banner appears.</summary>
+    /// <summary>Seconds from the player's arrival on the map until the banner appears.</summary>
     public const float Delay = 20;
 
     const float FlightSeconds = 13,

@@ -1,6 +1,9 @@
 namespace Hopreel.Game.Ads;
 
-/// <summary>Makes a button offer an act for a reward. The button is disabled until an act may be shown, and its text counts down.</summary>
+/// <summary>
+/// Makes a button offer an act (a short show in place of an ad) for a reward. The button is disabled until an act may be shown, and its text counts
+/// down.
+/// </summary>
 public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Action whenOver) : Component
 {
     const float FilmX = -150,

@@ -3,7 +3,9 @@ using Hopreel.Game.Ads.Acts;
 
 namespace Hopreel.Game.Ads;
 
-/// <summary>Offers three acts a day, each for a better gift than the one before. A bear juggles the gifts that are left.</summary>
+/// <summary>
+/// Offers three acts (short shows in place of ads) a day, each for a better gift than the one before. A bear juggles the gifts that are left.
+/// </summary>
 public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 {
     const PlayType Placement = PlayType.OnMapSceneDailyAds;
@@ -15,9 +17,11 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
         BoxSide = 120,
         TickSide = 84;
 
-    /// <summary>Seconds that the bar takes to reach the next step, and that the tick takes to appear.</summary>
-    const float BarTime = 1,
-        TickTime = .5f;
+    /// <summary>Seconds that the bar takes to reach the next step.</summary>
+    const float BarTime = 1;
+
+    /// <summary>Seconds that a tick takes to appear.</summary>
+    const float TickTime = .5f;
 
     /// <summary>The objects that the bear juggles: small pictures of the steps' gift boxes.</summary>
     static readonly string[] boxes = ["icons/gift-green", "icons/gift-blue", "icons/gift"];
@@ -72,7 +76,8 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        // A new day has begun. If an act is running, it still counts for the old day, and the window closes after its gift.
+        // Starts again from the first act when a new day has begun. An act that is still running counts for the old day, and the window closes after its
+        // gift.
         if (Watched < watchedInLastFrame && !AdvertisementManager.Instance!.IsShowing)
             ShowToday();
         watchedInLastFrame = Watched;
@@ -108,7 +113,8 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 
     void GiveStep()
     {
-        // Today's count would be wrong if midnight passed during the act: the act counts for the day on which it began.
+        // Uses the number of the act instead of today's count, because midnight may have passed during the act. An act counts for the day on which it
+        // began.
         int step = Math.Clamp(AdvertisementManager.Instance!.LastActNumber, 1, Steps);
         var pack = PackOf(step);
         // The player owns the rewards from here on. The rest only shows them, even if the player has closed the window.
@@ -123,7 +129,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             ticks[step - 1].FillTo(1, TickTime);
             yield return Wait.Seconds(TickTime);
             ShowSteps(step);
-            // After the last step, or if a new day has begun, there is nothing more to show, so the window closes.
+            // Closes the window after the last step, or if a new day has begun, because there is nothing more to show.
             UIMainController
                 .Window<UIOpenGiftBoxPopup>()
                 .Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, Watched is Steps or 0 ? CloseWindow : null, pack.text);

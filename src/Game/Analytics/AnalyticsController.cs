@@ -8,11 +8,11 @@ namespace Hopreel.Game.Analytics;
 /// </summary>
 public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 {
-    /// <summary>Clicks are reported up to this level. Later ones teach nothing new.</summary>
+    /// <summary>Clicks are reported until the player gets above this level, because later clicks teach nothing new.</summary>
     const int LastLevelOfClicks = 40;
 
     /// <summary>
-    /// <see cref="FunnelEvent"/>s are reported for this many seconds after the first start. Later the player knows the way into the game.
+    /// <see cref="FunnelEvent"/>s are reported for this many seconds after the first start, because the player knows the way into the game after that.
     /// </summary>
     const int SecondsOfFunnel = 3 * DateTimeUtils.SECONDS_IN_DAY;
 
@@ -22,7 +22,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     static readonly PerRun<Journal> journal = new(() => new("events"));
 
-    // True after the player has had all data removed: then nothing is reported any more. Kept for the whole run, because windows still report that
+    // Whether the player has had all their data removed. Nothing is reported after that. Kept until the program ends, because windows still report that
     // they close after the save is gone.
     static readonly PerRun<bool> isRemoved = new(() => false);
 
@@ -37,8 +37,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     internal static Journal Journal => journal.Value;
 
-    // The first events come before there is a save, so the preferences store the time of the first start. A player who already has a tag, but no
-    // such time, started before it was stored and is not a newcomer.
+    // Whether the player's first start was less than SecondsOfFunnel ago. The preferences store the time of the first start, because the first events
+    // come before there is a save. A player who already has a user tag, but no such time, is not a newcomer: they started before the time was stored.
     static bool IsNewcomer
     {
         get
@@ -79,7 +79,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
             Track(new ClickEvent(number, name));
     }
 
-    // The code in Core, Ui and Gifts does not know this feature, so its events are observed here.
+    // Reports what happens in Core, Ui and Gifts, because the code there does not know this feature and cannot call it.
     protected override void OnStart()
     {
         var game = GameController.Instance!;
@@ -113,7 +113,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         progress.devToDev.lastSaveTime = now;
     }
 
-    // Ignores windows that were open for less than a second: they were only drawn in advance, behind the loading window.
+    // Ignores windows that were open for less than a second, because the loading window opens them only to render them in advance.
     static void CountWindow(UIBaseWindow window, float seconds)
     {
         if (seconds < 1)
@@ -130,7 +130,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     {
         int seconds = (int)(App.Clock.RealNow - returnedAt);
         returnedAt = App.Clock.RealNow;
-        // Zero if the game is closed while minimised: minimising it was already reported.
+        // The time is zero if the game is closed while it is minimised, because it was already reported when the player minimised the game.
         if (seconds > 0)
             Track(new AppPause(seconds));
     }

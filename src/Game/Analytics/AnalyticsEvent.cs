@@ -19,7 +19,7 @@ public abstract record AnalyticsEvent
         Converters = { new JsonStringEnumConverter() },
     };
 
-    // The latest save that was seen. When the game ends, the save is removed before the windows close, and closing them is still reported.
+    // The latest save. Kept because windows that close at the end of the game still report events, when the save is already removed.
     static readonly PerRun<(UserData User, ProgressData Progress)?> lastSave = new(() => null);
 
     /// <summary>The game server keeps only one event with the same ID for each player.</summary>
@@ -31,10 +31,10 @@ public abstract record AnalyticsEvent
     /// <summary>In the player's time zone.</summary>
     public DateTimeOffset Time { get; } = App.Clock.WallClock;
 
-    /// <summary>The number of times that the player has started the game, and the seconds since the latest start.</summary>
+    /// <summary>How many times the player has started the game.</summary>
     public int Visit { get; } = Save?.User.loginCount ?? 0;
 
-    /// <inheritdoc cref="Visit"/>
+    /// <summary>Seconds since the latest start of the game.</summary>
     public int Second { get; } = (int)App.Clock.RealNow;
 
     /// <summary>The names of the open windows, topmost first.</summary>

@@ -9,7 +9,7 @@ namespace Hopreel.Game.Analytics;
 /// <summary>A step on the way into the game: "Logo", "OnAcceptClick", "OnLogin" or "ClickPlayButton". Reported only in the first three days.</summary>
 public sealed record FunnelEvent(string Milestone) : AnalyticsEvent;
 
-/// <summary>What the player is and has at the start of the game.</summary>
+/// <summary>The player's situation at the start of the game: their language, purchases and goods, among others.</summary>
 public sealed record Balance : AnalyticsEvent
 {
     public string Version { get; } = AppUtils.GetGameVersion();
@@ -84,7 +84,7 @@ public sealed record GiftsGiven(string Name, Dictionary<string, int> Gifts) : An
     public override string Event => "reward";
 }
 
-/// <summary>The status of an act has changed.</summary>
+/// <summary>The status of an act (a short show in place of an ad) has changed.</summary>
 public sealed record AdStatusChanged(AdKind Kind, string Placement, AdStatus Status) : AnalyticsEvent
 {
     public override string Event => "ad";
@@ -97,7 +97,9 @@ public sealed record AdStatusChanged(AdKind Kind, string Placement, AdStatus Sta
 /// <param name="Item">What exactly the player has bought.</param>
 public sealed record CoinsSpent(int Amount, string Category, string Item = "") : AnalyticsEvent;
 
-/// <summary>Reported after a day on which the player was here. The coins that were left are in every event.</summary>
+/// <summary>
+/// Reported after each day on which the player was in the game. The coins that the player had left are missing here, because every event contains them.
+/// </summary>
 /// <param name="Spent">All coins spent on that day.</param>
 public sealed record CoinsOfDay(DateOnly Day, int Spent) : AnalyticsEvent;
 

@@ -3,10 +3,14 @@ namespace Hopreel.Game.Analytics;
 /// <summary>Tells how the player found the game, as a number for the game server's statistics.</summary>
 public static class InstallReferrer
 {
-    /// <summary>The player found the game through an advertisement, without one, or through the social network.</summary>
-    const int Advertisement = 0,
-        Organic = 1,
-        SocialNetwork = 3;
+    /// <summary>The player found the game through an advertisement.</summary>
+    const int Advertisement = 0;
+
+    /// <summary>The player found the game without an advertisement.</summary>
+    const int Organic = 1;
+
+    /// <summary>The player found the game through the social network.</summary>
+    const int SocialNetwork = 3;
 
     /// <summary>Address of the social network's pages for games.</summary>
     const string AppPages = "apps.facebook.com";
@@ -14,7 +18,8 @@ public static class InstallReferrer
     /// <summary>Click IDs of advertisements are longer than this.</summary>
     const int MaxOtherClickIdLength = 8;
 
-    // The end of 24 March 2023 at UTC+8. Players who began before that were not asked how they found the game, and all have the same number.
+    // The end of 24 March 2023 at UTC+8, as Unix time. Players who began before that all get the same number, because they were not asked how they found
+    // the game.
     const int AttributionBegan = 1679673599;
 
     const string Key = "utmsource";
@@ -38,7 +43,7 @@ public static class InstallReferrer
         Preferences.SetInt(Key, index);
     }
 
-    /// <summary>Returns the number. Players without a referrer text count as organic.</summary>
+    /// <summary>Returns the number that tells how the player found the game. Players without a referrer text count as organic.</summary>
     public static int GetSourceNumber()
     {
         if (StorageController.HasSave && StorageController.Part<IAPData>().IAPHistory.FirstLaunchUnixTime <= AttributionBegan)

@@ -4,8 +4,8 @@ namespace Hopreel.Game.Analytics;
 public sealed class Milestone
 {
     /// <summary>
-    /// More values that milestones can be measured by, added by other features. <c>Ads</c> adds the number of acts watched; without that feature, a
-    /// milestone that counts acts is never reached.
+    /// More values that milestones can be measured by, added by other features. <c>Ads</c> adds the number of acts (short shows in place of ads) that
+    /// the player has watched. Without that feature, a milestone that counts acts is never reached.
     /// </summary>
     public static readonly SuppliedPerKey<string, Func<int>> MoreFigures = new();
 
@@ -28,11 +28,13 @@ public sealed class Milestone
 
     public int atLeast = 1;
 
-    /// <summary>The first day on which the milestone can be reached, and for how many days. Day 0 is the day of the player's first start.</summary>
-    public int fromDay,
-        days = int.MaxValue;
+    /// <summary>The first day on which the milestone can be reached. Day 0 is the day of the player's first start.</summary>
+    public int fromDay;
 
-    /// <summary>Returns the current value. Null if no feature provides it.</summary>
+    /// <summary>For how many days the milestone can be reached, from <see cref="fromDay"/> on.</summary>
+    public int days = int.MaxValue;
+
+    /// <summary>Returns the current value of <see cref="figure"/>. Null if no feature provides this value.</summary>
     internal Func<int>? Count => figures.GetValueOrDefault(figure) ?? MoreFigures[figure];
 
     bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && Count?.Invoke() >= atLeast;

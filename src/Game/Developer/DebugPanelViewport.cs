@@ -89,7 +89,7 @@ public sealed class DebugPanelViewport : Column
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        // New windows open in front of the panel, so it moves back to the front.
+        // Moves the panel back to the front, because new windows open in front of it.
         if (SiblingIndex != Parent!.Children.Count - 1)
             MoveToFront();
         if (shown == panel.ChangeCount)

@@ -40,7 +40,7 @@ public sealed class FpsCounterC : SceneObject
         Add(text);
     }
 
-    /// <summary>Counts a frame that is drawn at the given time, in seconds.</summary>
+    /// <summary>Counts a frame that is rendered at the given time, in seconds.</summary>
     public void Count(double now)
     {
         double length = now - drawnAt;

@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// Writes the log to the file Log.txt in the game's data folder, for testers who have no console. Stays on or off at the next start. When writing
-/// begins, the file of the previous run is renamed to LastLog.txt, so that a crash can still be looked up there.
+/// Writes the log to the file Log.txt in the game's data folder, for testers who have no console. The game remembers at the next start whether this was
+/// on. When writing begins, the file of the previous run is renamed to LastLog.txt, so that the log of a crash is not lost.
 /// </summary>
 public static class LogFile
 {
@@ -27,7 +27,7 @@ public static class LogFile
         }
     }
 
-    /// <summary>Starts writing if it was on in the last run, or if the settings ask for it.</summary>
+    /// <summary>Starts writing if the log file was on in the last run, or if the settings ask for it.</summary>
     public static void StartIfEnabled()
     {
         if (!IsOn && (ResourceManager.GetGeneralSettings().ForceShowLogOnDevice || Preferences.GetInt(SwitchKey) == 1))
@@ -69,7 +69,7 @@ public static class LogFile
                 Try(() => File.AppendAllText(path, line));
         }
 
-        // Lines are lost if the disk is full. This must not disturb the code that logs them.
+        // Ignores errors, for example if the disk is full, because they must not disturb the code that writes to the log. The lines are lost.
         static void Try(Action write)
         {
             try

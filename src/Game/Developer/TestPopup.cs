@@ -35,7 +35,7 @@ public sealed class TestPopup : UIBaseWindow
 
     public override void OpenWindow()
     {
-        // There is no player until the save is loaded.
+        // Does not open before the save is loaded, because there is nothing to change until then.
         if (!GameSettings.GodFingerEnabled || GameController.Instance is not { GameStarted: true })
             return;
         savesDropDown.Options = TestSaves.Names;
@@ -124,7 +124,8 @@ public sealed class TestPopup : UIBaseWindow
         StorageController.Instance!.SaveAll();
     }
 
-    // Game time never goes back behind the latest time in the save. After this jump it stands still until the real clock reaches its next day.
+    // Moves the game's time forward, which is never earlier than the latest time in the save. The game's time then stands still. When the next day
+    // begins by the real clock, it returns to the real time.
     static void JumpTo(int time) => StorageController.Progress.LatestTime = time;
 
     void OpenChosen()

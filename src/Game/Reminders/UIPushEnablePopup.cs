@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Reminders;
 
-/// <summary>Asks whether the game may show notifications. A ringing bell and a rabbit that jumps up show what they are like.</summary>
+/// <summary>Asks whether the game may show notifications. A ringing bell and a rabbit that jumps up show what notifications are like.</summary>
 public sealed class UIPushEnablePopup : UIBaseWindow
 {
     const float Push = 420,

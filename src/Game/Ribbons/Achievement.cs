@@ -24,9 +24,11 @@ public sealed class Achievement
     [JsonConverter(typeof(JsonStringEnumConverter))]
     public AchievementIds uid;
 
-    /// <summary>The achievement's ID in the phone's game service: on Android, and on iOS.</summary>
-    public string gplayId = "",
-        iosId = "";
+    /// <summary>The achievement's ID in the game service of Android phones.</summary>
+    public string gplayId = "";
+
+    /// <summary>The achievement's ID in the game service of iOS phones.</summary>
+    public string iosId = "";
 
     /// <summary>
     /// The value that is measured, as a key of <see cref="measures"/>. An achievement without a known value cannot be reached and is never shown.
@@ -35,10 +37,14 @@ public sealed class Achievement
 
     public int atLeast = 1;
 
-    /// <summary>In the order of the settings file: achievements with the same <see cref="figure"/> follow each other, the easiest first.</summary>
+    /// <summary>
+    /// All achievements, in the order of the settings file. Achievements with the same <see cref="figure"/> follow each other, the easiest first.
+    /// </summary>
     public static List<Achievement> All => ResourceManager.GetSettings<List<Achievement>>("achievementsData");
 
-    /// <summary>One ribbon for each figure. Its achievements are the steps of the ribbon.</summary>
+    /// <summary>
+    /// All achievements, grouped into ribbons. A ribbon contains the achievements with the same <see cref="figure"/>, which are its steps.
+    /// </summary>
     public static IEnumerable<IGrouping<string, Achievement>> Ribbons =>
         All.Where(achievement => measures.ContainsKey(achievement.figure)).GroupBy(achievement => achievement.figure);
 

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ribbons;
 
-/// <summary>Picture of a ribbon. Its colour shows which step the player has reached.</summary>
+/// <summary>Picture of a ribbon, which stands for achievements. The colour shows which step of the ribbon the player has reached.</summary>
 sealed class Rosette : Image
 {
     const int Colours = 4;

@@ -3,8 +3,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Ribbons;
 
 /// <summary>
-/// Shows a new ribbon at the top of the screen for a few seconds. The rest of the screen still reacts to taps. A tap on the ribbon opens the player's
-/// profile.
+/// Shows a new ribbon (an achievement) at the top of the screen for a few seconds. The rest of the screen still reacts to taps. A tap on the ribbon
+/// opens the player's profile.
 /// </summary>
 public sealed class UIRibbonWindow : UIBaseWindow
 {
@@ -88,7 +88,7 @@ public sealed class UIRibbonWindow : UIBaseWindow
         };
     }
 
-    // Leaves early when another window opens.
+    // Hides the ribbon early when another window opens.
     protected override void OnUpdate()
     {
         if (UIMainController.Instance.WindowCountInQueue() <= windowsBehind)

@@ -52,7 +52,7 @@ public sealed class ShopFeature : Feature
         UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Coins, UIBankShopPopup.OpenAtCoins);
     }
 
-    // Together with its prices, the store reports purchases that were paid for in an earlier run.
+    // Connects to the store, which then sends its prices and reports purchases that were paid for in an earlier run.
     public override void OnMapEntered()
     {
         IapController.Instance!.TryInitializePaymentSystem();

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Startup;
 
-/// <summary>The loading bar, with a carrot at its tip. It moves smoothly towards the reported progress, and never beyond it.</summary>
+/// <summary>The loading bar, with a carrot at its tip. The bar moves smoothly towards the reported progress, and never beyond it.</summary>
 sealed class LoadingBar : SceneObject
 {
     const float Length = 780,

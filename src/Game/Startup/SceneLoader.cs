@@ -14,14 +14,15 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     const float MaxWaitSeconds = 3;
 
     /// <summary>
-    /// Each window is drawn in advance at these scales and opacities: small and translucent as while it opens, then fully open. The two states need
+    /// Each window is rendered in advance at these scales and opacities: small and translucent, as while it opens, then fully open. The two states need
     /// different pictures and shaders.
     /// </summary>
     static readonly float[] predrawnScales = [.45f, 1];
 
     static readonly string[] pictures = [.. HopreelGame.Features.SelectMany(feature => feature.PreloadedArtFolders)];
 
-    // Returning players wait only for the first window, the slot machine. The others are drawn while the player reaches for the play button.
+    // The windows that are rendered in advance. Returning players wait only for the first one, the slot machine. The others are rendered while the
+    // player reaches for the play button.
     static readonly string[] firstWindows =
     [
         .. HopreelGame.Features.SelectMany(feature => feature.Windows).Where(window => window.IsPreloaded).Select(window => window.Name),
@@ -52,7 +53,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     /// <summary>Creates the game's state, the map and the HUD, each in a frame of its own.</summary>
     static IEnumerator<Wait> EnterMap(Action<float> reportProgress)
     {
-        // Reads the save and creates the features' managers. They must exist before the map reports that it is loaded.
+        // Reads the save and creates the features' managers, which must exist before the map reports that it is loaded.
         GameController.EnsureCreated();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
         GameServer.Instance!.SaveSwitched += () => Instance!.Run(Instance.ReloadMapAfterSwitch());
@@ -72,7 +73,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         isLoading = true;
         var window = Window;
         window.ShowWindowImmediately();
-        // The size of the window is known after the first frame. The pictures are drawn to fit it.
+        // Waits for the first frame, because the size of the window is known only after it. The pictures are rendered to fit that size.
         yield return Wait.EndOfFrame;
         yield return Wait.Frame;
         yield return Wait.For(App.Art.Preload(UISceneLoadingScreen.Pictures));
@@ -80,7 +81,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.ShowScene();
         yield return Wait.Frame;
 
-        // Worker threads draw the pictures while the save is read. The save tells at which fair the player is, and only that fair is drawn.
+        // Worker threads render the pictures while the save is read. The fair (the map) is left out here, because only the player's current fair is
+        // rendered, and the save tells which one that is.
         var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn).Except(AreaSettings.Current.Fairs[0].Pictures));
         GameController.EnsureCreated();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
@@ -90,12 +92,12 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             window.ShowProgress((loading.Progress + fair.Progress) / 2 * PicturesShare, "LoadingScreen.downloadingres");
             yield return Wait.Frame;
         }
-        // The game server was asked for a newer save while the pictures were drawn. If its answer comes after the map is loaded, the player has to
-        // choose between the two saves.
+        // Waits for the game server, which was asked for a newer save while the pictures were rendered. If its answer came after the map is loaded, the
+        // player would have to choose between the two saves.
         double latest = App.Clock.RealNow + MaxWaitSeconds;
         yield return Wait.Until(() => !GameServer.Instance!.IsNewerSavePossible || App.Clock.RealNow > latest);
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
-        // Creating this window takes long, so it happens while the loading window hides the delay.
+        // Creates this window now, because that takes long and the loading window hides the delay.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
         yield return Wait.For(Run(DrawAhead(window, isNewcomer ? firstWindows : firstWindows[..1])));
         // The HUD slides in after the loading window has closed.
@@ -118,8 +120,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     }
 
     /// <summary>
-    /// Waits until the player enters the game. A player who signs the guest book on the loading window may switch to another save of theirs; then its
-    /// map is loaded first.
+    /// Waits until the player enters the game. On the loading window, the player can sign the guest book (the game's own accounts) and so switch to
+    /// another save. The map of that save is then loaded first.
     /// </summary>
     static IEnumerator<Wait> WaitForPlayer(Func<bool> hasEntered)
     {
@@ -133,7 +135,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         }
     }
 
-    /// <summary>Draws windows behind the loading window, because drawing them for the first time takes long.</summary>
+    /// <summary>Renders windows behind the loading window, because rendering them for the first time takes long.</summary>
     static IEnumerator<Wait> DrawAhead(UISceneLoadingScreen window, string[] names)
     {
         window.DrawsBehind = true;
@@ -156,19 +158,19 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.DrawsBehind = false;
     }
 
-    // Shows newcomers the story of the fair. The window is removed afterwards, since nobody sees it twice.
+    // Shows newcomers the story of the fair. Removes the window afterwards, because nobody sees it twice.
     static IEnumerator<Wait> ShowStory(UIFirstLoadWindow story)
     {
         yield return Wait.For(App.Art.Preload(App.Art.NamesIn("acts")));
         story.OpenWindow();
         yield return Wait.Until(story.IsWindowCompletelyClosed);
-        // Newcomers have no play button: the last button of the story counts as one.
+        // Reports a click on the play button, because newcomers have none: the last button of their story counts as one.
         AnalyticsController.Track(new FunnelEvent("ClickPlayButton"));
         UIMainController.Instance.RemoveWindow(story);
     }
 
-    // Reloads the map after the player has switched to another save. Nothing is saved until the map is loaded, so this must not be refused: it waits
-    // until any other change of scene is done.
+    // Reloads the map after the player has switched to another save. If the scene is already being changed, waits until that is done instead of giving
+    // up, because nothing is saved until the map is loaded.
     IEnumerator<Wait> ReloadMapAfterSwitch()
     {
         while (isLoading)

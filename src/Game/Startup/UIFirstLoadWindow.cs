@@ -3,8 +3,8 @@ using Hopreel.Game.Net;
 namespace Hopreel.Game.Startup;
 
 /// <summary>
-/// Tells newcomers how the fair came to the meadow, in two pages of pictures. A tap shows the whole page, the next tap turns it. Players who have
-/// played on another computer can sign the guest book here. The window closes when their save has arrived.
+/// Tells newcomers how the fair came to the meadow, in two pages of pictures. A tap shows the whole page, the next tap turns it. Players who have played
+/// on another computer can sign the guest book (the game's own accounts) here. The window closes when their save has arrived.
 /// </summary>
 public sealed partial class UIFirstLoadWindow : UIBaseWindow
 {

@@ -5,20 +5,23 @@ namespace Hopreel.Game.Startup;
 
 public sealed partial class UISceneLoadingScreen
 {
-    /// <summary>The greeting stands beside the rabbit, above the play button.</summary>
+    /// <summary>Position of the greeting: beside the rabbit, above the play button.</summary>
     const float GreetingX = 110,
-        GreetingY = 443,
-        FaceSide = 150,
+        GreetingY = 443;
+
+    const float FaceSide = 150,
         FaceGap = 18,
         NameWidth = 430,
         SnowSeconds = .6f;
 
-    /// <summary>The guest book's icon stands beside the play button.</summary>
+    /// <summary>Position and size of the icon of the guest book (the game's own accounts), beside the play button.</summary>
     const float BookX = 378,
         BookY = 288,
         BookScale = 1.25f;
 
-    /// <summary>A small guest book on the player's picture, shown if the player has signed the guest book. A tap there opens it.</summary>
+    /// <summary>
+    /// A small guest book on the player's picture, shown if the player has signed the guest book. A tap on the picture opens the guest book.
+    /// </summary>
     readonly KitIcon bookMark = new("icons/guest-book", 76)
     {
         Anchor = Anchor.BottomLeft,

@@ -15,11 +15,15 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         PopSeconds = .35f,
         LogoY = -370;
 
-    /// <summary>Seconds until the title appears, from one letter to the next in the title and in a hint, and for which a hint is shown.</summary>
-    const float TitleDelay = .15f,
-        SecondsPerTitleLetter = .07f,
-        SecondsPerHintLetter = .012f,
-        HintSeconds = 6;
+    /// <summary>Seconds until the title begins to appear.</summary>
+    const float TitleDelay = .15f;
+
+    const float SecondsPerTitleLetter = .07f;
+
+    const float SecondsPerHintLetter = .012f;
+
+    /// <summary>Seconds for which each hint is shown.</summary>
+    const float HintSeconds = 6;
 
     double openedAt,
         readyAt;
@@ -38,8 +42,8 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     public bool IsBarFull => progressBar.Shown >= 1;
 
     /// <summary>
-    /// Makes the game behind this window be drawn although it is covered. The drawing library skips everything behind an opaque colour, so the cover
-    /// becomes very slightly transparent.
+    /// Whether the game behind this window is rendered although the window covers it. The cover then becomes very slightly transparent, because the
+    /// drawing library skips everything behind an opaque colour.
     /// </summary>
     public bool DrawsBehind
     {
@@ -85,7 +89,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         status.Active = false;
         playButton.Active = true;
         readyAt = App.Clock.RealNow;
-        // Only returning players get here. Newcomers see the story instead.
+        // Greets the player, because only returning players get here. Newcomers see the story instead.
         greeting.Active = true;
         greeting.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
         if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen)
@@ -96,7 +100,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     {
         float age = (float)(App.Clock.RealNow - openedAt);
         scene.Opacity = Math.Min(age / AppearSeconds, 1);
-        // While the window closes, it is enlarged, as if the player walked into it.
+        // Enlarges the window while it closes, as if the player walked into it.
         scene.Scale = 1 + (1 - Opacity) * WalkIn;
         logo.Y = LogoY + MathF.Sin(age * 1.5f) * 10;
         // The play button appears where the loading bar was, then grows and shrinks slightly.
@@ -106,7 +110,8 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     }
 
     /// <summary>
-    /// Shows the guest book beside the play button if the player has not signed it yet. Otherwise, a tap on the player's picture opens it.
+    /// Shows the icon of the guest book beside the play button until the player has signed the guest book. After that, a tap on the player's picture
+    /// opens the guest book.
     /// </summary>
     void OfferGuestBook()
     {

@@ -3,7 +3,10 @@ using Hopreel.Game.Social.Network;
 
 namespace Hopreel.Game.Startup;
 
-/// <summary>The guest book, opened from the loading window. The present for signing it arrives later, when the player can see it on the map.</summary>
+/// <summary>
+/// The guest book (the game's own accounts), opened from the loading window. The present for signing it arrives later, when the player can see it on the
+/// map.
+/// </summary>
 public sealed class UITitleGuestBook : UIGuestBookPopup
 {
     protected internal override bool IsCover => true;
@@ -12,7 +15,7 @@ public sealed class UITitleGuestBook : UIGuestBookPopup
         InvokeHelper.Invoke(
             () =>
             {
-                // If the player has switched to another save meanwhile, the present stays in the old one.
+                // Does nothing if the player has switched to another save in the meantime, because the present belongs to the old one.
                 if (StorageController.Progress.PendingRewards.Contains(reward))
                     base.FlyPresent(reward);
             },

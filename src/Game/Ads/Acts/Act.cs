@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>Base of all acts: a short funny scene. It begins when the curtain opens and lasts eight seconds at most.</summary>
+/// <summary>Base of all acts, which are short funny scenes in place of ads. An act begins when the curtain opens, and lasts eight seconds at most.</summary>
 abstract class Act : SceneObject
 {
     /// <summary>Y position of the floor on which the characters stand.</summary>

@@ -17,7 +17,7 @@ sealed class FlyingBear : Act
 
     readonly Skeleton bear = new("bear");
 
-    /// <summary>Holds the bear and his balloons, so that they move together.</summary>
+    /// <summary>Contains the bear and his balloons, so that they move together.</summary>
     readonly SceneObject flight = new()
     {
         X = -70,

@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>Picture of the season's golden ticket, with the player's own face on it.</summary>
+/// <summary>Picture of the golden ticket, with the player's own face on it. The ticket unlocks the second gift of each step of the season pass.</summary>
 sealed class GoldenTicket : KitIcon
 {
     const float FacePart = .42f,

@@ -3,8 +3,8 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// A ring around the tab of the season pass. It shows the progress of the current step, and is green while gifts can be taken. When the player is
-/// back on the map, the symbols that the machine has counted fly into it.
+/// A ring around the tab of the season pass. The ring shows the progress of the current step, and is green while gifts can be taken. When the player
+/// returns to the map, the symbols that they have collected at the slot machine fly into the ring.
 /// </summary>
 public sealed class IconVintoPassView : SceneObject, IFilling
 {
@@ -47,14 +47,14 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         Run(ShowProgress());
     }
 
-    // The tabs are hidden while a gift box is open, even if tokens are still flying. These fly again when the tabs are back.
+    // Stops the animation when the tabs are hidden, for example by an open gift box. Tokens that have not arrived fly again when the tabs are back.
     protected override void OnDisable()
     {
         IsFilling = false;
         gold.KillTweens();
     }
 
-    // A locked tab shows only its padlock.
+    // Hides the ring while the tab is locked, because a locked tab shows only its padlock.
     protected override void OnUpdate() => Opacity = Pass.IsOpen ? 1 : 0;
 
     static Image Ring(string colour) => new($"pass/ring-{colour}") { Anchor = Anchor.Fill, Fill = Fill.Clockwise };

@@ -3,6 +3,6 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>The player's progress on the season pass.</summary>
 /// <param name="CompletedSteps">How many steps are completed.</param>
 /// <param name="Collected">Tokens collected for the next step.</param>
-/// <param name="CoinsInBank">Coins in the bank.</param>
+/// <param name="CoinsInBank">Coins in the bank that follows the last step.</param>
 /// <param name="HasGoldenTicket">Whether the golden side is unlocked.</param>
 public readonly record struct PassProgress(int CompletedSteps, int Collected, int CoinsInBank, bool HasGoldenTicket = false);

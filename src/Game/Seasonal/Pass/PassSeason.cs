@@ -3,27 +3,33 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>How the season pass looks in one season: a row of content/settings/PassSeasons.json, or of the same file in a content bundle.</summary>
 public sealed class PassSeason
 {
-    /// <summary>The months of this season in every year, 1 to 12. Seasons without months take turns in all months that no other season names.</summary>
+    /// <summary>
+    /// The months of every year in which this season is used, 1 to 12. Seasons without months take turns in all months that no other season uses.
+    /// </summary>
     public int[] months = [];
 
-    /// <summary>Text key of the season's name. The text with the key <c>NAME.Text</c> invites the player when the season begins.</summary>
+    /// <summary>
+    /// Text key of the season's name. The same key with <c>.Text</c> at its end gives the text that invites the player when the season begins.
+    /// </summary>
     public string name = "";
 
-    /// <summary>The pictures of the season's scene, as in MapLayers.json. Positions count from its middle.</summary>
+    /// <summary>The pictures of the season's scene, in the format of MapLayers.json. Positions are relative to the middle of the scene.</summary>
     public List<PlacedPicture> scene = [];
 
-    /// <summary>The picture of what falls in the scene, such as snow, and how much of it falls each second. Empty for nothing.</summary>
+    /// <summary>Name of the picture that falls from the sky in the scene, such as a snowflake. Empty if nothing falls.</summary>
     public string falls = "";
 
-    /// <inheritdoc cref="falls"/>
+    /// <summary>How many pictures of <see cref="falls"/> appear each second.</summary>
     public float fallsPerSecond = 5;
 
     /// <summary>The picture of the character that travels along the steps.</summary>
     public string traveller = "";
 
-    /// <summary>The colours of the paper behind the steps and of the road between them, as #rrggbb.</summary>
-    public string paper = "#ffffff",
-        road = "#ffc52e";
+    /// <summary>Colour of the paper behind the steps, as #rrggbb.</summary>
+    public string paper = "#ffffff";
+
+    /// <summary>Colour of the road between the steps, as #rrggbb.</summary>
+    public string road = "#ffc52e";
 
     /// <summary>The names of all pictures that the season needs.</summary>
     public IEnumerable<string> Pictures =>

@@ -26,7 +26,7 @@ sealed class PassSign : UIBattlePassMiniPanel
 
     void Refresh()
     {
-        // After the last step only the bank is left, and that is for players with the golden ticket.
+        // After the last step, only players with the golden ticket still see the sign, because only they get the coins of the bank.
         Active =
             Pass is { IsOpen: true, IsNew: false }
             && (Pass.Progress.HasGoldenTicket || Pass.Progress.CompletedSteps < VintoPassPresetSettings.Current.steps.Count);

@@ -2,12 +2,14 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The framed picture of a season: a corner of the fair, with something falling from the sky, such as snow.</summary>
+/// <summary>The framed picture of a season: a corner of the fair (the map), with something falling from the sky, such as snow.</summary>
 sealed class SeasonPicture : SceneObject
 {
-    /// <summary>The size that the scenes are drawn for. Other sizes are scaled.</summary>
-    public const float FullWidth = 974,
-        FullHeight = 420;
+    /// <summary>The width that the scenes in the settings are made for. In a narrower picture, the scene is scaled down.</summary>
+    public const float FullWidth = 974;
+
+    /// <summary>The height that belongs to <see cref="FullWidth"/>.</summary>
+    public const float FullHeight = 420;
 
     const float Edge = 14,
         Corners = 40;

@@ -4,8 +4,8 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// Announces a new season and leads to the pass. Or reports the end of a season: then the gifts that the player had not taken are handed over in a
-/// box, however the window is closed.
+/// Announces a new season, or reports the end of a season. After the report, the player gets the gifts that they had not taken, in whatever way they
+/// close the window.
 /// </summary>
 public sealed class UIBattlePassEventPopup : UIPopupWindow
 {
@@ -68,7 +68,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
         Show(panel = new PopupPanel { Gap = 30, Children = [picture, words, time, go] });
     }
 
-    // If another season begins while the window is open, the window announces that one.
+    // If a new season begins while the window announces the one before it, the window announces the new one instead.
     void OnSeasonBegan()
     {
         if (IsWindowVisible() && ended == null)

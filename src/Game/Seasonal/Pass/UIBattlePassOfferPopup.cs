@@ -3,8 +3,8 @@ using Hopreel.Game.Shop.Offers;
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// Sells the season's golden ticket. Shows all gifts of the golden side, for how many steps the player gets them at once, and what else the ticket
-/// brings.
+/// Sells the season's golden ticket. Shows all gifts that the ticket unlocks, how many completed steps give theirs at once, and the ticket's other
+/// benefits.
 /// </summary>
 public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 {
@@ -23,7 +23,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
-    // When a new season begins, the window closes, because it shows what the ticket of the old season brings.
+    // Closes the window when a new season begins, because the window offers the ticket of the old season.
     protected override void CreateWindow()
     {
         base.CreateWindow();
@@ -65,7 +65,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 
     protected override void ShowOffer(SpecialOffer offer, SpecialOfferSO look)
     {
-        // With the ticket, the player gets the golden gifts of all completed steps at once. That is the best reason to buy it.
+        // Tells the player how many completed steps give their golden gifts at once, because that is the best reason to buy the ticket.
         int ready = Pass.Progress.CompletedSteps;
         words.SetText(() => ready > 0 ? Language.GetPluralized("Pass.Offer.Ready", ready) : Language.Get("Pass.Offer"));
         goods.DestroyChildren();

@@ -14,10 +14,14 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
         PictureSide = 104,
         WordsWidth = 560;
 
-    /// <summary>Seconds until the first part appears, for each part to appear, and from one part to the next.</summary>
-    const float FirstPartDelay = .5f,
-        PopSeconds = .35f,
-        PartInterval = .3f;
+    /// <summary>Seconds until the first part of the window appears.</summary>
+    const float FirstPartDelay = .5f;
+
+    /// <summary>Seconds that each part takes to appear.</summary>
+    const float PopSeconds = .35f;
+
+    /// <summary>Seconds from the appearance of one part to the next.</summary>
+    const float PartInterval = .3f;
 
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly GoldenTicket ticket = new(TicketSide) { Y = TicketY };
@@ -41,7 +45,7 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
         if (!wasOpen)
             return;
         UIGameWindow.Instance?.OpenTab(BottomMenu.Episode);
-        // If the pass was already open, opening its tab does not show the news.
+        // Needed if the pass was already open, because opening its tab then does not show the news.
         UIMainController.Window<UIVintoPassPopup>().ShowNews();
     }
 

@@ -57,7 +57,7 @@ public sealed partial class UIVintoPassPopup
             CullsChildren = true,
             Components = [new LayoutElement { Ignore = true }],
         };
-        // The traveller stands above the row, so the first row needs some space above it.
+        // Leaves space above the first row, because the traveller (the character that moves along the steps) stands on the upper edge of a row.
         list.Rows.Padding = new(0, Headroom, 0, 0);
         list.Rows.Add(road);
         foreach (var row in rows)

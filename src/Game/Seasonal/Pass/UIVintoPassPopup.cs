@@ -5,17 +5,24 @@ using SkiaSharp;
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// The window of the season pass: a road of steps with gifts on both sides. It remembers what the player saw last, and shows with animations what has
-/// changed since: the golden side is unlocked, and a traveller hops from step to step.
+/// The window of the season pass: a road of steps with gifts on both sides. Animations show what has changed since the player last looked: padlocks open
+/// on the golden side, and the traveller (a small character) hops from step to step.
 /// </summary>
 public sealed partial class UIVintoPassPopup : UIPopupWindow
 {
-    /// <summary>Seconds before the animations begin, for one hop, and for all hops together at most.</summary>
-    const float LookSeconds = 1,
-        HopSeconds = .55f,
-        AllHopsSeconds = 3;
+    /// <summary>Seconds in which the player can look at the window before an animation begins.</summary>
+    const float LookSeconds = 1;
 
-    /// <summary>Seconds from one opening padlock to the next. Only the first padlocks are opened one by one, as the others are out of view.</summary>
+    /// <summary>Seconds for one hop of the traveller.</summary>
+    const float HopSeconds = .55f;
+
+    /// <summary>Seconds for all hops together, at most. If there are many, each hop is faster.</summary>
+    const float AllHopsSeconds = 3;
+
+    /// <summary>
+    /// Seconds from one opening padlock to the next. Only the first <see cref="LocksInSight"/> padlocks open one by one, because the others are further
+    /// down in the list.
+    /// </summary>
     const float LockInterval = .2f;
 
     const int LocksInSight = 5;
@@ -31,7 +38,8 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        // A player who opens the pass needs no announcement of the season any more. The tokens that would arrive on the map arrive here at once.
+        // Cancels the announcement of the season, because the player already looks at the pass. New tokens count at once, without their flight on the
+        // map.
         Pass.MarkSeasonAsShown();
         Pass.Advance();
         base.OpenWindow();
@@ -76,7 +84,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     // The traveller stands on the step that is being filled.
     float GetTravellerY(int step) => TravellerRise - Headroom - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
 
-    // If the window is open, the player is looking at the old season, so it closes.
+    // Closes the window if it is open, because the player is looking at the old season.
     void BeginSeason()
     {
         if (IsWindowVisible())
@@ -88,7 +96,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         traveller.Picture = App.Art.Get(season.traveller);
     }
 
-    // There may be no offer yet: it comes from the game server, and its price from the store.
+    // Shows a message if there is no offer yet, because the offer comes from the game server and its price from the store.
     internal static void OfferTicket()
     {
         var offers = SpecialOffersController.Instance!;
@@ -121,7 +129,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
             yield return Wait.For(Run(Hop(seconds)));
         if (SeenProgress == Pass.Progress)
             yield break;
-        // What remains are tokens for the current step or coins in the bank, which need no animation.
+        // Shows the rest of the progress without an animation: tokens for the current step, or coins in the bank.
         Pass.SeenProgress = Pass.Progress;
         Refresh();
     }

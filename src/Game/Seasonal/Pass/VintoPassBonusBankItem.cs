@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The bank after the last step. When the season ends, players with the golden ticket get the coins in it.</summary>
+/// <summary>The row for the bank, which follows the last step. When the season ends, players with the golden ticket get the coins in the bank.</summary>
 sealed class VintoPassBonusBankItem : KitRow
 {
     const float RowHeight = 230,

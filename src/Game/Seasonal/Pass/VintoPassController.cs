@@ -44,25 +44,25 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     public bool IsOpen => GameController.Instance!.IsFeatureOpen(settings => settings.VintoPassOpenMatchLevel);
 
-    /// <summary>The player's progress, without the tokens that have not arrived yet.</summary>
+    /// <summary>The player's progress, without the <see cref="PendingTokens"/>.</summary>
     public PassProgress Progress =>
         new(Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected, IsPayedThisMonth);
 
     /// <summary>The progress that the player saw when they last looked at the pass.</summary>
     public PassProgress SeenProgress { get; set; }
 
-    /// <summary>How many tokens the current step needs or, after the last step, the next coins in the bank.</summary>
+    /// <summary>How many tokens complete the current step. After the last step: how many tokens bring the next coins into the bank.</summary>
     public int Goal => GoalOf(Progress.CompletedSteps);
 
-    /// <summary>Tokens that the machine has counted, but that have not arrived at the pass yet.</summary>
+    /// <summary>Tokens that the player has collected at the slot machine, but that <see cref="Advance"/> has not added to the pass yet.</summary>
     public int PendingTokens => tokenCounter.PendingCount;
 
     /// <inheritdoc cref="SymbolCounter.IsDoubled"/>
     public bool IsDoubled => tokenCounter.IsDoubled;
 
     /// <summary>
-    /// Whether the player has this season's golden ticket. It is valid until the end of its month, even if a clock that was ahead has already ended
-    /// the season.
+    /// Whether the player has this season's golden ticket. The ticket is valid until the end of its month, even if the game has begun a later season too
+    /// early because the computer's clock was ahead.
     /// </summary>
     public bool IsPayedThisMonth =>
         Data.PayedVintoPassEndingTime > 0
@@ -73,21 +73,23 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>Whether the player has not been told about the season yet.</summary>
     public bool IsNew => IsOpen && !Data.IsStartShown;
 
-    /// <summary>How many steps have gifts that the player can take. A step counts twice if it has some on both sides.</summary>
+    /// <summary>How many times the player can take gifts now. A step counts twice if both its free and its golden gifts can be taken.</summary>
     public int UnclaimedCount { get; private set; }
 
     static VintoPassPresetSettings Settings => VintoPassPresetSettings.Current;
 
     /// <summary>
-    /// Whether the settings have no steps, because the game's files are incomplete. Then it is unknown what the season owes the player, so nothing
-    /// changes until a complete copy of the game is started.
+    /// Whether the settings have no steps, because the game's files are incomplete. The player's progress then stays unchanged until a complete copy of
+    /// the game is started, because the gifts that the player would get are unknown.
     /// </summary>
     static bool HasNoSteps => Settings.steps.Count == 0;
 
-    /// <summary>The golden ticket as a pending reward: the player owns it, but has not opened its box yet.</summary>
+    /// <summary>The golden ticket that the player owns, but has not unpacked yet. Null if there is none.</summary>
     static PendingReward? PendingTicket => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
 
-    /// <summary>The season whose end the player must still be told about, even after several restarts. Null if there is none.</summary>
+    /// <summary>
+    /// The ended season that the player has not been told about yet. Read from the save, so it is still known after a restart. Null if there is none.
+    /// </summary>
     static EndedSeason? UnshownEndedSeason =>
         StorageController.Progress.PendingRewards.FindAll(static reward => reward.KeptFor == SeasonEndWindow) is { Count: > 0 } gifts
             ? new(PassSeason.GetSeasonAt(Data.FarewellTo - 1), Data.FarewellSteps, gifts)
@@ -114,7 +116,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         return rewards;
     }
 
-    /// <summary>Lets the tokens that the machine has counted arrive: they fill steps and, after the last one, the bank.</summary>
+    /// <summary>Adds the <see cref="PendingTokens"/> to the pass: they fill steps and, after the last step, the bank.</summary>
     public void Advance()
     {
         if (HasNoSteps)
@@ -132,7 +134,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         RaiseChanged();
     }
 
-    /// <summary>Notes that the player has been told about the season, and adds its welcome tokens.</summary>
+    /// <summary>Records that the player has been told about the season, and gives them the tokens that welcome them to it.</summary>
     public void MarkSeasonAsShown()
     {
         if (!IsNew)
@@ -150,8 +152,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     public void Announce() => InvokeHelper.Invoke(ShowNews, WaitToShowNews());
 
     /// <summary>
-    /// Tells the player that the old season has ended and hands over its last gifts, if that has not happened yet. For players who open the pass,
-    /// perhaps to look for these gifts.
+    /// Tells the player that the last season has ended and gives them its remaining gifts, unless that has already happened. Called when the player
+    /// opens the pass, because they may be looking for these gifts.
     /// </summary>
     public static void ShowEndedSeason()
     {
@@ -160,7 +162,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     }
 
     /// <summary>
-    /// Notes that the player has been told about the end of the season. Hand its gifts over in the same frame, so that both are saved together.
+    /// Records that the player has been told about the end of the season. Give them the season's gifts in the same frame, so that both are saved
+    /// together.
     /// </summary>
     public static void MarkEndAsShown(EndedSeason ended)
     {
@@ -221,8 +224,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static IEnumerator<Wait> WaitToShowNews()
     {
         yield return Wait.Until(() => GameServerTimer.CanCountDays);
-        // If the season ends while the player is in the game, they are told at once. Otherwise another window may already have greeted them on the
-        // map, and then this news waits until they have played.
+        // Reports the end of a season as soon as the map is quiet if the season ended while the player was in the game. All other news may have to wait
+        // until the player has played, because another window may already have greeted them on the map.
         yield return Wait.For(
             Instance!.Run(
                 Instance.hasEndedDuringPlay && UnshownEndedSeason != null
@@ -239,7 +242,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
             return;
         if (!UIGameWindow.IsMapVisible)
         {
-            // Another window has opened first. It may even be this one with other news, which must not be replaced while the player reads it.
+            // Tries again later, because another window has opened first. That may even be the window of this news, with an older message that the
+            // player is still reading.
             Announce();
             return;
         }
@@ -248,8 +252,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     void CheckSeasonEnd()
     {
-        // A clock that was ahead may have begun a later season too early. When it is back in the month of the golden ticket, the ticket's season
-        // goes on. It ends while the ticket is still valid, so the player gets its golden gifts.
+        // If the computer's clock was ahead, a later season may have begun too early. When the clock is right again, this continues the season of the
+        // golden ticket. That season then ends while the ticket is valid, so the player gets its golden gifts.
         if (IsPayedThisMonth)
             Data.CurrentVintoPassEndingTime = Math.Min(Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime);
         int end = Data.CurrentVintoPassEndingTime;
@@ -257,8 +261,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
             return;
         if (PendingTicket is { } ticket)
         {
-            // The player got the ticket before the season ended, so it counts for that season. Handing it over calls this method again, which then
-            // ends the season.
+            // The player got the ticket before the season ended, so the ticket counts for the old season. GiveAll leads to TakeTicket, which calls this
+            // method again to end the season.
             ticket.GiveAll();
             return;
         }
@@ -274,7 +278,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static IEnumerable<Gift> Sum(IEnumerable<Gift> gifts) =>
         gifts.GroupBy(static gift => gift.Goods).Select(static kind => new Gift(kind.Key, kind.Sum(static gift => gift.Count)));
 
-    // Tokens collected until now still count for the old season. After this call, the save contains everything that the season owes the player.
+    // Ends the season, and adds all gifts that the player has reached but not taken to the save. Tokens collected until now still count for the old
+    // season.
     void EndSeason(int end)
     {
         Advance();
@@ -291,8 +296,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         (Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime) = (end, Math.Min(Data.PayedVintoPassEndingTime, end));
     }
 
-    // Handles a golden ticket that was paid for just before a season ended, but arrives after it. The player gets the golden gifts of that season
-    // instead of the ticket. If there are none, the ticket is valid for the current season.
+    // Handles a golden ticket that was paid for just before a season ended, but arrives after its end. The player gets the golden gifts of the old
+    // season instead of the ticket. If there are no such gifts, the ticket is valid for the current season.
     void ExchangeLateTicket(IAPProduct product, GiftPack pack)
     {
         CheckSeasonEnd();
@@ -310,7 +315,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     {
         if (Data.CurrentVintoPassEndingTime == 0)
             CheckSeasonEnd();
-        // The ticket may have been pending since before the end of the season, so it is assigned to that season before the calendar moves on.
+        // Assigns the ticket to the season in the save before CheckSeasonEnd can begin a new one, because the player may have got the ticket in the old
+        // season.
         Data.PayedVintoPassEndingTime = Data.CurrentVintoPassEndingTime;
         CheckSeasonEnd();
         UIGameWindow.Instance?.UpdateHeartsCount();

@@ -5,37 +5,44 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>Part of the save: the player's progress on the season pass, and which gifts they have taken.</summary>
 public sealed class VintoPassData : BaseData
 {
-    /// <summary>Nobody can collect more tokens in a month. Keeps a damaged save from making the game count for a very long time.</summary>
+    /// <summary>
+    /// More tokens than anybody can collect in a month. Without this limit, a corrupt save could keep <see cref="VintoPassController.Advance"/> busy for
+    /// a very long time.
+    /// </summary>
     const int MaxTokens = 99_999;
 
     /// <summary>Whether the player has been told about the season.</summary>
     public bool IsStartShown;
 
-    /// <summary>The end of the player's current season, in seconds since 1970; 0 before the first season. It also identifies the season.</summary>
+    /// <summary>The Unix time at which the player's current season ends. 0 before the first season. Also identifies the season.</summary>
     public int CurrentVintoPassEndingTime;
 
-    /// <summary>The end of the season for which the player last got the golden ticket.</summary>
+    /// <summary>The Unix time at which the season of the player's latest golden ticket ends.</summary>
     public int PayedVintoPassEndingTime;
 
-    /// <summary>Coins in the bank.</summary>
+    /// <summary>Coins in the bank that follows the last step.</summary>
     public int CoinsCollected;
 
-    /// <summary>
-    /// The completed steps and the coins in the bank at the end of the last season, if the player did not have its golden ticket. Otherwise 0.
-    /// </summary>
-    public int StepsMissed,
-        CoinsMissed;
+    /// <summary>Completed steps of the last season whose golden gifts the player did not get, because they had no golden ticket.</summary>
+    public int StepsMissed;
 
-    /// <summary>The end of the last season that the player has not been told about yet, and the steps that they had completed in it.</summary>
-    public int FarewellTo,
-        FarewellSteps;
+    /// <summary>Coins in the bank of the last season that the player did not get, because they had no golden ticket.</summary>
+    public int CoinsMissed;
 
-    /// <summary>Tokens that the machine has counted, but that have not arrived at the pass yet.</summary>
+    /// <summary>The Unix time at which the last season ended. Used to tell the player about its end.</summary>
+    public int FarewellTo;
+
+    /// <summary>How many steps the player had completed when the last season ended. Used to tell the player about its end.</summary>
+    public int FarewellSteps;
+
+    /// <summary>Tokens that the player has collected at the slot machine, but that are not part of <see cref="PassToday"/> yet.</summary>
     public int collected;
 
-    /// <summary>For each step, 1 if its gifts were taken: on the free side, and on the golden side.</summary>
-    public List<int> freeclaim = [],
-        payclaim = [];
+    /// <summary>For each step, 1 if the player has taken its free gifts.</summary>
+    public List<int> freeclaim = [];
+
+    /// <summary>For each step, 1 if the player has taken its golden gifts.</summary>
+    public List<int> payclaim = [];
 
     public CurrentPassConfigure PassToday;
 

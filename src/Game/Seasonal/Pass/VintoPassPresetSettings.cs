@@ -13,14 +13,18 @@ public sealed class VintoPassPresetSettings
     /// <summary>Tokens that the player gets at the beginning of a season.</summary>
     public int welcome;
 
-    /// <summary>The bank after the last step: how many tokens bring coins into it, how many coins they bring, and how many it can hold.</summary>
-    public int bankGoal = 10,
-        bankCoins,
-        bankMost;
+    /// <summary>After the last step: how many tokens bring the next coins into the bank.</summary>
+    public int bankGoal = 10;
+
+    /// <summary>How many coins come into the bank at a time.</summary>
+    public int bankCoins;
+
+    /// <summary>How many coins fit into the bank.</summary>
+    public int bankMost;
 
     public List<Step> steps = [];
 
-    /// <summary>The settings, with changes from content bundles. New changes count from the next start of the game on.</summary>
+    /// <summary>The settings, with changes from content bundles. A bundle that arrives during the game takes effect at the next start.</summary>
     public static VintoPassPresetSettings Current => current.Value;
 
     public sealed class Step

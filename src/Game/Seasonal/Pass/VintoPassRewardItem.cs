@@ -18,7 +18,7 @@ sealed class VintoPassRewardItem : Button
         MoveSeconds = .25f,
         GiftGap = 1.1f;
 
-    /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
+    /// <summary>The maximum number of pictures that fly to the player for one kind of gift, however large its amount is.</summary>
     const int MaxFlyingPieces = 6;
 
     readonly PassTrack track;
@@ -84,7 +84,7 @@ sealed class VintoPassRewardItem : Button
     string HowToGet() =>
         Pass.IsClaimed(track, step) ? "" : Language.Get(track == PassTrack.Pay && !Pass.IsPayedThisMonth ? "Pass.Gift.Golden" : "Pass.Gift", step + 1);
 
-    // The gifts start to fly in the same frame in which they become the player's.
+    // Gives the player the gifts, and lets them fly to the player's counters in the same frame.
     void Take()
     {
         var rewards = Pass.Claim(track, step);

@@ -37,7 +37,7 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
         /// <summary>Whether the player has opened the event's window.</summary>
         public bool viewedStartCutscene;
 
-        /// <summary>The levels whose gifts were taken.</summary>
+        /// <summary>The <see cref="RewardPart.RewardEventData.level"/> of each gift that the player has got.</summary>
         public List<int> rewards = [];
 
         // Stored, but never read.

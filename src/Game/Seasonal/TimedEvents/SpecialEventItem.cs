@@ -2,15 +2,17 @@ using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>A special event, as the settings describe it. The player's progress in it is in the save: <see cref="EventData.SEvent"/>.</summary>
+/// <summary>A special event from the settings. The player's progress in the event is in the save: <see cref="EventData.SEvent"/>.</summary>
 public sealed class SpecialEventItem
 {
     /// <summary>Identifies the event in saves, so never use it again for another event.</summary>
     public string id = "";
 
-    /// <summary>In UTC. An event without an end runs for ever.</summary>
-    public DateTime start,
-        end;
+    /// <summary>When the event begins, in UTC.</summary>
+    public DateTime start;
+
+    /// <summary>When the event ends, in UTC. An event without an end runs for ever.</summary>
+    public DateTime end;
 
     /// <summary>Whether the event is repeated on the same dates every year.</summary>
     public bool yearly;
@@ -23,11 +25,11 @@ public sealed class SpecialEventItem
 
     public List<EventPart> parts = [];
 
-    /// <summary>The start and the end of the latest run, in seconds since 1970. 0 for a time that the settings do not give.</summary>
+    /// <summary>The start and the end of the event's latest run, as Unix times. 0 for a time that the settings do not give.</summary>
     public (int Start, int End) GetLatestRun(int now)
     {
         int years = yearly ? Math.Max(0, DateTimeUtils.UnixTimeToDateTime(now).Year - start.Year) : 0;
-        // The run of this year may not have begun yet.
+        // Returns the run of last year if this year's has not begun yet.
         if (years > 0 && TimeOf(start, years) > now)
             years--;
         return (TimeOf(start, years), TimeOf(end, years));

@@ -5,7 +5,7 @@ public sealed class SpecialEventSettings
 {
     static readonly PerRun<SpecialEventSettings> current = new(() =>
     {
-        // Adds the events of all bundles instead of using only the newest list: in an older event, the player may still have gifts to take.
+        // Adds the events of all bundles instead of using only the newest list, because the player may still have gifts to take in an older event.
         var newer = AssetBundlesLoader
             .Instance.GetAllSettings<SpecialEventSettings>(nameof(SpecialEventSettings))
             .SelectMany(static settings => settings.items);

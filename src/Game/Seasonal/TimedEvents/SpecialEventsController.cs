@@ -3,8 +3,8 @@ using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
 /// <summary>
-/// Runs the special events in the settings. An event lasts until its end, or until the player has all its gifts. After its end it stays until the
-/// player has taken the gifts already reached.
+/// Runs the special events in the settings. An event is over when it ends, or when the player has got all its gifts. If the player has reached gifts but
+/// not taken them, the event stays visible after its end until they do.
 /// </summary>
 public sealed class SpecialEventsController : SceneSingleton<SpecialEventsController>
 {
@@ -29,7 +29,7 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     /// <summary>Seconds until the event ends. Null if it has no end, or if it has ended and only its gifts are waiting.</summary>
     public static int? SecondsLeft(SpecialEventItem item) => item.end != default && IsEventRunning(item) ? item.GetLatestRun(Now).End - Now : null;
 
-    /// <summary>Whether the player has not looked at the event yet and no gift is waiting there.</summary>
+    /// <summary>Whether the event is marked as new: the player has not opened its window yet, and no gift is waiting there.</summary>
     public static bool IsNew(SpecialEventItem item) => GetNextGift(item) == null && GetRecord(item) is { viewedStartCutscene: false };
 
     protected override void Init() =>
@@ -49,14 +49,14 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
 
     static bool IsEventRunning(SpecialEventItem item) => item.GetLatestRun(Now) is var (start, end) && Now >= start && (end == 0 || Now < end);
 
-    // Ignores the progress in an earlier run: an event that is repeated begins anew.
+    // Ignores the player's progress in an earlier run, because a repeated event begins anew.
     static SEvent? GetRecord(SpecialEventItem item) =>
         Data.GetEventSave(item.id) is { started: true } record && record.startDate == item.GetLatestRun(Now).Start ? record : null;
 
     static void Begin(SpecialEventItem item) =>
         StorageController.Instance!.SaveAutomaticChange(() =>
         {
-            // Gifts that the player reached in the last run, but did not take, arrive at the next start of the game.
+            // Gives the player the gifts that they reached in the last run, but did not take. These gifts arrive at the next start of the game.
             if (Data.GetEventSave(item.id) is { } before)
                 while (item.GetPart<RewardPart>()?.GetNextGift(before) is { } gift)
                     gift.Give(before);

@@ -6,7 +6,8 @@ namespace Hopreel.Game.Seasonal.TimedEvents;
 public sealed class TimedEventsFeature : Feature
 {
     /// <summary>
-    /// Seconds without any other news on the map before an event is announced. News of the season pass waits less, so it comes first.
+    /// Seconds without any other news on the map before an event is announced. The season pass announces its news after a shorter time, so its news
+    /// comes first.
     /// </summary>
     const float QuietSeconds = 1.5f;
 

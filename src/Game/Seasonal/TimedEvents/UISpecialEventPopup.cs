@@ -4,8 +4,8 @@ using Hopreel.Game.Shop.Offers;
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
 /// <summary>
-/// The window of a special event: a small stage, the elements of the event and the time left. Gifts that the player has reached are handed over as
-/// soon as it is open.
+/// The window of a special event: a small stage, the elements of the event and the time left. When the window opens, the player gets the gifts that they
+/// have reached.
 /// </summary>
 public sealed class UISpecialEventPopup : UIPopupWindow
 {
@@ -66,7 +66,7 @@ public sealed class UISpecialEventPopup : UIPopupWindow
             if (SpecialEventsController.GetProgress(item) != null)
                 ShowParts();
         }
-        // The player has got all gifts, so the window has nothing more to show.
+        // Closes the window when the player has got all gifts, because there is nothing more to show.
         if (SpecialEventsController.GetProgress(item) == null)
             CloseWindow();
     }

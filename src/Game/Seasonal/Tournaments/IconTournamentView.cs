@@ -3,8 +3,8 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>
-/// Shows the player's rank on the icon of a tournament. When the player is back on the map, the symbols that the machine has counted fly into it, and
-/// the player's rank improves.
+/// Shows the player's rank on the icon of a tournament. When the player returns to the map, the symbols that they have collected at the slot machine fly
+/// into the icon.
 /// </summary>
 sealed class IconTournamentView : SceneObject, IFilling
 {
@@ -103,7 +103,7 @@ sealed class IconTournamentView : SceneObject, IFilling
             IsFilling = false;
             if (tournament.IsRunning && rewards.Count > 0)
                 UIMainController.Window<UIEventPreWarmPopup>().ShowWelcome(rewards);
-            // The tournament has ended in the meantime, so the gift comes without a welcome.
+            // If the tournament has ended in the meantime, the player gets the gift without the window that welcomes them.
             else
                 foreach (var reward in rewards)
                     UIAnimationAssistant.main.Fly(reward);

@@ -12,12 +12,12 @@ public sealed class RemoteTriggerS
 
     public SocialEventState tagint;
 
-    /// <summary>When this state ends, in seconds since 1970.</summary>
+    /// <summary>The Unix time at which the state in <see cref="tagint"/> ends.</summary>
     public long taglong;
 
     /// <summary>Ends with "_" and the rank. The first rank is 0.</summary>
     public string tagstring = "";
 
-    /// <summary>The first rank is 0; −1 for no rank.</summary>
+    /// <summary>The rank of the player or their clan. The first rank is 0. −1 if there is no rank.</summary>
     public int Rank => int.TryParse(tagstring.Split('_')[^1], CultureInfo.InvariantCulture, out int rank) ? rank : -1;
 }

@@ -6,17 +6,19 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>
-/// The players' tournament, in which stars are collected, or the clans' tournament, as the player sees it. The game server decides everything. This
-/// class remembers its last answer, and counts the symbols that the player collects at the machine.
+/// The player's part in one of the two tournaments: that of players, who collect stars, or that of clans. The game server decides the ranks and prizes.
+/// This class stores the server's last answer, and counts the symbols that the player collects at the slot machine.
 /// </summary>
 public sealed class Tournament
 {
     /// <summary>Refers to the tournament's state in the save.</summary>
     public delegate ref SocialEventState SavedState();
 
-    /// <summary>Seconds until the server is asked again after an answer that did not help: at first, and at most. The pause doubles each time.</summary>
-    const int MinRetryDelay = 10,
-        MaxRetryDelay = 600;
+    /// <summary>Seconds until the server is asked again after a failed request or an outdated answer. The delay doubles each time.</summary>
+    const int MinRetryDelay = 10;
+
+    /// <summary>The longest delay between two such requests, in seconds.</summary>
+    const int MaxRetryDelay = 600;
 
     readonly RemoteTriggerType enrolRequest;
     readonly Func<TournamentData.Part> data;
@@ -25,11 +27,13 @@ public sealed class Tournament
     double retryAt;
     int retryDelay = MinRetryDelay;
 
-    /// <summary>Whether something has happened since the server's last answer.</summary>
+    /// <summary>Whether the server must be asked again, because something has changed since its last answer.</summary>
     bool isOutdated = true;
 
-    /// <param name="enrolRequest">The request to take part. The requests for the state and for the prize have the numbers 2 and 4 above it.</param>
-    /// <param name="symbol">The symbol that counts when it lands on the middle row.</param>
+    /// <param name="enrolRequest">
+    /// The request to take part. Its number plus 2 is the request for the tournament's state, plus 4 the request for the prize.
+    /// </param>
+    /// <param name="symbol">The symbol that players collect. It counts when it lands on the middle row of the slot machine.</param>
     internal Tournament(RemoteTriggerType enrolRequest, Symbols symbol, Func<TournamentData.Part> data, SavedState state, Func<GameSettings, int> opensAbove)
     {
         (this.enrolRequest, this.data, this.state, OpensAbove) = (enrolRequest, data, state, opensAbove);
@@ -67,7 +71,7 @@ public sealed class Tournament
 
     public int SecondsLeft => (int)(data().ends - GameServerTimer.GetServerTime());
 
-    /// <summary>The first rank is 0; −1 for no rank.</summary>
+    /// <summary>The rank of the player or their clan. The first rank is 0. −1 if there is no rank.</summary>
     public int Rank => data().rank;
 
     /// <summary>The rank that the player saw last.</summary>
@@ -98,21 +102,24 @@ public sealed class Tournament
     /// <summary>Asks the server to let the player take part.</summary>
     public GameServerRequest<RemoteTriggerS> Enrol() => SendRequest(enrolRequest);
 
-    /// <summary>Takes the prize of the round that has ended. The server gives it together with its answer.</summary>
+    /// <summary>Asks the server for the prize of the round that has ended. The server gives the prize together with its answer.</summary>
     public GameServerRequest<RemoteTriggerS> Claim()
     {
-        // If only the answer gets lost, the server has already given the prize. It then arrives like other gifts of the server, and the state must
-        // be asked for again.
+        // Asks for the tournament's state again, because the answer to this request may get lost after the server has given the prize. The prize then
+        // arrives like other gifts of the server.
         RefreshState();
         return claiming = SendRequest(enrolRequest + 4);
     }
 
-    /// <summary>Moves the symbols that the machine has counted into the player's score, which is in the save. The server gets it with the save.</summary>
+    /// <summary>
+    /// Adds the symbols that the player has collected at the slot machine to their score. The score is part of the save, so the server gets it with the
+    /// next save.
+    /// </summary>
     /// <returns>The gift for the player's first symbols in this round, as pending rewards. Empty if these were not the first.</returns>
     public List<PendingReward> Collect()
     {
         var part = data();
-        // Symbols from an earlier visit arrive by themselves, so the gift must not count as something that the player has played.
+        // Symbols from an earlier visit arrive without any action of the player, so the gift must not count as progress when two saves are compared.
         var rewards = part.hasBegun || WelcomeGift == null ? [] : StorageController.Instance!.SaveAutomaticChange(WelcomeGift().RecordAsPending);
         part.collected += Counter.Take();
         part.hasBegun = true;
@@ -123,8 +130,8 @@ public sealed class Tournament
     }
 
     /// <summary>
-    /// Opens the standings if there is something to see there, otherwise the introduction. In the clans' tournament, other members may have collected
-    /// something before the player has.
+    /// Opens the standings if they show something, otherwise the introduction. The standings of the clans' tournament may show something before the
+    /// player has collected anything, because other members may have.
     /// </summary>
     public void OpenWindow()
     {
@@ -175,8 +182,8 @@ public sealed class Tournament
     {
         var part = data();
         bool isClaim = response.triggertype >= RemoteTriggerType.ClaimStarTour;
-        // The answer to a claim is about the round that has ended. Whether the player takes part in a new one must be asked separately. This also
-        // holds if they have already taken the prize on another computer.
+        // The answer to a claim is about the round that has ended, so the server must be asked separately whether the player takes part in a new one.
+        // This is also true if the player has already taken the prize on another computer.
         if (isClaim)
         {
             (part.isEnrolled, part.hasBegun, part.rank, part.seenRank) = (false, false, -1, -1);

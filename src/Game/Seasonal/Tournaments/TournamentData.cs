@@ -1,19 +1,19 @@
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>Part of the save: what the player has collected for the tournaments. The game server reads it there.</summary>
+/// <summary>Part of the save: what the player has collected for the tournaments. The game server reads these numbers from the save.</summary>
 public sealed class TournamentData : BaseData
 {
     public Part star = new(),
         clan = new();
 
-    /// <summary>One of the two tournaments, as far as the player has seen it.</summary>
+    /// <summary>The player's part in one of the two tournaments.</summary>
     public sealed class Part : SavedRecord
     {
-        /// <summary>
-        /// All symbols that have ever counted for the tournament, and those that the machine has counted but that have not arrived yet.
-        /// </summary>
-        public int collected,
-            counted;
+        /// <summary>How many symbols the player has ever collected for the tournament.</summary>
+        public int collected;
+
+        /// <summary>Symbols that the player has collected at the slot machine, but that are not part of <see cref="collected"/> yet.</summary>
+        public int counted;
 
         /// <summary>Whether the player takes part in the current round, or in one whose result they have not taken yet.</summary>
         public bool isEnrolled;
@@ -21,18 +21,21 @@ public sealed class TournamentData : BaseData
         /// <summary>Whether the player has collected anything since they joined.</summary>
         public bool hasBegun;
 
-        /// <summary>The player's rank, and the rank that they saw last. The first rank is 0; −1 for no rank.</summary>
-        public int rank = -1,
-            seenRank = -1;
+        /// <summary>The current rank. The first rank is 0. −1 if there is no rank.</summary>
+        public int rank = -1;
+
+        /// <summary>The rank that the player saw last. The first rank is 0. −1 if there is none.</summary>
+        public int seenRank = -1;
+
+        /// <summary>The Unix time at which the current round ends or, between two rounds, the next one begins.</summary>
+        public long ends;
 
         /// <summary>
-        /// When the round ends or the next one begins, in seconds since 1970; and the end of the round that the player has last read about, whether
-        /// they joined it or not.
+        /// The value of <see cref="ends"/> for the last round whose introduction the player has read, whether they joined the round or not.
         /// </summary>
-        public long ends,
-            explained;
+        public long explained;
 
-        /// <summary>The end of the last round whose result the player has looked at.</summary>
+        /// <summary>The value of <see cref="ends"/> for the last round whose result the player has looked at.</summary>
         public long seen;
     }
 }

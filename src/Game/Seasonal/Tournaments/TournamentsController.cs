@@ -8,7 +8,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>
-/// Manages the two tournaments, which take turns. The map shows one of them, and first the one whose result the player has not taken yet.
+/// Manages the two tournaments, which take turns. The map shows only one of them: if the player has not taken the result of a tournament yet, that one,
+/// otherwise the one that is running.
 /// </summary>
 public sealed class TournamentsController : SceneSingleton<TournamentsController>
 {
@@ -75,7 +76,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         foreach (var tournament in tournaments)
             Run(tournament.KeepStateFresh());
         Run(ShowVictories());
-        // A server that has lost its latest data may no longer know that the player takes part.
+        // Asks for the state again after each login, because a server that has lost its latest data may no longer know that the player takes part.
         GameServer.Instance!.LoggedIn += () => Array.ForEach(tournaments, static one => one.RefreshState());
         OwnProfile.Instance!.Changed += () =>
         {
@@ -85,7 +86,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     }
 
     // Opens the standings by itself after a victory. Other results wait at the tournament's icon, because only one window may open by itself in each
-    // visit to the map. Without the server, the standings would be empty.
+    // visit to the map. Waits for the server, because the standings would be empty without it.
     IEnumerator<Wait> ShowVictories()
     {
         while (true)

@@ -17,10 +17,10 @@ public sealed class UIEventClanTournament : UITournamentPopup
 
     protected override Tournament Tournament => TournamentsController.Instance!.Clan;
 
-    /// <summary>Whether the clan has won no prize. Then its best members get no extra prize either.</summary>
+    /// <summary>Whether the round has ended without a prize for the clan. The clan's best members then get no extra prize either.</summary>
     bool HasLost => Tournament is { HasResult: true, Prize: null };
 
-    // The list of clans always comes first: it shows the clan's place, and whether it has won.
+    // Always opens with the list of clans, because this list shows the place of the player's clan and whether it has won.
     public override void OpenWindow()
     {
         clans.IsOn = true;

@@ -41,7 +41,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
     }
 
     /// <summary>Welcomes the player when their first symbols in the round have arrived.</summary>
-    /// <param name="rewards">The gift, which is already owed to the player.</param>
+    /// <param name="rewards">The gift. It is already in the save, as pending rewards.</param>
     public void ShowWelcome(List<PendingReward> rewards)
     {
         stand.Show(Tournament.Icon);
@@ -86,7 +86,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
         go.Interactable = true;
     }
 
-    // The round may end while the window is open.
+    // Updates the texts, because the round may end while the window is open.
     void OnTournamentChanged()
     {
         if (IsWindowVisible() && go.Active)
@@ -128,7 +128,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
             UIGameWindow.Instance!.OnSlotMachineButtonClick();
     }
 
-    // When the player takes part, the window tells them where to begin.
+    // Lets the player take part. Then the window opens again and tells them where to begin.
     IEnumerator<Wait> TakePart()
     {
         var enrolling = Tournament.Enrol();

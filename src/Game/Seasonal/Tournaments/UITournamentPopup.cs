@@ -51,7 +51,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         Stand.Clear();
         celebration?.Destroy();
         ShowBottomRow();
-        // The player may have closed the window before the answer to a claim came, which left the button disabled.
+        // Enables the button, because it is still disabled if the player closed the window before the server answered the last claim.
         take.Interactable = true;
         base.OpenWindow();
     }
@@ -122,9 +122,11 @@ public abstract class UITournamentPopup : UIPopupWindow
                 ];
                 showWinners(Stand, standings);
                 bool isFirstLook = place < 0;
-                // After the round, the player may be in another clan than before, so the rank from the server counts, not their clan in the list.
+                // During the round, the place is that of the player's row in the list. After the round, it is the rank from the server, because the
+                // player may be in another clan by now.
                 place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
-                // If the player falls to a lower place while looking, that place counts as seen. If they rise, they see their row climb the next time.
+                // If the player falls to a lower place while the window is open, that place counts as seen. A better place does not, so that the player
+                // sees their row climb when the window opens the next time.
                 if (!isFirstLook)
                     Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
                 else if (place >= 0)
@@ -133,7 +135,7 @@ public abstract class UITournamentPopup : UIPopupWindow
             });
     }
 
-    // Lets the player's row climb to its place. If the round has ended and the place is the first, it is celebrated.
+    // Lets the player's row climb to its current place. Then calls <c>whenFirst</c> if the round has ended and this is the first place.
     IEnumerator<Wait> Climb<TRow, TParticipant>(RequestedList<TRow, Ranked<TParticipant>> list, Ranked<TParticipant>[] ranking, int to, Action whenFirst)
         where TRow : SceneObject, IView<Ranked<TParticipant>>, new()
     {
@@ -171,7 +173,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         picture.Add<SceneObject>(prize != null ? new PackIcon(prize, PictureSide) : new KitIcon(isOver ? "icons/tournament" : "icons/clock", PictureSide));
     }
 
-    // The server gives the prize together with its answer.
+    // Takes the prize. The server gives the prize together with its answer to the claim.
     IEnumerator<Wait> Take()
     {
         take.Interactable = false;

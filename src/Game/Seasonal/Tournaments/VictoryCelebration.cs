@@ -2,7 +2,9 @@ using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>Celebrates a first place: the winners stand in bright light, and the best gets a crown. It ends after a few seconds, or with a tap.</summary>
+/// <summary>
+/// Celebrates a first place: the winners stand in bright light, and the best gets a crown. The celebration ends after a few seconds, or with a tap.
+/// </summary>
 sealed class VictoryCelebration : SceneObject
 {
     const float RibbonY = 560,
@@ -10,16 +12,23 @@ sealed class VictoryCelebration : SceneObject
         StandScale = 1.7f,
         Darkness = .9f;
 
-    /// <summary>The crown: its final height above the foot of the stand, its size, and how far it falls.</summary>
-    const float CrownY = 318,
-        CrownSide = 112,
-        Fall = 520;
+    /// <summary>The final height of the crown above the foot of the stand.</summary>
+    const float CrownY = 318;
 
-    /// <summary>Seconds until the crown falls, for its fall, for the whole celebration, and for fading out.</summary>
-    const float CrownDelay = 1.3f,
-        CrownFallSeconds = .55f,
-        DurationSeconds = 5,
-        FadeSeconds = .3f;
+    const float CrownSide = 112;
+
+    /// <summary>How far the crown falls.</summary>
+    const float Fall = 520;
+
+    /// <summary>Seconds from the beginning of the celebration until the crown falls.</summary>
+    const float CrownDelay = 1.3f;
+
+    const float CrownFallSeconds = .55f;
+
+    /// <summary>Seconds from the beginning of the celebration until it fades out.</summary>
+    const float DurationSeconds = 5;
+
+    const float FadeSeconds = .3f;
 
     /// <param name="showWinners">Shows the winners on the given stand.</param>
     public VictoryCelebration(Action<WinnersStand> showWinners)

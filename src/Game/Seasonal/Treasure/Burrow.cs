@@ -25,9 +25,11 @@ sealed class Burrow : SceneObject
         LampY = 60,
         LampOpacity = .4f;
 
-    /// <summary>Seconds for the mole's joy over a treasure, and for digging to the next one.</summary>
-    const float JoySeconds = 1.3f,
-        DigSeconds = 1.3f;
+    /// <summary>Seconds in which the mole shows its joy over a treasure.</summary>
+    const float JoySeconds = 1.3f;
+
+    /// <summary>Seconds that the mole needs to dig to the next treasure.</summary>
+    const float DigSeconds = 1.3f;
 
     static readonly SKColor lampLight = new(0xff, 0xb0, 0x4a);
 
@@ -41,7 +43,7 @@ sealed class Burrow : SceneObject
     readonly SceneObject earth = new("Earth") { Anchor = Anchor.Fill, CullsChildren = true },
         treasures = new("Treasures") { Anchor = Anchor.Fill, CullsChildren = true };
 
-    // A <c>Fairground</c>, so that it gets the same seasonal decorations as the map.
+    // The grass is shown by a <c>Fairground</c>, so that it gets the same seasonal decorations as the map.
     readonly SceneObject turf = new("Turf")
     {
         Anchor = Anchor.TopWide,
@@ -134,7 +136,7 @@ sealed class Burrow : SceneObject
     }
 
     /// <summary>
-    /// If the next treasure has to be bought, the mole says that there will be more free ones. So players who wait, or cannot buy anything, know that
+    /// If the next treasure costs money, the mole says that there will be more free ones. Players who wait, or who cannot buy anything, then know that
     /// it is worth coming back.
     /// </summary>
     public void HintAtFreeTreasures()

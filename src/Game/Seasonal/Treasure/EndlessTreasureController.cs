@@ -18,7 +18,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     /// <summary>Index of the next treasure, from 0 on.</summary>
     public int NextIndex => Data.TreasureToday.currentRewardIndex;
 
-    /// <summary>Index of the deepest treasure that is visible. There are always some below the next one.</summary>
+    /// <summary>Index of the deepest treasure that is visible. Some treasures are always visible below the next one.</summary>
     public int LastVisibleIndex => Math.Max(Settings.steps.Count, NextIndex + Settings.repeated) - 1;
 
     /// <summary>Whether the player can take a free treasure now.</summary>
@@ -30,10 +30,10 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
 
     static EndlessTreasureData Data => StorageController.Part<EndlessTreasureData>();
 
-    /// <summary>The treasure with this index.</summary>
+    /// <summary>Returns the settings of the treasure with this index.</summary>
     public Step GetStep(int index) => Settings.steps[GetStepIndex(index)];
 
-    /// <summary>Gives the player a free treasure, as pending rewards. Returns an empty list if it is not the next one, or has to be bought.</summary>
+    /// <summary>Gives the player a free treasure, as pending rewards. Returns an empty list if the treasure is not the next one, or costs money.</summary>
     public List<PendingReward> Claim(int index)
     {
         if (index != NextIndex || !IsFreeTreasureReady)
@@ -90,7 +90,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     {
         Mark(step, true);
         ref int nextIndex = ref Data.TreasureToday.currentRewardIndex;
-        // Also skips treasures that were bought already: a purchase that arrives late may have brought one before its turn.
+        // Skips treasures that the player already has, because a purchase that arrives late may have brought one before its turn.
         while (Data.claimed.ElementAtOrDefault(GetStepIndex(nextIndex)) == 1)
             if (++nextIndex >= Settings.steps.Count)
                 Mark(GetStepIndex(nextIndex), false);
@@ -113,13 +113,13 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         HuntBegan.Raise();
     }
 
-    // The progress is saved together with the goods.
+    // Marks the treasure that was bought as taken. The shop saves this together with the purchased goods.
     void OnPurchase(IAPProduct product)
     {
         int step = Settings.steps.FindIndex(step => step.productID == product.Key);
         if (step < 0)
             return;
-        // A purchase that arrives late counts for the current week.
+        // Begins a new week first if it is time, because a purchase that arrives late counts for the current week.
         CheckWeek();
         Finish(step);
     }

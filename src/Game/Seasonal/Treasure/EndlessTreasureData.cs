@@ -5,7 +5,7 @@ namespace Hopreel.Game.Seasonal.Treasure;
 /// <summary>Part of the save: the player's progress in this week's treasure hunt.</summary>
 public sealed class EndlessTreasureData : BaseData
 {
-    /// <summary>Nobody can get deeper in a week. Keeps a damaged save from making the game build endless ground.</summary>
+    /// <summary>Deeper than anybody can get in a week. Without this limit, a corrupt save could make the game build endless ground.</summary>
     const int MaxRewardIndex = 999;
 
     /// <summary>Whether the player has seen this week's hunt.</summary>
@@ -13,7 +13,7 @@ public sealed class EndlessTreasureData : BaseData
 
     public int CurrentEndlessTreasureEndingTime;
 
-    /// <summary>For each step, 1 if its reward was taken. Steps that are repeated go back to 0.</summary>
+    /// <summary>For each step, 1 if the player has taken its reward. A repeated step goes back to 0 when its turn comes again.</summary>
     public List<int> claimed = [];
 
     public CurrentTreasureConfigure TreasureToday;

@@ -9,18 +9,18 @@ public sealed class EndlessTreasurePresetSettings
 
     public List<Step> steps = [];
 
-    /// <summary>How many of the last steps are repeated endlessly below them.</summary>
+    /// <summary>How many steps at the end of the list are repeated endlessly, because the ground has no bottom.</summary>
     public int repeated = 3;
 
-    /// <summary>The part of the fair that is visible above the grass, as in MapLayers.json.</summary>
+    /// <summary>The part of the fair (the map) that is visible above the grass, in the format of MapLayers.json.</summary>
     public List<PlacedPicture> surface = [];
 
-    /// <summary>The settings, with changes from content bundles. New changes count from the next start of the game on.</summary>
+    /// <summary>The settings, with changes from content bundles. A bundle that arrives during the game takes effect at the next start.</summary>
     public static EndlessTreasurePresetSettings Current => current.Value;
 
     public sealed class Step
     {
-        /// <summary>The key of the product that has to be bought here, which the shop hands over. Empty for a free treasure.</summary>
+        /// <summary>Key of the product that the player buys to get this treasure. The product contains the gifts. Empty for a free treasure.</summary>
         public string productID = "";
 
         /// <summary>The gifts of a free treasure.</summary>

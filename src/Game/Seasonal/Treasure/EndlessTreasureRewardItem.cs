@@ -10,11 +10,13 @@ namespace Hopreel.Game.Seasonal.Treasure;
 /// </summary>
 sealed class EndlessTreasureRewardItem : SceneObject
 {
-    /// <summary>Seconds until the lid of the chest opens, and within which all pictures of one kind of gift start to fly.</summary>
-    const float OpeningSeconds = .53f,
-        LaunchSeconds = .4f;
+    /// <summary>Seconds until the lid of the chest opens.</summary>
+    const float OpeningSeconds = .53f;
 
-    /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
+    /// <summary>Seconds within which all pictures of one kind of gift start to fly.</summary>
+    const float LaunchSeconds = .4f;
+
+    /// <summary>The maximum number of pictures that fly to the player for one kind of gift, however large its amount is.</summary>
     const int MaxFlyingPieces = 6;
 
     const float FlagScale = 1.3f,
@@ -113,7 +115,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         take.ScaleFrom(0, .3f).Ease(Ease.OutBack);
     }
 
-    /// <summary>Lets the gifts fly to the player when the lid opens. A player who leaves before that gets them all the same.</summary>
+    /// <summary>Lets the gifts fly to the player when the lid opens. If the player leaves before that, they still get the gifts.</summary>
     public void Give(List<PendingReward> rewards)
     {
         var from = treasure.WorldPosition;
@@ -150,7 +152,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
     protected override void OnUpdate()
     {
         take.Interactable = !CostsMoney || product != null;
-        // The price arrives with the game server's offers.
+        // Waits for the product, because its price arrives with the game server's offers. Then shows the treasure again.
         if (!CostsMoney || product != null || (product = Hunt.ProductAt(Index)) == null)
             return;
         Show(nextIndex);

@@ -5,14 +5,20 @@ namespace Hopreel.Game.Seasonal.Treasure;
 /// <summary>Draws the way from one treasure to the next: a tunnel as far as the mole has dug, and a dotted line from there on.</summary>
 sealed class Tunnel : SceneObject
 {
-    /// <summary>How far the grass is below the upper edge, the first treasure below the grass, and each other treasure below the one before.</summary>
-    public const float Surface = 470,
-        FirstTreasureDepth = 270,
-        Pitch = 340;
+    /// <summary>Distance from the upper edge down to the grass.</summary>
+    public const float Surface = 470;
 
-    /// <summary>Distance of the treasures, and of the tunnel beside them, from the middle. Treasures lie to the right and to the left in turn.</summary>
-    public const float TreasureDistance = 280,
-        TunnelDistance = 64;
+    /// <summary>Distance from the grass down to the first treasure.</summary>
+    public const float FirstTreasureDepth = 270;
+
+    /// <summary>Distance from each treasure down to the next one.</summary>
+    public const float Pitch = 340;
+
+    /// <summary>Horizontal distance of each treasure from the middle. Treasures lie to the right and to the left in turn.</summary>
+    public const float TreasureDistance = 280;
+
+    /// <summary>Horizontal distance from the middle at which the tunnel passes a treasure.</summary>
+    public const float TunnelDistance = 64;
 
     const float TunnelWidth = 150,
         NicheWidth = 210,
@@ -37,7 +43,10 @@ sealed class Tunnel : SceneObject
 
     public static int SideOf(int index) => index % 2 == 0 ? 1 : -1;
 
-    /// <summary>Where the way is at the index of a treasure, seen from the middle of the upper edge.</summary>
+    /// <summary>
+    /// Returns the point that the way reaches at this index of a treasure, relative to the middle of the upper edge. 1.5 is halfway from the second
+    /// treasure to the third.
+    /// </summary>
     public static Vector2 GetPoint(float index)
     {
         const float bend = .55f;

@@ -15,7 +15,9 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         TimeWidth = 300,
         ClockSide = 62;
 
-    /// <summary>Seconds in which the view moves up from the deepest treasure, when the player first sees the hunt of a new week.</summary>
+    /// <summary>
+    /// Seconds that the window takes to scroll up from the deepest treasure. It does so when the player first sees the hunt of a new week.
+    /// </summary>
     const float MoveUpSeconds = 2.8f;
 
     readonly Burrow burrow = new();
@@ -91,7 +93,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
     {
         if (!IsWindowVisible())
             return;
-        // The mole's speech bubble was about the old hunt.
+        // Closes the mole's speech bubble, because the mole was talking about the old hunt.
         UIGameWindow.Instance!.DisableAllBubbleTips();
         ShowHunt();
     }
@@ -104,7 +106,8 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         Run(FollowMole());
     }
 
-    // The mole also digs on after a purchase, once the shop's windows in front of this one are closed.
+    // Lets the mole dig on when the player has taken a treasure. After a purchase, the mole waits until the shop's windows in front of this one are
+    // closed.
     IEnumerator<Wait> FollowMole()
     {
         if (Hunt.MarkAsSeen())
@@ -127,7 +130,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
             shaft.NormalisedPosition = end * Ease.InOutCubic.At(passed / MoveUpSeconds);
             yield return Wait.Frame;
         }
-        // A touch ends the movement early, because the player does not want to wait.
+        // If the player has touched the shaft, scrolls straight to the next treasure, because the player does not want to wait.
         shaft.ScrollTo(burrow.NextTreasure, smooth: true);
     }
 

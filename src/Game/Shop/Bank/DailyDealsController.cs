@@ -2,13 +2,13 @@ namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>
 /// Manages the daily deals: a free box and a few cheaper items for each day on the player's calendar, each available once. Also manages the ornaments
-/// that the player has bought for their fair, which stay for good.
+/// that the player has bought for their fair (the map). Ornaments stay for good.
 /// </summary>
 public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
 {
     readonly ShopSettings settings = ResourceManager.GetSettings<ShopSettings>();
 
-    /// <summary>Raised when there are other deals.</summary>
+    /// <summary>Raised when a new day has begun, with new deals.</summary>
     public event Action? DayChanged;
 
     public IEnumerable<ShopItem> Deals
@@ -50,8 +50,8 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     public bool IsTaken(ShopItem item) => (item.ornament == null ? Data.taken : Data.ornaments).Contains(item.name);
 
     /// <summary>
-    /// Takes the price and notes that the player has the item. Hand the goods over in the same frame, so that both are saved together. Returns false
-    /// if the player cannot buy the item.
+    /// Takes the price and records that the player has the item. Give the player the goods in the same frame, so that both are saved together. Returns
+    /// false if the player cannot buy the item.
     /// </summary>
     public bool TryPay(ShopItem item)
     {

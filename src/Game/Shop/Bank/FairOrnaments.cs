@@ -3,7 +3,10 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>Shows the ornaments that the player has bought in their places at the fair. A new one comes down while the player is watching.</summary>
+/// <summary>
+/// Shows the ornaments that the player has bought, each in its place at the fair (the map). A new ornament falls into its place while the player is
+/// watching.
+/// </summary>
 sealed class FairOrnaments() : SceneObject("Ornaments")
 {
     const float FallHeight = 420,

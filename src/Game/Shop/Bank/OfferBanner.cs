@@ -3,14 +3,15 @@ using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>A small banner for an offer, visible until the offer ends: its scene, and its name on the curtain beside it. A tap opens the offer.</summary>
+/// <summary>
+/// A small banner for an offer: the offer's scene, and its name on the curtain beside the scene. Visible until the offer ends. A tap opens the offer.
+/// </summary>
 sealed class OfferBanner : SceneObject
 {
     const float BannerHeight = 198,
         Edge = 12,
         EdgeRadius = 34;
 
-    /// <summary>Position and size of the scene, and how much of it each curtain covers.</summary>
     const float SceneX = -150,
         SceneScale = .62f,
         LeftCurtain = .14f,

@@ -3,7 +3,7 @@ using Hopreel.Game.Ads;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>Offers an act for a small gift, for players who have no coins.</summary>
+/// <summary>Lets the player watch an act (a short show in place of an ad) and get a small gift for it. Meant for players who have no coins.</summary>
 sealed class ShopActRow : ShopRow
 {
     public ShopActRow()

@@ -6,10 +6,10 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>Something that the shop sells for coins, or gives away.</summary>
 public sealed class ShopItem
 {
-    /// <summary>Text key of the item's name. Saves identify the item by it.</summary>
+    /// <summary>Text key of the item's name. Also identifies the item in saves.</summary>
     public string name = "";
 
-    /// <summary>A picture that is shown instead of the pack's own.</summary>
+    /// <summary>Name of a picture that is shown instead of the pack's own. Empty for the pack's own picture.</summary>
     public string icon = "";
 
     /// <summary>In coins; 0 for a gift.</summary>
@@ -23,15 +23,13 @@ public sealed class ShopItem
     /// <summary>Sold instead of a pack: an ornament that stays at the player's fair, and at every other fair that they travel to.</summary>
     public Ornament? ornament;
 
-    /// <summary>
-    /// For free items: the lowest level at which players get the item, and the days of the week on which it is there. No days means every day.
-    /// </summary>
+    /// <summary>For free items: the lowest level at which players get the item.</summary>
     public int minLevel;
 
-    /// <inheritdoc cref="minLevel"/>
+    /// <summary>For free items: the days of the week on which the item is available. Empty for every day.</summary>
     public List<DayOfWeek> days = [];
 
-    /// <summary>The months of every year in which the item is sold, 1 to 12. None means all.</summary>
+    /// <summary>The months of every year in which the item is sold, 1 to 12. Empty if it is always sold.</summary>
     public int[] months = [];
 
     /// <summary>Seconds until the item is no longer sold; 0 if it is not sold now. Null if it is always sold.</summary>

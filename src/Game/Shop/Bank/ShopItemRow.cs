@@ -45,7 +45,7 @@ sealed class ShopItemRow : ShopRow
             Show(picture, item.discount, buy, Words(item.name), IsTaken ? null : TimeLeft(() => item.SecondsLeft));
         else
         {
-            // The row shows what is in a box, unless the contents are drawn at random.
+            // Also shows what the box contains. This is possible because its contents are not random.
             var words = Show(
                 picture,
                 item.discount,
@@ -71,7 +71,7 @@ sealed class ShopItemRow : ShopRow
     {
         if (!DailyDealsController.Instance!.TryPay(item))
         {
-            // The sale of the item may have ended while the player was asked whether to buy it.
+            // Tells the player if the sale of the item has ended while they were asked whether to buy it.
             if (item.SecondsLeft == 0)
                 UIInformationWindowPopup.Tell("Shop.Missed");
             else if (!IsTaken)

@@ -22,7 +22,7 @@ abstract class ShopRow : KitRow
             Align = Anchor.Left,
         };
 
-    /// <summary>Returns a countdown, or null if there is no end.</summary>
+    /// <summary>Returns a countdown to the end of a sale. Null if the sale has no end.</summary>
     protected static Caption? TimeLeft(Func<int?> seconds) => seconds() == null ? null : new("", Styles.Small) { Components = [new Countdown(seconds)] };
 
     /// <param name="percent">The discount in percent; 0 for none.</param>

@@ -11,7 +11,7 @@ public sealed class ShopSettings : IJsonOnDeserialized
     /// <summary>Ornaments for the player's fair. Each can be bought once, and stays for good.</summary>
     public List<ShopItem> ornaments = [];
 
-    /// <summary>The free item of the day. It is the first in the list that is for the player's level and the day of the week.</summary>
+    /// <summary>The free items. Each day, players get the first in the list that is for their level and for that day of the week.</summary>
     public List<ShopItem> freeItems = [];
 
     /// <summary>Goods so cheap that newcomers can buy them. One of them is for sale each day, in turn.</summary>
@@ -20,11 +20,11 @@ public sealed class ShopSettings : IJsonOnDeserialized
     /// <summary>Goods with a discount. Each day, <see cref="discountsADay"/> of them are for sale, in turn.</summary>
     public List<ShopItem> discountItems = [];
 
-    /// <inheritdoc cref="discountItems"/>
+    /// <summary>How many of the <see cref="discountItems"/> are for sale each day.</summary>
     public int discountsADay = 2;
 
-    // A mistake in the settings can leave an item without goods or without a price. Such items are removed, so that nobody pays for an empty box or
-    // gets for free what should cost something.
+    // Removes items without goods or without a price, which are mistakes in the settings. Otherwise players would pay for an empty box, or get for free
+    // what should cost something.
     void IJsonOnDeserialized.OnDeserialized()
     {
         foreach (var shelf in (List<ShopItem>[])[items, ornaments, littleItems, discountItems])

@@ -10,16 +10,20 @@ namespace Hopreel.Game.Shop.Bank;
 /// </summary>
 public sealed class UIBankShopPopup : UIPopupWindow
 {
-    /// <summary>Seconds from one row to the next, and for each row to appear.</summary>
-    const float RowDelay = .15f,
-        GrowSeconds = .2f;
+    /// <summary>Seconds from the appearance of one row to the next.</summary>
+    const float RowDelay = .15f;
+
+    /// <summary>Seconds that each row takes to grow to its full size.</summary>
+    const float GrowSeconds = .2f;
 
     /// <summary>Seconds until a store that does not answer is asked again.</summary>
     const float StoreRetrySeconds = 2;
 
-    /// <summary>How many rows are shown at first of what costs money, and how many of these are packs.</summary>
-    const int FirstRows = 4,
-        FirstPacks = 2;
+    /// <summary>How many products for money are shown until the player asks for more.</summary>
+    const int FirstRows = 4;
+
+    /// <summary>How many of the <see cref="FirstRows"/> are packs of offers.</summary>
+    const int FirstPacks = 2;
 
     const float PanelY = -222,
         ListHeight = 846,
@@ -31,7 +35,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         SignY = 414,
         BearY = -76;
 
-    /// <summary>Places whose offers have no icon on the map, so that the shop shows them.</summary>
+    /// <summary>The locations whose offers are shown in the shop, because these offers have no icon on the map.</summary>
     static readonly SpecialOfferLocation[] shopLocations = [SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives];
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
@@ -67,11 +71,11 @@ public sealed class UIBankShopPopup : UIPopupWindow
         shop.OpenAt(shop.dealsTab);
     }
 
-    // If there is a free box today, the shop opens where the player can see it.
+    // Opens the daily deals if there is a free box today, so that the player sees the box.
     public override void OpenWindow() => OpenAt(Deals.HasFreeBox ? dealsTab : goodsTab);
 
-    // Called at the start of the game, when windows are drawn in advance behind the loading window. Shows a row of each kind, because drawing the
-    // first one takes long.
+    // Called at the start of the game, when windows are rendered in advance behind the loading window. Shows a row of each kind, because the first row
+    // of a kind takes long to render.
     public override void ShowWindowImmediately()
     {
         base.ShowWindowImmediately();
@@ -129,7 +133,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
         });
     }
 
-    // Empty if no product is expensive enough to end the acts.
+    // Tells the player how much to spend so that no act (a short show in place of an ad) interrupts them any more, or thanks them for having done so.
+    // Empty if no product is expensive enough.
     static string GetNoActsText() =>
         StorageController.Part<IAPData>().IAPHistory.IsDepositor() ? Language.Get("Shop.Thanks")
         : Store.ProductsStorage.BankProducts.FirstOrDefault(product => IAPHistory.MakesDepositor(product.PriceUSD)) is { } enough
@@ -152,7 +157,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
             ShowItems();
     }
 
-    // Closes, because the purchased goods are shown on the map.
+    // Closes the shop after a purchase, because the purchased goods are shown on the map.
     void OnPurchase(IAPProduct product) => CloseWindow();
 
     void ShowItems()

@@ -7,6 +7,8 @@ public sealed class OfferList
 {
     public List<OfferSegment> segments = [];
 
-    /// <summary>Not parsed yet. Each offer is parsed on its own, so that one that this build cannot read does not affect those before it.</summary>
+    /// <summary>
+    /// The offers as unparsed JSON. Each is parsed separately, so that an offer that this build cannot read does not affect the offers before it.
+    /// </summary>
     public List<JsonElement> list = [];
 }

@@ -2,46 +2,54 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A group of players in the game server's list of offers. It depends on how much they have paid and when they last bought something.</summary>
+/// <summary>
+/// A group of players that an offer of the game server can be limited to. The group is defined by how much its players have paid and when they last
+/// bought something.
+/// </summary>
 public sealed class OfferSegment
 {
-    /// <summary>Price in dollars that is assumed for a purchase if its price is not known.</summary>
+    /// <summary>The price in dollars that is assumed for a purchase whose price is not known.</summary>
     const float AssumedDeposit = .99f;
 
     [JsonPropertyName("id")]
     public string Id = "";
 
     /// <summary>
-    /// Whether the group is for players who have paid more than small change at once. Other groups use only <see cref="RegTimeMin"/> and
+    /// Whether the group is for players who have ever made a larger purchase. Groups of other players use only <see cref="RegTimeMin"/> and
     /// <see cref="RegTimeMax"/>.
     /// </summary>
     [JsonPropertyName("isDepositor")]
     public bool IsDepositor;
 
-    /// <summary>Days without a purchase, both limits included.</summary>
+    /// <summary>The lowest number of days since the last purchase.</summary>
     [JsonPropertyName("ldtmin")]
     public int LastDepositTimeMin;
 
+    /// <summary>The highest number of days since the last purchase.</summary>
     [JsonPropertyName("ldtmax")]
     public int LastDepositTimeMax;
 
-    /// <summary>In dollars, the upper limit excluded.</summary>
+    /// <summary>The lowest price of the last purchase, in dollars.</summary>
     [JsonPropertyName("ldvmin")]
     public float LastDepositValueMin;
 
+    /// <summary>The price of the last purchase must be below this, in dollars.</summary>
     [JsonPropertyName("ldvmax")]
     public float LastDepositValueMax;
 
+    /// <summary>The lowest price of the player's largest purchase, in dollars.</summary>
     [JsonPropertyName("mdvmin")]
     public float MaxDepositValueMin;
 
+    /// <summary>The price of the player's largest purchase must be below this, in dollars.</summary>
     [JsonPropertyName("mdvmax")]
     public float MaxDepositValueMax;
 
-    /// <inheritdoc cref="LastDepositTimeMin"/>
+    /// <summary>For groups of other players: the lowest number of days without a purchase.</summary>
     [JsonPropertyName("regmin")]
     public int RegTimeMin;
 
+    /// <summary>For groups of other players: the highest number of days without a purchase.</summary>
     [JsonPropertyName("regmax")]
     public int RegTimeMax;
 

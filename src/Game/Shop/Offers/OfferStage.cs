@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Map.Habits;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A small stage for an offer. Its curtain opens on a scene of the fair, and closes when the offer ends.</summary>
+/// <summary>A small stage for an offer. The curtain opens on a scene of the fair (the map), and closes when the offer ends.</summary>
 sealed class OfferStage : SceneObject
 {
     public const float CurtainSeconds = .7f;

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>An offer of the game server. It may be limited to some players or to some time. src/Server/offers.json explains the fields.</summary>
+/// <summary>An offer of the game server, which may be limited to some players or to a period. src/Server/offers.json explains the fields.</summary>
 public sealed class SpecialOffer
 {
     const int DaysOfWeek = 7;
@@ -12,7 +12,8 @@ public sealed class SpecialOffer
     public static readonly SuppliedPerKey<SpecialOfferLocation, Func<bool>> Conditions = new();
 
     /// <summary>
-    /// Seconds until the goods of a place's offers are of no more use, added by other features. The season pass and the treasure hunt add theirs.
+    /// For each place: returns the seconds until the goods that are offered there become useless. Other features add these functions. For example, the
+    /// season pass's golden ticket is useless after the end of the season.
     /// </summary>
     public static readonly SuppliedPerKey<SpecialOfferLocation, Func<int>> SecondsOfUse = new();
 
@@ -100,7 +101,7 @@ public sealed class SpecialOffer
                 left = endTime - DateTimeUtils.GetCurrentTime();
             else if (AutoCycleStart > 0 && AutoCycleLast > 0)
                 left = SecondsLeftThisWeek();
-            // The last day is included.
+            // Adds one day, because the last day is included.
             if (DaysAfterFirstLaunchMax > 0)
                 left = Math.Min(left, (DaysAfterFirstLaunchMax + 1L) * DateTimeUtils.SECONDS_IN_DAY - History.GetSecondsFromFirstLaunch());
             if (Location == SpecialOfferLocation.TravelDeal)
@@ -117,15 +118,15 @@ public sealed class SpecialOffer
         && Packs.All(pack => pack.IsInitialized)
         && !Packs.All(pack => pack.IsSoldOut);
 
-    /// <summary>Whether the player can pay for any of its packs now. Only then may the game show the offer by itself.</summary>
+    /// <summary>Whether the player can pay for any pack of the offer now. The game shows an offer by itself only if this is true.</summary>
     public bool IsPayable => Packs.Any(pack => pack is { IsSoldOut: false, IsPayable: true });
 
-    /// <summary>Whether the player can pay for any of its packs now, or will be able to before the offer ends.</summary>
+    /// <summary>Whether the player can pay for any pack of the offer now, or will be able to before the offer ends.</summary>
     public bool IsPayableInTime => Packs.Any(pack => !pack.IsSoldOut && pack.CanPayIn(DaysLeft));
 
     /// <summary>
-    /// How many full days are left until the offer ends, or until its goods are of no more use. Each of them brings more pocket money.
-    /// <see cref="int.MaxValue"/> if there is no end.
+    /// How many full days are left until the offer ends or its goods become useless. On each of these days, the player gets more pocket money (the play
+    /// money of the built-in store). <see cref="int.MaxValue"/> if there is no end.
     /// </summary>
     public int DaysLeft
     {
@@ -143,7 +144,7 @@ public sealed class SpecialOffer
     {
         string text = json.GetRawText();
         var offer = FieldJson.Read<SpecialOffer>(text);
-        // If an offer has only one pack, the fields of the pack are among those of the offer.
+        // Reads the pack from the JSON of the offer itself if there is only one pack, because the fields of both are then in the same object.
         offer.Packs = offer.type.ToLowerInvariant() switch
         {
             "" => throw new JsonException($"offer {offer.Id} has no type"),
@@ -177,7 +178,8 @@ public sealed class SpecialOffer
             && Conditions[Location]?.Invoke() != false;
     }
 
-    // Days are those of the player's calendar. Sunday can be given as 0 or as 7.
+    // Returns the seconds until the offer ends this week; 0 if it is not running. Days begin at the player's local midnight. Sunday can be given as
+    // 0 or as 7.
     int SecondsLeftThisWeek()
     {
         int now = DateTimeUtils.GetCurrentLocalTime();

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Shop.Offers;
 /// <summary>A pack of an offer: some goods, and the price for all of them.</summary>
 public abstract class SpecialOfferMiniPack
 {
-    /// <summary>The discount; 0 for none.</summary>
+    /// <summary>The discount in percent; 0 for none.</summary>
     [JsonPropertyName("percent")]
     public int Percent;
 
@@ -25,7 +25,10 @@ public abstract class SpecialOfferMiniPack
     /// <summary>Whether the player can pay for the pack now. The game does not advertise what the player cannot pay for.</summary>
     public abstract bool IsPayable { get; }
 
-    /// <summary>Whether the player can pay for it after so many more days of pocket money. True for coins, which can be won at any time.</summary>
+    /// <summary>
+    /// Whether the player can pay for the pack after this number of days, each of which brings pocket money (the play money of the built-in store).
+    /// Always true for packs that cost coins, because coins can be won at any time.
+    /// </summary>
     public virtual bool CanPayIn(int days) => true;
 
     /// <summary>The key of the pack in the player's purchase history.</summary>
@@ -33,7 +36,7 @@ public abstract class SpecialOfferMiniPack
 
     public abstract string PriceText { get; }
 
-    /// <summary>Empty if there is no discount.</summary>
+    /// <summary>The price without the discount, as text for the player. Empty if there is no discount.</summary>
     public abstract string OldPriceText { get; }
 
     /// <summary>Whether each player can buy the pack only once.</summary>

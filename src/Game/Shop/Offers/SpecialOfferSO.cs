@@ -18,10 +18,10 @@ public sealed class SpecialOfferSO
     /// <summary>Colour of the stage's curtain: red, violet or teal.</summary>
     public string curtain = "red";
 
-    /// <summary>The scene behind the curtain, as in MapLayers.json.</summary>
+    /// <summary>The scene behind the curtain, in the format of MapLayers.json.</summary>
     public List<PlacedPicture> scene = [];
 
-    /// <summary>Null if the settings do not say how the offer looks.</summary>
+    /// <summary>Returns the look of an offer. Null if the settings do not describe it.</summary>
     public static SpecialOfferSO? Of(SpecialOffer offer) =>
         AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, SpecialOfferSO>>("SpecialOffers")?.GetValueOrDefault(offer.AssetName);
 }

@@ -17,13 +17,13 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>Size of the star that shows the discount. A larger one would cover the text of the icon above.</summary>
     const float BurstSide = 92;
 
-    /// <summary>
-    /// Seconds without any other news on the map before an offer opens by itself, and seconds after the first start in which none does.
-    /// </summary>
-    const int MinQuietSeconds = 6,
-        NewcomerSeconds = 900;
+    /// <summary>Seconds without any other news on the map before an offer opens by itself.</summary>
+    const int MinQuietSeconds = 6;
 
-    /// <summary>Preference that stores from when on an offer may open by itself again.</summary>
+    /// <summary>Seconds after the player's first start in which no offer opens by itself.</summary>
+    const int NewcomerSeconds = 900;
+
+    /// <summary>Preference that stores the Unix time from which an offer may open by itself again.</summary>
     const string NextOpeningKey = "salepoplast";
 
     static readonly SpecialOfferLocation[] mapLocations = [SpecialOfferLocation.Discount, SpecialOfferLocation.TravelDeal, SpecialOfferLocation.TeamGift];
@@ -31,7 +31,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     readonly Dictionary<string, SpecialOffer> offers = [];
     readonly List<MapIcon> icons = [];
 
-    /// <summary>Chooses one of several offers of the same priority, and always the same in this run.</summary>
+    /// <summary>
+    /// A random number that chooses one of several offers of the same priority. It never changes in a run, so that the map keeps showing the same offer.
+    /// </summary>
     readonly int randomChoice = App.Random.Range(0, int.MaxValue);
 
     UIGameWindow? hud;
@@ -46,7 +48,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     static bool HasBoughtToday => History.IsDepositor() && History.GetDaysWithoutPurchase() == 0;
 
-    // Players who have just come want to play, so no offer opens by itself before that.
+    // Whether the player has played enough for an offer to open by itself. Players who have just arrived want to play first.
     bool HasPlayed
     {
         get
@@ -54,7 +56,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             var (config, game) = (RemoteConfig.Current, GameController.Instance!);
             var (won, lost) = game.SpinsInRow;
             var (wins, losses) = (config.RT_SALES_INR_C_WIN, config.RT_SALES_INR_C_LOST);
-            // If the settings ask for wins and for losses in a row, either is enough: nobody can have both at once.
+            // If the settings ask for wins in a row and for losses in a row, either is enough, because nobody can have both at once.
             return game.SpinsSinceStart > 0 && (Math.Max(wins, losses) <= 0 || (wins > 0 && won >= wins) || (losses > 0 && lost >= losses));
         }
     }
@@ -66,7 +68,10 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     public IEnumerable<SpecialOffer> GetOffers(SpecialOfferLocation location) =>
         offers.Values.Where(offer => offer.Location == location && offer.IsAvailable).OrderByDescending(offer => offer.Priority);
 
-    /// <summary>The same, but only those for which the game has a look and a window.</summary>
+    /// <summary>
+    /// The offers for a place that the player can get now and that the game can show, because it has a look and a window for them. The most important
+    /// comes first.
+    /// </summary>
     public IEnumerable<SpecialOffer> GetShownOffers(SpecialOfferLocation location) => GetOffers(location).Where(offer => FindLook(offer) != null);
 
     /// <summary>The pack of an offer that now sells this product of the shop for less. Null if there is none.</summary>
@@ -108,7 +113,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         {
             App.Log.Warn($"Of the game server's offers, only the first {offers.Count} can be read: {e.Message}");
         }
-        // If an offer needs a window that no feature has, its products are not for sale at all, not even through the store's own pages.
+        // Leaves out the products of offers whose window no feature has. These products are not for sale at all, not even through the store's own pages.
         IapController.Instance!.AddOfferProducts(
             offers
                 .Values.Where(offer => SpecialOfferSO.Of(offer) == null || FindLook(offer) != null)
@@ -132,7 +137,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     IEnumerator<Wait> AskServer()
     {
         var settings = ResourceManager.GetGeneralSettings();
-        // A server that runs inside this program may start only after the map is loaded.
+        // Waits for the server's address, because a server that runs inside this program may start only after the map is loaded.
         yield return Wait.Until(() => settings.GetBaseURL() != "");
         var body = new JsonObject { ["platform"] = AppUtils.GetPlatformType(), ["gameversion"] = settings.MajorBundleVersionInt };
         while (true)
@@ -172,7 +177,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     void UpdateMapIcons()
     {
         (bool before, soldForMoney) = (soldForMoney, ShopFeature.SellsForMoney);
-        // The game server may allow sales for money only after the game has started.
+        // Connects to the store now, because the game server may allow sales for money only after the game has started.
         if (soldForMoney && !before)
             IapController.Instance!.TryInitializePaymentSystem();
         bool isOn = soldForMoney && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
@@ -191,10 +196,10 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     SpecialOffer? FindBestOffer(SpecialOfferLocation location)
     {
-        // An offer that the player cannot pay for before it ends is not shown on the map.
+        // Leaves out offers that the player cannot pay for before the offers end.
         SpecialOffer[] shown = [.. GetShownOffers(location).Where(offer => offer.IsPayableInTime)];
         int equals = shown.TakeWhile(offer => offer.Priority == shown[0].Priority).Count();
-        // The traveller has another offer at each visit.
+        // The traveller, who visits the fair (the map) for a day, has another offer at each visit. Other offers stay the same until the game ends.
         return equals > 0 ? shown[(location == SpecialOfferLocation.TravelDeal ? History._tdLocation : randomChoice) % equals] : null;
     }
 
@@ -206,7 +211,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             Name = $"Offer {offer.Id}",
             OpenWindow = () => ShowSpecialOffer(offer),
             SecondsLeft = () => offer.SecondsLeft,
-            // Hidden until the player has tried the machine: before that, nobody buys anything for it.
+            // Hidden until the player has tried the slot machine, because before that nobody buys anything for it.
             ShouldShow = () => GameController.Instance!.GetSpinCount() > 0,
         };
         if (offer.Percent > 0)

@@ -14,7 +14,6 @@ public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
         BoxScale = 1.15f,
         LightWidth = 620;
 
-    /// <summary>Height of a hop, seconds for it, and seconds until the next clan member hops.</summary>
     const float HopHeight = 46,
         HopSeconds = .16f,
         SecondsBetweenHops = .07f;

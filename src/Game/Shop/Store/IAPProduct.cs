@@ -37,7 +37,7 @@ public sealed class IAPProduct
     /// <summary>The product's key in the game and in the player's purchase history.</summary>
     public string Key => productKey;
 
-    /// <summary>The product's ID in the store. Without one the product cannot be sold.</summary>
+    /// <summary>The product's ID in the store. Empty if the store cannot sell the product.</summary>
     public string StoreKey => gpProductId;
 
     public IReadOnlyList<StoreGift> RewardsList => rewards;
@@ -46,7 +46,7 @@ public sealed class IAPProduct
     [JsonInclude, JsonPropertyName("productType")]
     public ProductType Type { get; private set; }
 
-    /// <summary>When the player last began to buy the product, in the game server's time (seconds since 1970). 0 for never.</summary>
+    /// <summary>The Unix time at which the player last began to buy the product, by the game server's clock. 0 for never.</summary>
     [JsonInclude]
     public int SoldAt { get; internal set; }
 
@@ -63,7 +63,7 @@ public sealed class IAPProduct
     /// <inheritdoc cref="ISpecialOfferProduct.PreviousProductKey"/>
     public string PreviousKey => previousKey;
 
-    /// <summary>What the store knows about the product. Null until the store has answered, and if it does not sell the product.</summary>
+    /// <summary>The store's data about the product, such as the price. Null if the store has not answered yet, or if it does not sell the product.</summary>
     [JsonIgnore]
     public StoreProduct? MobileProductData { get; set; }
 
@@ -78,7 +78,7 @@ public sealed class IAPProduct
     /// <summary>The price that the player pays, or the game's own price if the store has not answered yet.</summary>
     public decimal Price => MobileProductData?.Price ?? price;
 
-    /// <summary>Three letters, such as "EUR".</summary>
+    /// <summary>The currency of <see cref="Price"/>: three letters, such as "EUR".</summary>
     public string Currency => MobileProductData?.Currency ?? "USD";
 
     /// <summary>The price as text for a button.</summary>

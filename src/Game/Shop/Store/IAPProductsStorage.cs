@@ -26,8 +26,7 @@ public sealed class IAPProductsStorage
 
     public IAPProduct? GetItemByProductKey(string key) => products.GetValueOrDefault(key);
 
-    // Leaves out products without goods or without a price. Newer content may sell goods that this build does not know; these are missing when the
-    // settings have been read.
+    // Leaves out products without goods or without a price. A product has no goods if newer content sells something that this build does not know.
     void AddCompleteProducts(List<IAPProduct> sold)
     {
         foreach (var product in sold)

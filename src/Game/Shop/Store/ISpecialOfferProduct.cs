@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Shop.Store;
 
-/// <summary>A product of an offer that costs money, as the list of products needs it.</summary>
+/// <summary>A product that an offer sells for money.</summary>
 public interface ISpecialOfferProduct
 {
     string ProductKey { get; }

@@ -23,11 +23,15 @@ public sealed class IapController : SceneSingleton<IapController>
     });
     static readonly PerRun<string> promoted = new(() => "");
 
-    /// <summary>The purchases of this run by transaction. If another save replaces this one, it may not contain their goods.</summary>
+    /// <summary>
+    /// All purchases since the start of the game, by transaction. Kept because another save may replace the current one, and may not contain the
+    /// purchased goods.
+    /// </summary>
     readonly Dictionary<string, StorePurchase> bought = [];
 
     /// <summary>
-    /// Transactions that belong to other saves, from which the player has switched in this run. The game server has these saves with the goods.
+    /// Transactions whose goods are in another save, from which the player has switched away since the start of the game. The game server has that save
+    /// with the goods.
     /// </summary>
     readonly HashSet<string> deliveredElsewhere = [];
 
@@ -42,7 +46,7 @@ public sealed class IapController : SceneSingleton<IapController>
     /// <summary>Raised after a purchase. What listeners change in the save is saved together with the goods.</summary>
     public event Action<IAPProduct>? ProductPurchased;
 
-    /// <summary>The store of this device.</summary>
+    /// <summary>The store where the player pays: the built-in one, or that of the social network.</summary>
     public static IStore Store
     {
         get => store.Value;
@@ -76,7 +80,8 @@ public sealed class IapController : SceneSingleton<IapController>
                 .Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
                 .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD", product.Type)),
         ];
-        // If the game sells nothing for money, it asks for no prices. It still connects, because the store then reports earlier purchases.
+        // Connects to the store even if the game sells nothing for money, because the store then reports earlier purchases. The game asks for no prices
+        // in that case.
         if (unknown.Length > 0)
             Store.Connect(ShopFeature.SellsForMoney ? unknown : [], UpdatePrices);
         return IsInitialized;
@@ -94,7 +99,7 @@ public sealed class IapController : SceneSingleton<IapController>
     public void BuyProductID(IAPProduct product)
     {
         var wait = UIMainController.Window<UIWaitBackground>();
-        // Only one purchase at a time: there is only one payment window, and its answer would count for both.
+        // Allows only one purchase at a time, because there is only one payment window, and its answer would count for both.
         if (wait.IsWindowVisible() || UIMainController.Window<UIStoreSheet>().IsWindowVisible())
             return;
         if (!IsInitialized || !product.IsProductInitialized)
@@ -104,7 +109,7 @@ public sealed class IapController : SceneSingleton<IapController>
         }
         wait.OpenWindow();
         product.SoldAt = GameServerTimer.GetServerTime();
-        // The product is stored with the purchase. So the player gets what they were shown, even if the offer changes.
+        // Stores the product with the purchase, so that the player gets what they were shown, even if the offer changes.
         Store.Buy(product.StoreKey, FieldJson.Write(product), reason =>
         {
             wait.CloseWindow();
@@ -130,12 +135,12 @@ public sealed class IapController : SceneSingleton<IapController>
         GameServer.Instance!.AccountSwitching += paid =>
         {
             deliveredElsewhere.UnionWith(paid);
-            // The server's copy of the old save may lack the latest purchases, because the game was continued on another computer. The new save gets
-            // these purchases.
+            // Gives the new save the latest purchases of the old one. The server's copy of the old save may lack these purchases, because the game was
+            // continued on another computer.
             foreach (var purchase in StorageController.Part<IAPData>().latest)
                 bought.TryAdd(purchase.transaction, purchase);
         };
-        // The next save may have been stored before the latest purchases, so it gets them again.
+        // After a switch to another save, gives the latest purchases again, because that save may be older than the purchases.
         GameController.Instance!.SoftResetBegins += () =>
         {
             if (bought.Count > 0 && !Store.RestoresPurchases)
@@ -205,7 +210,8 @@ public sealed class IapController : SceneSingleton<IapController>
         Run(ShowRewards(rewards, pack.box));
     }
 
-    // Null if a newer build sells the product, or if its offer has not arrived yet. The store then keeps the purchase.
+    // Returns the purchased product. Null if only a newer build knows the product, or if its offer has not arrived yet. The store then keeps the
+    // purchase.
     IAPProduct? ProductOf(StorePurchase purchase)
     {
         var known = ProductsStorage.Products.FirstOrDefault(product => product.StoreKey == purchase.productId);

@@ -42,7 +42,9 @@ public sealed class SocialNetworkStore : IStore
 
     public bool RestoresPurchases => true;
 
-    /// <summary>Answers only when the game is connected to a game server that accepts the network's payments.</summary>
+    /// <summary>
+    /// Asks for the prices of the products. The answer comes only when the game is connected to a game server that accepts the network's payments.
+    /// </summary>
     public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer)
     {
         if (isAccepted)
@@ -61,7 +63,7 @@ public sealed class SocialNetworkStore : IStore
 
     public bool CanPay(decimal price, int days) => page.CanPay(price, days);
 
-    /// <summary>Does nothing: the game server reads in the save which payments are settled.</summary>
+    /// <summary>Does nothing, because the game server finds out from the save which payments are settled.</summary>
     public void Confirm(string transaction) { }
 
     /// <summary>Returns a payment in the network's format: a signature and the payment, both in base64url.</summary>
@@ -76,7 +78,7 @@ public sealed class SocialNetworkStore : IStore
         foreach (var payment in news.payments)
         {
             string[] pieces = [.. payment.items.SelectMany(static item => Enumerable.Repeat(Path.GetFileNameWithoutExtension(item.product), item.quantity))];
-            // Only the last item gets the ID of the payment itself. So a save that contains this ID contains all items.
+            // Gives the ID of the payment itself only to the last item, so that a save with this ID contains all items of the payment.
             for (int left = pieces.Length - 1; left >= 0; left--)
                 Purchased.Raise(
                     new()
@@ -98,7 +100,7 @@ public sealed class SocialNetworkStore : IStore
 
     void ReportToServer(StorePurchase paid)
     {
-        // At each connection, the page reports again every product that the player owns for good.
+        // Skips payments that the server already has, because the page reports every permanent product again at each connection.
         if (reportedTransactions.Contains(paid.transaction))
             return;
         var payment = new JsonObject

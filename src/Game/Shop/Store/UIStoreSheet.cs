@@ -46,7 +46,7 @@ public sealed class UIStoreSheet : UIPopupWindow
     {
         var product = FieldJson.Read<IAPProduct>(note);
         product.MobileProductData = sold;
-        // The window that blocks the game during a purchase is closed while the player decides. It opens again if they buy.
+        // Closes the window that blocks the game during a purchase, because the player has to decide first. That window opens again if they buy.
         var wait = UIMainController.Window<UIWaitBackground>();
         wait.CloseWindow();
         UIMainController
@@ -98,7 +98,7 @@ public sealed class UIStoreSheet : UIPopupWindow
 
     void Open(IAPProduct product, Purse funds, Action<bool> answer)
     {
-        // Products of offers have no name. The player sees only their goods.
+        // Hides the title for products of offers, because they have no name. The player sees only their goods.
         string name = $"Store.{product.Key}";
         title.Active = Language.Has(name);
         if (title.Active)
