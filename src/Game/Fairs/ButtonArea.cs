@@ -2,12 +2,14 @@ using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Fairs;
 
-/// <summary>A sign on the map with the player's stars and the number needed for the next fair. With enough stars, a tap opens that fair.</summary>
+/// <summary>
+/// A sign on the map with the player's stars and the number needed for the next fair (the game's next map). With enough stars, a tap opens that fair.
+/// </summary>
 public sealed class ButtonArea : GoalSign
 {
     const float RewardSide = 124;
 
-    /// <summary>For this many seconds after the player has enough stars, the sign counts as news.</summary>
+    /// <summary>For this many seconds after the player has enough stars for the next fair, the sign counts as news.</summary>
     const float NewsSeconds = 8;
 
     (AreaData?, int) shown;
@@ -43,7 +45,7 @@ public sealed class ButtonArea : GoalSign
 
     void Refresh(string bundle) => Refresh();
 
-    // Updates the sign. It is hidden after the last fair, until a content bundle brings another one.
+    // Updates the sign. After the last fair, the sign is hidden until a content bundle brings another fair.
     void Refresh()
     {
         var next = AreaController.GetNextAreaData();

@@ -4,7 +4,8 @@ using Hopreel.Game.Guests;
 namespace Hopreel.Game.Fairs;
 
 /// <summary>
-/// A row in the list of fairs: the fair with its guest, and a button to travel there, the stars needed to open it, or a note that the player is there.
+/// A row in the list of fairs (the game's maps). Shows the fair, with its guest looking over the lower edge of the row. Beside
+/// them is a button to travel there, the number of stars needed to open the fair, or a note that the player is already there.
 /// </summary>
 sealed class Episoder : KitRow
 {
@@ -13,7 +14,6 @@ sealed class Episoder : KitRow
         NameWidth = 236,
         ButtonWidth = 200;
 
-    /// <summary>Layout of the picture: the fair's icon, and its guest, who looks over the lower edge of the row.</summary>
     const float SceneWidth = 190,
         GuestWidth = 136,
         GuestHeight = 122,

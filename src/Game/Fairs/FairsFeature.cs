@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Fairs;
 
-/// <summary>The fairs: the player opens them one after another with stars, and can travel between them.</summary>
+/// <summary>The fairs (the game's maps). The player opens them one after another with stars, and can travel between them.</summary>
 public sealed class FairsFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIFairsPopup>("FairsPopup"), WindowTemplate.Of<UIEpisodeUnlockPopup>("EpisodeUnlockPopup")];

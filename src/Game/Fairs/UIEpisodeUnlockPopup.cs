@@ -7,7 +7,8 @@ using Hopreel.Game.Slot.Machine;
 namespace Hopreel.Game.Fairs;
 
 /// <summary>
-/// Celebrates the opening of the next fair, with a picture of it, its name and a train. However the window is closed, the player then travels there.
+/// Celebrates the opening of the next fair (the game's next map), with a picture of the fair, its
+/// name and a train. When the window closes, for whatever reason, the player travels to the new fair.
 /// </summary>
 public sealed class UIEpisodeUnlockPopup : UIPopupWindow
 {
@@ -17,9 +18,10 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         Edge = 13,
         Corners = 36;
 
-    /// <summary>Scale and height of the fair in the picture, chosen so that the train passes in front of the booth.</summary>
-    const float SceneScale = .88f,
-        SceneY = -230;
+    /// <summary>Scale of the fair in the picture. Together with <see cref="SceneY"/>, it lets the train pass in front of the booth.</summary>
+    const float SceneScale = .88f;
+
+    const float SceneY = -230;
 
     const float TitleY = 600,
         ButtonY = -560,
@@ -30,11 +32,15 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         TrainStartDistance = 1300,
         TrainStopX = 300;
 
-    /// <summary>Seconds until the title appears, and from then until the train has arrived and the button appears.</summary>
-    const float TitleDelay = 1.2f,
-        ButtonDelay = 1.6f;
+    /// <summary>Seconds from the opening of the window until the title appears.</summary>
+    const float TitleDelay = 1.2f;
 
-    /// <summary>Seconds at the new fair before its chest opens. Less than the delay of tooltips on the map, so that the chest comes first.</summary>
+    /// <summary>Seconds from the title until the train has arrived and the button appears.</summary>
+    const float ButtonDelay = 1.6f;
+
+    /// <summary>
+    /// Seconds from the player's arrival at the new fair until its chest opens. Less than the delay of tooltips on the map, so that the chest comes first.
+    /// </summary>
     const float LookSeconds = 1;
 
     readonly SceneObject view = new("View")
@@ -85,7 +91,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
             news.Add(new KitIcon(machine.icon, NewsSide), new Caption("Fair.Machine", Styles.Gold));
     }
 
-    /// <summary>Sets what is called once when the window closes.</summary>
+    /// <summary>Sets a callback that is called once, when the window closes.</summary>
     public void SetCallback(Action whenClosed) => callback = whenClosed;
 
     public override void OpenWindow()

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Fairs;
 /// <summary>The list of the fairs that are open to the player, and the next one. A train above it shows the progress towards the next fair.</summary>
 public sealed class UIFairsPopup : UIPopupWindow
 {
-    /// <summary>If the list is higher than this, it scrolls, and opens at the next fair.</summary>
+    /// <summary>If the list is higher than this, the player can scroll it, and it opens with the next fair visible.</summary>
     const float MaxListHeight = 1040;
 
     readonly GiftTrain train = new();

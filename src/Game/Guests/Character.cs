@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Map.Habits;
 
 namespace Hopreel.Game.Guests;
 
-/// <summary>A guest on the map. Shows the guest's moods, and says something when the player taps it.</summary>
+/// <summary>A guest (a character that lives at a fair) on the map. Can show moods, and says something when the player taps it.</summary>
 public sealed class Character : Skeleton
 {
     /// <summary>
@@ -14,7 +14,7 @@ public sealed class Character : Skeleton
     const string IdleClip = "idle",
         WalkClip = "walk";
 
-    /// <summary>How much faster than drawn the walk animation is played.</summary>
+    /// <summary>Playback speed of the walk animation. 1 is its original speed.</summary>
     const float WalkClipSpeed = 1.5f;
 
     /// <summary>
@@ -46,7 +46,7 @@ public sealed class Character : Skeleton
         AddComponent(new FairCharacter(guest.sound, IdleClip, clips[CharacterSkeletalPose.curious]));
     }
 
-    /// <summary>Whether the guest is showing a mood. It should not walk on until it has finished.</summary>
+    /// <summary>Whether the guest is showing a mood. The guest should not walk on until the animation of the mood has ended.</summary>
     public bool IsPosing => Player.ClipName is not (IdleClip or WalkClip);
 
     /// <summary>Shows a mood once. After that the guest stands still.</summary>

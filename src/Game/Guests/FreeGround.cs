@@ -3,17 +3,24 @@ namespace Hopreel.Game.Guests;
 /// <summary>Where guests can walk on the map. Read from content/settings/FreeGround.json; a content bundle may replace any of its fields.</summary>
 public sealed class FreeGround
 {
-    /// <summary>The y coordinates of the back and front edge of the ground, and the scale of a guest there.</summary>
-    public float back,
-        front,
-        sizeAtBack = 1,
-        sizeInFront = 1;
+    /// <summary>The y coordinate of the ground's back edge.</summary>
+    public float back;
+
+    /// <summary>The y coordinate of the ground's front edge.</summary>
+    public float front;
+
+    /// <summary>The scale of a guest at the ground's back edge.</summary>
+    public float sizeAtBack = 1;
+
+    /// <summary>The scale of a guest at the ground's front edge.</summary>
+    public float sizeInFront = 1;
 
     /// <summary>The places where guests stop.</summary>
     public Vector2[] stops = [];
 
     /// <summary>
-    /// The obstacles on the ground: the name of a picture, without its folder, and the area that it covers, relative to the picture's place.
+    /// The obstacles on the ground. The key is the name of a picture without its folder.
+    /// The value is the area that the picture covers, relative to the picture's position.
     /// </summary>
     public Dictionary<string, Obstacle> taken = [];
 
@@ -21,12 +28,12 @@ public sealed class FreeGround
 
     public float SizeAt(float y) => sizeAtBack + (sizeInFront - sizeAtBack) * (y - back) / (front - back);
 
-    /// <summary>Returns the area that a picture covers at a place, or null if guests can walk through it.</summary>
+    /// <summary>Returns the area that a picture at this position covers, or null if guests can walk through the picture.</summary>
     public Obstacle? GetObstacle(string picture, Vector2 place) => taken.GetValueOrDefault(Path.GetFileName(picture))?.MovedBy(place);
 
     /// <summary>
-    /// Finds the shortest way around the obstacles. Returns the points where it turns, and its end; null if there
-    /// is no way. The shortest way turns only at corners of obstacles, so the search (A*) looks only at these.
+    /// Finds the shortest way around the obstacles. Returns the points where the way turns, and then its end. Returns null if
+    /// there is no way. The shortest way turns only at corners of obstacles, so the search (A*) looks only at these corners.
     /// </summary>
     public Vector2[]? FindPath(Vector2 from, Vector2 to, IReadOnlyCollection<Obstacle> obstacles)
     {
@@ -35,7 +42,7 @@ public sealed class FreeGround
         var lengths = new float[places.Length];
         Array.Fill(lengths, float.PositiveInfinity);
         lengths[0] = 0;
-        // Ordered by the length of the way so far plus the straight distance from there to the end.
+        // The queue is ordered by the length of the way so far plus the straight distance from there to the end.
         var next = new PriorityQueue<int, float>([(0, 0)]);
         while (next.TryDequeue(out int at, out _))
         {

@@ -5,9 +5,11 @@ namespace Hopreel.Game.Guests;
 /// <summary>The upper part of a guest, who looks over an edge. A guest whom the player has not met yet is shown as a dark shape.</summary>
 public sealed class GuestFace : SceneObject
 {
-    /// <summary>The visible share of the guest, and the height of a guest at scale 1.</summary>
-    const float VisibleShare = .72f,
-        GuestHeight = 270;
+    /// <summary>The share of the guest's height that is visible above the edge.</summary>
+    const float VisibleShare = .72f;
+
+    /// <summary>The height of a guest at scale 1.</summary>
+    const float GuestHeight = 270;
 
     /// <summary>Each guest's animation is advanced by a random time up to this many seconds. Otherwise all guests would blink together.</summary>
     const float MaxClipOffset = 4;

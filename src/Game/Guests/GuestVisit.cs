@@ -48,8 +48,8 @@ sealed class GuestVisit : SceneObject
     {
         bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id),
             hasMet = false;
-        // A guest whom the player has not met comes to the front of the map. All stops are on
-        // the same side: the way to the other side is long, around everything in the middle.
+        // A guest whom the player has not met comes to the front of the map. All stops are on the same
+        // side, because the way to the other side is long and leads around everything in the middle.
         var side = ground.stops.OrderBy(stop => isKnown ? 0 : stop.Y).ThenBy(_ => App.Random.Value).GroupBy(stop => stop.X < 0).First();
         Vector2[] stops = [.. side.Take(StopCount)];
         groundPosition = GetEdgePosition(stops[0], side.Key);
@@ -111,8 +111,8 @@ sealed class GuestVisit : SceneObject
         ScaleX = x < groundPosition.X ? -ScaleY : ScaleY;
     }
 
-    // Draws the guest just behind the first obstacle that is further in front. If
-    // there is none, after the last obstacle, but still behind the grass and bushes.
+    // Places the guest just behind the first obstacle that is further in front. If there is
+    // none, places the guest in front of all obstacles, but still behind the grass and bushes.
     void UpdateDrawOrder()
     {
         int next = obstacles.FindIndex(other => other.Area.back < groundPosition.Y);

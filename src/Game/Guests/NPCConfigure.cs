@@ -9,10 +9,10 @@ public sealed class NPCConfigure
     /// <summary>Name of the guest's rig, and part of the keys of the guest's texts.</summary>
     public string template = "";
 
-    /// <summary>The player's level from which on the guest appears.</summary>
+    /// <summary>The guest appears from this level of the player on.</summary>
     public int availableMatch3Level;
 
-    /// <summary>The sound when the guest is tapped.</summary>
+    /// <summary>The sound that is played when the player taps the guest.</summary>
     public string sound = "rabbitClick";
 
     /// <summary>The mood that the guest shows with each of its lines, in the order of the lines.</summary>

@@ -8,16 +8,19 @@ namespace Hopreel.Game.Guests;
 /// <summary>Keeps track of the guests whom the player has met, and decides which guest walks across the map and when.</summary>
 public sealed class NPCController : SceneSingleton<NPCController>
 {
-    /// <summary>Seconds without windows, bubbles or other news before a guest comes. Everything that the player has to be told goes first.</summary>
+    /// <summary>
+    /// A guest comes only after this many seconds without windows, bubbles or other news, because everything that the player has to be told goes first.
+    /// </summary>
     const float QuietSeconds = 4;
 
-    /// <summary>
-    /// For guests whom the player has met: seconds from the player's arrival on
-    /// the map to the first guest, and the shortest and longest time between two.
-    /// </summary>
-    const float FirstVisitDelay = 40,
-        MinVisitInterval = 130,
-        MaxVisitInterval = 260;
+    /// <summary>Seconds from the player's arrival on the map until a guest whom they already know may come.</summary>
+    const float FirstVisitDelay = 40;
+
+    /// <summary>The shortest time between the visits of two guests whom the player already knows, in seconds.</summary>
+    const float MinVisitInterval = 130;
+
+    /// <summary>The longest time between the visits of two guests whom the player already knows, in seconds.</summary>
+    const float MaxVisitInterval = 260;
 
     /// <summary>Seconds between the player's return to the map and the guests' celebration.</summary>
     const float ReturnDelay = .5f;
@@ -73,7 +76,7 @@ public sealed class NPCController : SceneSingleton<NPCController>
     }
 
     /// <summary>Called after a great event, such as a high win. The guests on the map will celebrate it when the player is back there.</summary>
-    /// <returns>A guest whom the player has met, to celebrate at once; null if there is none.</returns>
+    /// <returns>A random guest whom the player has met, so that the caller can show this guest celebrating at once. Null if there is none.</returns>
     public NPCConfigure? CelebrateOnMap()
     {
         shouldCelebrate = true;
@@ -113,7 +116,8 @@ public sealed class NPCController : SceneSingleton<NPCController>
         }
     }
 
-    // Returns the guest who comes next, or null if none is due yet. The guest of this fair comes first if the player has not met that guest.
+    // Returns the guest who comes next, or null if it is not time for one yet. If
+    // the player has not met the guest of the current fair, this guest comes first.
     NPCConfigure? GetNextGuest()
     {
         var host = NPCPresetSettings.Current.GetValueOrDefault(AreaController.GetCurrentAreaData().Name);

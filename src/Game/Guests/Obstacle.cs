@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Guests;
 
-/// <summary>A rectangle on the ground that something covers. Its y coordinates increase towards the back.</summary>
+/// <summary>A rectangular area of the ground where guests cannot walk, because something stands there. The y coordinates increase towards the back.</summary>
 public sealed record Obstacle
 {
     public float left,
@@ -19,7 +19,7 @@ public sealed record Obstacle
             front = front + offset.Y,
         };
 
-    /// <summary>Whether the straight way between two places crosses the rectangle. Its edge does not count.</summary>
+    /// <summary>Whether the straight way between two places crosses the rectangle. A way along its edge does not count.</summary>
     public bool BlocksPath(Vector2 from, Vector2 to)
     {
         const float touch = 1e-4f;

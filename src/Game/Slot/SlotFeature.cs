@@ -14,7 +14,8 @@ public sealed class SlotFeature : Feature
     public const string RainbowTip = "HUD.RainbowTime.Tip";
 
     /// <summary>
-    /// Seconds of a rainbow's luck that must be left for the map to point it out: the player still has to get to the slot machine to use it.
+    /// The map points out a running rainbow effect only if at least this many seconds of it
+    /// are left, because the player still has to get to the slot machine to use its luck.
     /// </summary>
     const int MinRainbowSeconds = 60;
 

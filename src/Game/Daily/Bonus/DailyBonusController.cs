@@ -23,15 +23,13 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>After a return gift, the player must make this many spins before another absence brings a gift.</summary>
     const int MinSpinsBetweenReturnGifts = 50;
 
-    /// <summary>Days of absence that bring a return gift.</summary>
+    /// <summary>The lengths of absence that bring a return gift, in days. The longest comes first.</summary>
     static readonly int[] absenceDays = [7, 5, 3];
 
-    /// <summary>Whether the player has just come to the game and the length of their absence has not been checked yet.</summary>
+    /// <summary>Whether the length of the player's absence still has to be checked, because they have just come to the game.</summary>
     bool needsAbsenceCheck = true;
 
-    /// <summary>
-    /// Whether the return gift has been offered on this visit. Even if the player has not picked it, it is not offered again before the next visit.
-    /// </summary>
+    /// <summary>Whether the return gift has been offered on this visit. If the player has not picked it, it is only offered again on the next visit.</summary>
     bool hasOfferedReturnGift;
 
     static DailyBonusData Data => StorageController.Part<DailyBonusData>();
@@ -39,7 +37,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>The day of the cycle, 1 to 7, whose box is ready or comes next.</summary>
     public int Day => HasMissedDay || Data.day is < 1 or > CircleSize ? 1 : Data.day;
 
-    /// <summary>Whether today's box has not been opened yet.</summary>
+    /// <summary>Whether the player can open today's box now.</summary>
     public bool IsBoxReady => GameController.Instance!.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
 
     /// <summary>Whether today's box is the first one again because the player has missed a day.</summary>
@@ -48,16 +46,16 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>The return gift after an absence of several days; null if there is none.</summary>
     public GiftPack? ReturnGift => absenceDays.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
-    /// <summary>Whether the return gift has yet to be offered on this visit.</summary>
+    /// <summary>Whether there is a return gift that still has to be offered on this visit.</summary>
     public bool ShouldOfferReturnGift => ReturnGift != null && !hasOfferedReturnGift;
 
-    /// <summary>Whether the next gift for played carrots was earned on an earlier day.</summary>
+    /// <summary>Whether the player can still take a gift for betting enough carrots on an earlier day. It comes before today's gift.</summary>
     public bool HasEarlierTargetGift => Data.targetsKept > 0;
 
-    /// <summary>The carrots that count for the next of these gifts, up to <see cref="TargetCarrots"/>.</summary>
+    /// <summary>How many carrots count towards the next gift for betting carrots, up to <see cref="TargetCarrots"/>.</summary>
     public int TargetProgress => HasEarlierTargetGift ? TargetCarrots : CarrotsToday;
 
-    /// <summary>Whether all gifts for played carrots have been taken, including today's.</summary>
+    /// <summary>Whether the player has taken all gifts for betting carrots, including today's.</summary>
     public bool IsTargetTaken => Data.isTargetTaken && !HasEarlierTargetGift;
 
     public bool IsTargetGiftReady => TargetProgress == TargetCarrots && !IsTargetTaken;
@@ -87,7 +85,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         UIOpenGiftBoxPopup.Give(pack, opensAtOnce: true);
     }
 
-    /// <summary>Lets the player pick the return gift. If they close the window instead, it comes again on their next visit.</summary>
+    /// <summary>Lets the player pick the return gift. If they close the window instead, the gift is offered again on their next visit.</summary>
     public void OfferReturnGift()
     {
         hasOfferedReturnGift = true;
@@ -105,7 +103,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
             .Open(pack.RecordAsPending(), SkeletalTitle.TitleType.Congratulaions, box, InviteForTomorrow, pack.text, opensAtOnce: true);
     }
 
-    /// <param name="from">Where the gift flies from, in the world.</param>
+    /// <param name="from">The point from which the gift flies to its counter, in world coordinates.</param>
     public void GiveTargetGift(Vector2 from = default)
     {
         if (!IsTargetGiftReady)
@@ -114,7 +112,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
             Data.targetsKept--;
         else
             Data.isTargetTaken = true;
-        // The gift is too small for a box: it flies directly to its counter.
+        // The gift flies directly to its counter, because it is too small for a box.
         foreach (var reward in GiftPack.Of(TargetPack).RecordAsPending())
             UIAnimationAssistant.main.Fly(reward, from);
     }
@@ -129,14 +127,14 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         CheckAbsence();
         if (!DateTimeUtils.TryStartNewDay(ref Data.targetDay))
             return;
-        // A gift that was earned and not taken can still be taken on the next days.
+        // Keeps a gift that the player has earned and not taken, so that they can still take it on one of the next days.
         if (CarrotsToday == TargetCarrots && !Data.isTargetTaken)
             Data.targetsKept++;
         (Data.carrotsBefore, Data.isTargetTaken) = (CarrotsPlayed, false);
     }
 
-    // Invites the player to come back tomorrow. Only sometimes, so that players do not get tired of
-    // it. It comes right after today's box, because some spins later it would be out of context.
+    // Sometimes invites the player to come back tomorrow. Not every time, so that players do not get tired of the
+    // invitation. It follows right after today's box is opened, because it would be out of context some spins later.
     static void InviteForTomorrow()
     {
         if (App.Random.Range(0, ReturnGiftsPerInvitation) == 0)
@@ -149,23 +147,23 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     // Counts absences by the game server's time, so that they do not become longer if the player changes the clock of the computer.
     void CheckAbsence()
     {
-        // The server is being asked for the time.
+        // Waits while the game server is still being asked for the time.
         if (needsAbsenceCheck && (!GameServerTimer.CanCountDays || GameServerTimer.Status == GameServerTimerStatus.NotReliable))
             return;
         int before = Data.lastSeen,
             now = Data.lastSeen = GameServerTimer.GetServerTime();
         bool wasAway = needsAbsenceCheck && before > 0;
         needsAbsenceCheck = false;
-        // Without a game server, changing the computer's clock can still pass for an absence. So the player has to play for each gift.
+        // Requires some spins before the next gift, because without a game server, a change of the computer's clock can still look like an absence.
         if (!wasAway || GameController.Instance!.GetSpinCount() < Data.spinsToReturn)
             return;
         int absence = absenceDays.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
         if (absence == 0)
             return;
-        // A return gift that the player has not picked yet is not lost.
+        // Keeps a return gift that the player has not picked yet. If the new absence is longer, its gift replaces the old one.
         Data.returnDays = ReturnGift == null ? absence : Math.Max(Data.returnDays, absence);
         hasOfferedReturnGift = false;
-        // The time of a shared server may arrive when the player is on the map already. Another window may have opened there, so this one waits for its turn.
+        // If the time from a shared server arrives late, the player is already on the map. The offer then waits, because another window may be open there.
         if (UIGameWindow.Instance.Exists())
             Run(OfferReturnGiftLater());
     }

@@ -1,33 +1,36 @@
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>
-/// The part of the save for daily boxes, return gifts and gifts for played carrots.
-/// Days are stored as their midnight by the player's clock, in seconds since 1970.
-/// </summary>
+/// <summary>The part of the save for daily boxes, return gifts and gifts for betting carrots.</summary>
 public sealed partial class DailyBonusData : BaseData
 {
-    /// <summary>The day of the cycle whose box comes next, from 1.</summary>
+    /// <summary>The day of the seven-day cycle whose box comes next, from 1.</summary>
     public int day;
 
-    /// <summary>The day on which the last box was opened; 0 if there was none.</summary>
+    /// <summary>
+    /// The player's local date on which they opened the last box, stored as the Unix time of 00:00 UTC on that date. 0 if they have opened none.
+    /// </summary>
     public int lastTime;
 
-    /// <summary>Days of the absence for which the player can still pick a return gift. 0 if there is none.</summary>
+    /// <summary>Length in days of the absence for which the player can still pick a return gift. 0 if there is none.</summary>
     public int returnDays;
 
+    /// <summary>The Unix time at which the game last ran.</summary>
+    public int lastSeen;
+
+    /// <summary>How many spins the player must have made in total before an absence brings another return gift.</summary>
+    public int spinsToReturn;
+
     /// <summary>
-    /// When the game last ran, in seconds since 1970, and how many spins the player must have made in total before an absence brings another gift.
+    /// The player's local date that <see cref="carrotsBefore"/> and <see cref="isTargetTaken"/> belong to, stored as the Unix time of 00:00 UTC on that date.
     /// </summary>
-    public int lastSeen,
-        spinsToReturn;
+    public int targetDay;
 
-    /// <summary>For today's gift for played carrots: the day, how many carrots were played before it, and whether the gift was taken.</summary>
-    public int targetDay,
-        carrotsBefore;
+    /// <summary>How many carrots the player had bet in total when <see cref="targetDay"/> began.</summary>
+    public int carrotsBefore;
 
-    /// <inheritdoc cref="targetDay"/>
+    /// <summary>Whether the player has taken today's gift for betting carrots.</summary>
     public bool isTargetTaken;
 
-    /// <summary>How many gifts for played carrots were earned on earlier days and not taken yet.</summary>
+    /// <summary>How many gifts for betting carrots the player has earned on earlier days and not taken yet.</summary>
     public int targetsKept;
 }

@@ -55,7 +55,8 @@ public sealed class DailyBonusFeature : Feature
 
     public override void QueueAnnouncements() => UIGameWindow.Instance!.Run(ShowWhatIsNew());
 
-    // Opens one window on each visit. After a long absence this is the return gift; today's box then comes once the player has played.
+    // Opens the window for the return gift after a long absence, otherwise the window for today's box. If both are ready,
+    // today's box waits until the player has played, because MayInterruptNow allows only one such window until then.
     static IEnumerator<Wait> ShowWhatIsNew()
     {
         var bonus = DailyBonusController.Instance!;

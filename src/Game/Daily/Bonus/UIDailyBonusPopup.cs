@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>The window for daily gifts: today's box, which a tap opens, the seven days of the cycle, and the gift for played carrots.</summary>
+/// <summary>The window for daily gifts: today's box, which a tap opens, the seven days of the cycle, and the gift for betting enough carrots.</summary>
 public sealed class UIDailyBonusPopup : UIPopupWindow
 {
     const int DaysInRow = 4;
@@ -10,7 +10,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         BoxScale = 1.1f,
         TargetSide = 116;
 
-    /// <summary>Seconds in which the player watches a gift fly to its counter, before the window opens again.</summary>
+    /// <summary>Seconds in which the player can watch a gift fly to its counter, before the window opens again.</summary>
     const float FlyingSeconds = 1.5f;
 
     readonly Skeleton box = new("giftbox") { Anchor = Anchor.Bottom, Scale = BoxScale };
@@ -56,7 +56,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         );
     }
 
-    // The next box is ready at midnight.
+    // Refreshes the window at midnight, because the next box is ready then.
     protected override void OnUpdate()
     {
         base.OnUpdate();
@@ -76,7 +76,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         Take(Bonus.ApplyReward);
     }
 
-    // Closes the window and gives a gift. If there is another one to take, the window opens again.
+    // Closes the window and gives a gift. If the player can take another gift, the window opens again.
     void Take(Action give)
     {
         CloseWindow(PopupCallbackType.Accepted);
@@ -98,7 +98,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
             row.DestroyChildren();
         for (int day = 1; day <= DailyBonusController.CircleSize; day++)
             days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
-        // The gift grows with the player's level.
+        // Shows the gift anew each time, because it grows with the player's level.
         targetGift.DestroyChildren();
         targetGift.Add(new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide));
         played.Key = Bonus.HasEarlierTargetGift ? "DailyBonus.PlayedBefore" : "DailyBonus.Played";

@@ -3,7 +3,7 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>
-/// Offers three boxes to a player who was away for several days, to pick one. If the player closes the window, it comes again on their next visit.
+/// Offers three boxes to a player who was away for several days. The player picks one. If they close the window instead, it opens again on their next visit.
 /// </summary>
 public sealed class UIMissingForNDaysPopup : UIPopupWindow
 {
@@ -13,7 +13,7 @@ public sealed class UIMissingForNDaysPopup : UIPopupWindow
 
     static readonly string[] boxes = ["giftbox2_3", "giftbox2_0", "giftbox2_1"];
 
-    // The window may have waited in the queue until the gift was taken.
+    // Stays closed if the gift was taken while the window waited in the queue.
     public override void OpenWindow()
     {
         if (DailyBonusController.Instance!.ReturnGift != null)

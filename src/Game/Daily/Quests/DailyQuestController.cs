@@ -40,10 +40,13 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public bool IsOpen => GameController.Instance!.IsFeatureOpen(settings => settings.DailyQuestOpenMatch3Level);
 
-    /// <summary>How much the player has seen arrive for the current step.</summary>
+    /// <summary>How many of the collected symbols the player has seen arrive on the map, for the current step.</summary>
     public int ShownCount => Quest.currentStepCollected;
 
-    /// <summary>How much the player has collected for the current step, seen or not. May be more than its goal.</summary>
+    /// <summary>
+    /// How many symbols the player has collected for the current step, including those
+    /// that have not arrived on the map yet. May be more than the goal of the step.
+    /// </summary>
     public int CollectedCount => ShownCount + counter.PendingCount;
 
     /// <inheritdoc cref="SymbolCounter.IsDoubled"/>
@@ -56,16 +59,16 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
     static ref DailyQuestData.CurrentQuestConfigure Quest => ref Data.QuestToday;
 
     /// <summary>
-    /// Whether the current step is full and the player has not seen this on the map
-    /// yet. The quest then goes on beyond its end, so that the gifts are not lost.
+    /// Whether the current step is full, but the player has not seen this on the map
+    /// yet. The quest then continues after its end, so that the gifts are not lost.
     /// </summary>
     bool HasFilledStep => IsOpen && !IsComplete && CollectedCount >= Step.goal;
 
     static bool IsWeekend => DateTimeUtils.UnixTimeToDateTime(Data.CurrentDailyQuestEndingTime).DayOfWeek == DayOfWeek.Monday;
 
     /// <summary>
-    /// Called when the player has seen the collected symbols arrive. If they fill the
-    /// step, the next one begins. Returns the gifts of the filled step, or nothing.
+    /// Called when the player has seen the collected symbols arrive. If the symbols fill the
+    /// step, the next step begins. Returns the gifts for the filled step, or an empty list.
     /// </summary>
     public List<PendingReward> Advance()
     {
@@ -78,7 +81,8 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         Quest.currentStepCollected = 0;
         Quest.isComplete = ++Quest.currentStepIndex == Preset.steps.Count;
         AnalyticsController.Track(new QuestComplete(Preset.title, CurrentStep));
-        // The player has earned this before, and may only have come to the map now. It must not count as playing when two saves of the player are compared.
+        // Saves the gifts as an automatic change, because the player earned them earlier and may only have
+        // come to the map now. This must not count as playing when two saves of the player are compared.
         return StorageController.Instance!.SaveAutomaticChange(reward.RecordAsPending);
     }
 

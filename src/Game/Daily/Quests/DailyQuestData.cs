@@ -2,13 +2,13 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Daily.Quests;
 
-/// <summary>The part of the save for quests: the current quest and how far it is.</summary>
+/// <summary>The part of the save for quests: the current quest and the player's progress in it.</summary>
 public sealed partial class DailyQuestData : BaseData
 {
     public int CurrentDailyQuestEndingTime;
     public CurrentQuestConfigure QuestToday;
 
-    /// <summary>What the slot machine has counted for the quest and the player has not seen arrive yet.</summary>
+    /// <summary>How many symbols the slot machine has counted for the quest that the player has not seen arrive on the map yet.</summary>
     public int collected;
 
     public override void Apply() => QuestToday.currentStepIndex = Math.Max(0, QuestToday.currentStepIndex);

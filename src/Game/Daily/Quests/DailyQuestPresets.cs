@@ -13,7 +13,7 @@ public sealed class DailyQuestPresets
 /// <summary>A quest: the symbol that it collects at the slot machine, and its steps.</summary>
 public sealed class DailyQuestPreset
 {
-    /// <summary>Symbols count in the machine's counted rows, by default the middle one. "End" collects wins.</summary>
+    /// <summary>The symbol that the quest collects, in the machine's counted rows (by default the middle one). "End" collects wins instead.</summary>
     public Symbols collects = Symbols.Gold;
 
     public string icon = "icons/coins",

@@ -14,7 +14,7 @@ public sealed class QuestsFeature : Feature
 
     public override TooltipData[] Tooltips =>
         [
-            // Explains quests before the player sees one fill for the first time.
+            // Explains quests before the player first sees a quest fill.
             new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: 0, ShownCount: 0 })
             {
                 Importance = Importance.High,

@@ -4,7 +4,9 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Daily.Quests;
 
-/// <summary>The current quest on the map. When the player comes back there, the collected symbols fly in and fill one step after another.</summary>
+/// <summary>
+/// A sign on the map with the current quest. When the player comes back to the map, the collected symbols fly in and fill one step after another.
+/// </summary>
 public sealed class UIDailyQuestSliderPanel : GoalSign
 {
     const float RewardSide = 118,
@@ -17,8 +19,8 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     readonly SceneObject roof = new("Roof") { Y = -RoofDrop };
 
     /// <summary>
-    /// Gifts from filled steps that come in a box. They are shown together, in the
-    /// box of the last step. If the sign is hidden before that, they stay here.
+    /// Gifts from filled steps that come in a box. They are shown together, in the box
+    /// of the last step. If the sign is hidden before that, the gifts stay in this list.
     /// </summary>
     readonly List<PendingReward> boxedGifts = [];
 
@@ -40,7 +42,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     public override bool HasUnshownProgress => HasUnshownSymbols || boxedGifts.Count > 0;
 
-    /// <summary>Whether the player has collected something and not seen it arrive yet.</summary>
+    /// <summary>Whether the player has collected symbols that they have not seen arrive on the map yet.</summary>
     static bool HasUnshownSymbols => Quest is { IsOpen: true, IsComplete: false } && Quest.CollectedCount > Quest.ShownCount;
 
     protected override void OnCreate()
@@ -66,7 +68,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         {
             IsFilling = false;
             yield return Wait.Until(() => HasUnshownProgress && UIGameWindow.IsQuiet);
-            // New players first read what a quest is.
+            // For new players, first shows the tooltip that explains what a quest is.
             if (TooltipsController.TryShowTooltipOf(Name))
                 continue;
             IsFilling = true;
@@ -77,7 +79,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
                 ShowStep();
                 continue;
             }
-            // Another window or the slot machine may have been opened meanwhile.
+            // Waits for the map, because the player may have opened another window or the slot machine meanwhile.
             yield return Wait.Until(() => UIGameWindow.IsMapVisible);
             var title = Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards;
             if (UIGameWindow.MayInterrupt)
@@ -106,7 +108,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             AudioManager.PlayUISound("getsinglereward");
             if (reward.box != "")
                 AddToBox(gifts, reward.box);
-            // Gifts without a box are small, and need no window.
+            // Gives gifts without a box at once, because they are small and need no window.
             else
                 GiveAtOnce(gifts);
             yield return Wait.Seconds(BoxDelay);
@@ -131,13 +133,13 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
                 boxedGifts.Add(gift);
                 continue;
             }
-            // Gifts of the same kind are added up.
+            // Adds up gifts of the same kind.
             same.SetAmount(same.AmountLeft + gift.AmountLeft);
             gift.SetAmount(0);
         }
     }
 
-    // Another save has been loaded. Its pending rewards were given when it was loaded.
+    // Called when another save has been loaded. Empties the box, because the pending rewards of a save are given when it is loaded.
     void OnSoftReset()
     {
         boxedGifts.Clear();

@@ -17,10 +17,14 @@ sealed class BonusWheel : SceneObject
         GiftSide = 150,
         HubSide = 190;
 
-    /// <summary>The speed in degrees per second while the wheel waits, the number of full turns of a spin, and how many seconds these take.</summary>
-    const float IdleSpeed = 14,
-        Turns = 4,
-        RunSeconds = 4.6f;
+    /// <summary>The speed of the wheel while it waits, in degrees per second.</summary>
+    const float IdleSpeed = 14;
+
+    /// <summary>The number of full turns that the wheel makes in a spin.</summary>
+    const float Turns = 4;
+
+    /// <summary>The length of a spin in seconds.</summary>
+    const float RunSeconds = 4.6f;
 
     /// <summary>The wheel stops at most this far from the middle of a field, as a share of the field's width.</summary>
     const float MaxStopOffset = .36f;

@@ -5,8 +5,9 @@ using Hopreel.Game.Ads;
 namespace Hopreel.Game.Daily.Wheel;
 
 /// <summary>
-/// The window of the bonus wheel. A player's very first turn is free, and the first turn of a day costs an act; after these the window stays open for
-/// turns that cost coins. The prize is decided and saved when the wheel starts, so the player gets it even if the game ends before the wheel stops.
+/// The window of the bonus wheel. A player's very first turn is free. The first turn of each day costs no coins, but the player
+/// watches an act (a short show in place of an ad) for it. After these turns, the window stays open for turns that cost coins.
+/// The prize is decided and saved when the wheel starts, so the player gets it even if the game ends before the wheel stops.
 /// </summary>
 public sealed class UIWheelWindow : UIPopupWindow
 {
@@ -19,9 +20,11 @@ public sealed class UIWheelWindow : UIPopupWindow
         CloseX = 430,
         WordsBelow = -170;
 
-    /// <summary>Seconds from the stop of the wheel until the gift is shown, and from then until the next turn is offered or the window closes.</summary>
-    const float RewardDelay = 1,
-        EndDelay = 1.5f;
+    /// <summary>Seconds from the stop of the wheel until the gift is shown.</summary>
+    const float RewardDelay = 1;
+
+    /// <summary>Seconds from the moment when the player takes the gift until the next turn is offered or the window closes.</summary>
+    const float EndDelay = 1.5f;
 
     readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
     readonly Caption wish = new("Slot.GoodLuck", Styles.Title) { Y = ButtonY, Active = false };
@@ -100,7 +103,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
     }
 
-    // At midnight, the next free turn is ready and the price is the lowest again.
+    // Updates the buttons at midnight, because the next turn then costs no coins, and the price of further turns is the lowest again.
     protected override void OnUpdate()
     {
         base.OnUpdate();
@@ -139,7 +142,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         AnalyticsController.Track(new GiftsGiven("Wheel", [won]));
         if (IsWindowVisible())
             Run(Play(field, afterwards));
-        // The player has closed the window during the act. This gives the prize.
+        // If the player has closed the window during the act, CloseWindow gives them the prize.
         else
             CloseWindow();
     }

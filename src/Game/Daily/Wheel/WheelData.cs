@@ -1,13 +1,13 @@
 namespace Hopreel.Game.Daily.Wheel;
 
-/// <summary>
-/// The part of the save for the bonus wheel: a day, as its midnight by the player's
-/// clock in seconds since 1970, and how many turns the player has paid for on that day.
-/// </summary>
+/// <summary>The part of the save for the bonus wheel.</summary>
 public sealed class WheelData : BaseData
 {
-    public int day,
-        turns;
+    /// <summary>The player's local date that <see cref="turns"/> belongs to, stored as the Unix time of 00:00 UTC on that date.</summary>
+    public int day;
+
+    /// <summary>How many turns the player has paid for with coins on this <see cref="day"/>.</summary>
+    public int turns;
 
     /// <summary>Whether the player has ever turned the wheel.</summary>
     public bool hasTurned;

@@ -34,7 +34,7 @@ public sealed class WheelFeature : Feature
 
     public override string[] PreloadedArtFolders => ["wheel"];
 
-    // Players who have run out of carrots may win some here.
+    // Points players who have run out of carrots to the wheel, because they may win some there.
     public override void Register() =>
         UIAskAdsPopup.OtherCarrotSource.Supply(("Turnplate.Title", settings => settings.TurnplateOpenLevel, () => UIMainController.Open<UIWheelWindow>()));
 }

@@ -7,7 +7,7 @@ public sealed class WheelSettings
 {
     const int MaxDoublings = 10;
 
-    /// <summary>Coins for the first turn of a day. Each further one costs twice as much as the one before.</summary>
+    /// <summary>Price in coins of the first turn of a day that costs coins. Each further turn costs twice as much as the one before.</summary>
     public int coinCostEachStop = 500;
 
     /// <summary>The fields of the wheel, clockwise. The weight of a field decides how likely it is.</summary>

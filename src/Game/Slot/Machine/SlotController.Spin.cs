@@ -5,18 +5,20 @@ using Hopreel.Game.Slot.Wins;
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// Runs a spin. Its result is decided before the reels turn, and everything that it wins is saved at that moment as pending rewards. The player
-/// receives each reward when it is shown. If they leave the machine earlier, they receive everything at once; if the game is killed, at its next start.
+/// Runs a spin. The result is decided before the reels turn, and everything that the spin wins is saved at
+/// that moment as pending rewards. The player receives each reward when it is shown. If they leave the machine
+/// earlier, they receive all rewards at once. If the game is killed, they receive them when it starts again.
 /// </summary>
 public sealed partial class SlotController
 {
-    /// <summary>
-    /// In seconds: how long the reels stand still before the result, how long winning
-    /// symbols are shown before their reward, and how long a lost spin is shown.
-    /// </summary>
-    const float RestTime = .25f,
-        LineShowTime = .8f,
-        LooseShowTime = 1;
+    /// <summary>Seconds that the reels stand still before the result is shown.</summary>
+    const float RestTime = .25f;
+
+    /// <summary>Seconds that the winning symbols of a line are shown before the player receives the line's reward.</summary>
+    const float LineShowTime = .8f;
+
+    /// <summary>Seconds that a lost spin is shown.</summary>
+    const float LooseShowTime = 1;
 
     /// <summary>Seconds between the stops of two reels after the player has tapped to speed up the spin.</summary>
     const float HurriedStopInterval = .1f;
@@ -39,12 +41,14 @@ public sealed partial class SlotController
     public bool IsHurried { get; private set; }
 
     /// <summary>
-    /// The free spins to show to the player. Those won by the running spin have
-    /// already been added to the total, but stay hidden until the reels stand still.
+    /// The number of free spins to show to the player. Free spins that the running spin
+    /// has won are already in the total, but stay hidden until the reels stand still.
     /// </summary>
     public int VisibleFreeSpins => controls.FreeSpins - (isTurning ? wonFreeSpins : 0);
 
-    /// <summary>The played lines whose line reward (<see cref="LinePrize"/>) depends only on the last reel.</summary>
+    /// <summary>
+    /// The lines that the player has bet on, if only the last reel still decides whether they bring a line reward (<see cref="LinePrize"/>).
+    /// </summary>
     public IEnumerable<LineBehavior> UndecidedLines =>
         winController
             .linesController.Lines.Take(controls.SelectedLinesCount)
@@ -59,12 +63,15 @@ public sealed partial class SlotController
     public void RunSlotEndLess() => Run(Spin(free: false, endless: true));
 
     /// <summary>
-    /// Speeds up the running spin: the reels stop quickly one after another at the stops decided before, or the display of
-    /// the win ends and everything is given. Does nothing in the first moments of a win, see <see cref="WinStyle.IgnoreTapsSeconds"/>.
+    /// Speeds up the running spin. If the reels are turning, they stop quickly one after another, at the stops decided before. If a win is being shown,
+    /// the display ends and the player receives everything. Does nothing in the first moments of a win, see <see cref="WinStyle.IgnoreTapsSeconds"/>.
     /// </summary>
     public void ForceStopSlot() => IsHurried |= App.Clock.Now >= canHurryFrom;
 
-    /// <summary>Starts the next automatic or free spin as soon as nothing is in the way, unless the player has ended automatic spins by then.</summary>
+    /// <summary>
+    /// Starts the next automatic or free spin as soon as no celebration and no other
+    /// window is in the way. Does nothing if the player has ended automatic spins by then.
+    /// </summary>
     public void SpinWhenReady() => Run(WaitToSpin());
 
     public void WinShow(Action completeCallBack) => Run(ShowWin(completeCallBack));
@@ -104,7 +111,8 @@ public sealed partial class SlotController
         winController.ResetWin();
     }
 
-    // Decides where the reels stop, what the spin wins, and where mini-games hide their prizes. All of it gets into the same save as the payment for the spin.
+    // Decides where the reels stop, what the spin wins, and where mini-games hide
+    // their prizes. The same save contains this result and the payment for the spin.
     void DecideResult(bool free)
     {
         DdaController.IsLucky = GameController.Instance!.TimedRainbow.IsRunning;
@@ -159,7 +167,7 @@ public sealed partial class SlotController
         {
             WaitsForStop = true;
             yield return Wait.Until(() => IsHurried);
-            // From here on it stops like any other spin.
+            // From here on, the spin ends like any other.
             (WaitsForStop, IsHurried, turnSeconds) = (false, false, 0);
         }
         for (int i = 0; i < slotGroupsBeh.Length; i++)
@@ -208,7 +216,7 @@ public sealed partial class SlotController
         if (wonLines.Count > 0)
             yield return WaitUnlessHurried(LineShowTime);
         bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots);
-        // One reward after another, so that mini-games and the display of what they bring never overlap.
+        // Gives one reward after another, so that mini-games and the display of what they bring never overlap.
         while (wonLines.Count > 0)
         {
             var line = wonLines[0];
@@ -240,7 +248,7 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> WaitToSpin()
     {
-        // Does not spin behind another window, such as a question: the player would not see what the spin costs and wins.
+        // Waits while another window, such as a question, is in front, because the player would not see what the spin costs and wins.
         yield return Wait.Until(() => !IsCelebratingLevel && !(Object is UIBaseWindow window && UIMainController.Instance.IsBehind(window)));
         if (controls.ShouldSpinAutomatically)
             ChangeState(preSpinState);

@@ -5,9 +5,9 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// The slot machine: runs the spins and gives the player what they win. The machine's window shows what the events
-/// here report, and puts this component on an object that stays active while a mini-game hides the reels. When
-/// that object is disabled, the running spin ends at once and the player receives everything that it has won.
+/// The slot machine: runs the spins and gives the player what they win. The machine's window shows what the events of
+/// this class report. The window adds this component to an object that stays active while a mini-game hides the reels.
+/// When that object is disabled, the running spin ends at once and the player receives everything that the spin has won.
 /// </summary>
 public sealed partial class SlotController : SceneSingleton<SlotController>
 {
@@ -41,30 +41,32 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>Raised when the reels begin to turn.</summary>
     public event Action? StartSpinEvent;
 
-    /// <summary>Raised when a reel has reached its stop, with the number of the reel, from 0.</summary>
+    /// <summary>Raised when a reel has reached its stop. The argument is the number of the reel, from 0.</summary>
     public event Action<int>? ReelStopEvent;
 
     /// <summary>
-    /// Raised when only the last reel still turns and may complete a line. The reel then approaches its stop slowly. The argument is its number.
+    /// Raised when only the last reel still turns and may complete a line. This reel then approaches its stop slowly. The argument is its number, from 0.
     /// </summary>
     public event Action<int>? SuspenseEvent;
 
     /// <summary>Raised when all reels stand still and the wins are known.</summary>
     public event Action? EndSpinEvent;
 
-    /// <summary>Raised when the winning lines and symbols are to be shown: <see cref="WinController.Wins"/>.</summary>
+    /// <summary>Raised when the winning lines and symbols must be shown. The wins are in <see cref="WinController.Wins"/>.</summary>
     public event Action? AnyWinShowEvent;
 
-    /// <summary>Raised when the player has cut the display of a win short and only its end is to be shown.</summary>
+    /// <summary>
+    /// Raised when the player has ended the display of a win early. The celebration must then end, and the total amount must be shown at once.
+    /// </summary>
     public event Action? WinShowHurryEvent;
 
-    /// <summary>Raised when the display of a win is to be removed.</summary>
+    /// <summary>Raised when the display of a win must be removed.</summary>
     public event Action? WinShowCancelEvent;
 
-    /// <summary>Raised when the player has received coins that they have won, with their number.</summary>
+    /// <summary>Raised when the player has received coins that they have won. The argument is the number of coins.</summary>
     public event Action<int>? GoldWinShowEvent;
 
-    /// <summary>Raised when the player has received carrots that they have won, with their number.</summary>
+    /// <summary>Raised when the player has received carrots that they have won. The argument is the number of carrots.</summary>
     public event Action<int>? CarrotWinShowEvent;
 
     public SlotMachineSettings settings { get; }
@@ -90,7 +92,9 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>Whether the player may change the bet now.</summary>
     public bool CanChangeBet => !ReelsSpin && controls.CanChangeBet;
 
-    /// <summary>Whether a new level is being celebrated. Automatic and free spins wait until it is over; spins that the player starts do not.</summary>
+    /// <summary>
+    /// Whether a new level is being celebrated. Automatic and free spins wait for the end of the celebration. Spins that the player starts do not wait.
+    /// </summary>
     public bool IsCelebratingLevel { get; set; }
 
     public void ChangeState(State newState) => stateMachine.ChangeState(newState);

@@ -16,7 +16,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     readonly int lineCount = Math.Max(1, settings.CreateLines().Length),
         maxLineBet = Math.Max(1, settings.maxLineBet);
 
-    /// <summary>Raised when the number of played lines has changed.</summary>
+    /// <summary>Raised when the number of lines that the player bets on has changed.</summary>
     public event Action? ChangeSelectedLinesEvent;
 
     /// <summary>Raised when the player asks for a spin and has no carrots at all.</summary>
@@ -30,7 +30,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     public int TotalBet => GetTotalBet(SelectedLinesCount, LineBet);
 
-    /// <summary>How many lines are played, counted from the first.</summary>
+    /// <summary>How many lines the player bets on, counted from the first.</summary>
     public int SelectedLinesCount
     {
         get => Math.Clamp(Data.selectedLines, 1, lineCount);
@@ -44,7 +44,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         }
     }
 
-    /// <summary>Carrots bet on each of the played lines.</summary>
+    /// <summary>Carrots bet on each of the selected lines.</summary>
     public int LineBet
     {
         get => Math.Clamp(Data.lineBet, 1, maxLineBet);
@@ -58,7 +58,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// <summary>The highest bet that the machine allows and the player can pay, on all lines if possible.</summary>
     public (int Lines, int LineBet) MaxBet => (Math.Clamp(player.Carrots, 1, lineCount), Math.Clamp(player.Carrots / lineCount, 1, maxLineBet));
 
-    /// <summary>False while there are free spins: they are played with the bet that won them.</summary>
+    /// <summary>Whether the player can change the bet. False while there are free spins, because these use the bet that won them.</summary>
     public bool CanChangeBet => !HasFreeSpin;
 
     public int FreeSpins
@@ -70,7 +70,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// <summary>Whether automatic spins are on. They end with a click, when the carrots run out, or after <see cref="AutoSpinCount"/> spins.</summary>
     public bool Auto { get; private set; }
 
-    /// <summary>Number of automatic spins after which the machine stops. 0 if it goes on until the player stops it.</summary>
+    /// <summary>Number of automatic spins after which the machine stops. 0 if automatic spins go on until the player stops them.</summary>
     public int AutoSpinCount { get; private set; } = settings.autoSpinCounts.FirstOrDefault();
 
     /// <summary>How many of the <see cref="AutoSpinCount"/> automatic spins are still to come.</summary>
@@ -89,14 +89,14 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     public void AddFreeSpins(int count) => FreeSpins += count;
 
-    /// <summary>Takes a free spin as payment for a spin.</summary>
+    /// <summary>Uses up a free spin as payment for a spin.</summary>
     public void ApplyFreeSpin()
     {
         FreeSpins--;
         StorageController.Instance!.SaveAll();
     }
 
-    /// <summary>Returns the total price in carrots for such a bet, after limiting it to what the machine allows.</summary>
+    /// <summary>Returns the price of a spin in carrots, after limiting both numbers to what the machine allows.</summary>
     public int GetTotalBet(int selectedLines, int lineBet) => Math.Clamp(selectedLines, 1, lineCount) * Math.Clamp(lineBet, 1, maxLineBet);
 
     /// <summary>Called when the player opens the machine. On the first visit of a day, lowers a bet that the player could not pay ten times.</summary>
@@ -137,12 +137,12 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
             BetRefusedEvent.Raise();
             return;
         }
-        // Does not lower the bet to all remaining carrots: the next tap would use them up.
+        // Lowers the bet to an amount that the player can pay several times, and not to all remaining carrots, because the next tap would use them up.
         LowerBet();
         BetLoweredEvent.Raise();
     }
 
-    // Keeps the number of lines if there is a carrot for each.
+    // Lowers the carrots on each line first. The number of lines only decreases if the new bet is too low for one carrot on each.
     void LowerBet()
     {
         int maxBet = player.Carrots / AffordableSpins;

@@ -39,7 +39,7 @@ public sealed class SlotEvents(SlotController slot)
             else
             {
                 slot.ShowCarrots(window.WonAmount);
-                // What a random pick brings was counted when the spin was decided. Only the difference is missing.
+                // Adds only the difference, because the result of a random pick was already counted when the spin was decided.
                 MachineStatistics.Instance!.OnAddCarrotsGift(window.WonAmount - line.Prize.Amount);
             }
             MiniGameStarted = false;

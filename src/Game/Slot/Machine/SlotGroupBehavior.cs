@@ -3,25 +3,31 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// The motion of a reel. It moves back a little, speeds up and turns until it is given a stop. There it overshoots a little and
-/// settles. The strip runs over a drum like a belt. Positions are therefore measured in tiles, and the strip may have any length.
+/// The motion of a reel. The reel moves back a little, speeds up and turns until it is given a stop. It overshoots this stop a little
+/// and settles. The strip runs over a drum like a belt. Positions are therefore measured in tiles, and the strip may have any length.
 /// </summary>
 public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData strip, Component owner)
 {
-    /// <summary>Number of tiles around the drum, and the angle between two of them.</summary>
-    public const int slotTilesCount = 30,
-        anglePerTileDeg = 360 / slotTilesCount;
+    /// <summary>Number of tiles around the drum.</summary>
+    public const int slotTilesCount = 30;
 
-    /// <summary>Seconds for speeding up, seconds for braking, and the speed at which the reel reaches its stop, as a share of full speed.</summary>
-    const float SpeedUpTime = .15f,
-        BrakingTime = .2f,
-        LandingSpeed = .45f;
+    /// <summary>Angle between two tiles on the drum, in degrees.</summary>
+    public const int anglePerTileDeg = 360 / slotTilesCount;
 
-    /// <summary>
-    /// For a reel that approaches its stop slowly: how many tiles before the stop it comes to a halt, and in how many seconds it then drops into it.
-    /// </summary>
-    const float HaltDistance = .5f,
-        DropTime = .14f;
+    /// <summary>Seconds in which the reel speeds up.</summary>
+    const float SpeedUpTime = .15f;
+
+    /// <summary>Seconds in which the reel brakes.</summary>
+    const float BrakingTime = .2f;
+
+    /// <summary>The speed at which the reel reaches its stop, as a share of full speed.</summary>
+    const float LandingSpeed = .45f;
+
+    /// <summary>A reel that approaches its stop slowly comes to a halt this far before the stop, in tiles.</summary>
+    const float HaltDistance = .5f;
+
+    /// <summary>Seconds in which a reel that approached its stop slowly drops from the halt into the stop.</summary>
+    const float DropTime = .14f;
 
     static readonly Ease braking = new(time => time * (2 - (1 - LandingSpeed) * time) / (1 + LandingSpeed));
 

@@ -7,7 +7,7 @@ namespace Hopreel.Game.Slot.Machine;
 /// <summary>The player's level, which unlocks features of the game. Each spin brings points for the next level, a winning spin more than others.</summary>
 public sealed class SlotLevel
 {
-    /// <summary>After the last level in the settings, the rewards of this many last levels repeat.</summary>
+    /// <summary>Levels beyond the last one in the settings repeat the rewards of this many last levels.</summary>
     const int RepeatedLevels = 5;
 
     static SlotMachineSettings Settings => SlotMachineSettings.Default;
@@ -20,7 +20,7 @@ public sealed class SlotLevel
     public float Progress => (Data.levelPoints - PointsFor(Level)) / (PointsFor(Level + 1) - PointsFor(Level));
 
     /// <summary>
-    /// Pending rewards for the levels reached with the last spins. They are handed over when the new level is shown, which empties the list.
+    /// Pending rewards for the levels that the last spins have reached. The player receives them when the new level is shown, which empties the list.
     /// </summary>
     public List<PendingReward> Rewards { get; } = [];
 
@@ -37,8 +37,10 @@ public sealed class SlotLevel
         return rewards.ElementAtOrDefault(at) ?? new();
     }
 
-    /// <summary>Adds the points for a spin. Called as soon as the spin is decided, so that both get into the same save.</summary>
-    /// <param name="totalBet">Total bet. One spin for five carrots brings as much as five spins for one.</param>
+    /// <summary>
+    /// Adds the level points for a spin. Called as soon as the spin is decided, so that the same save contains the points and the result of the spin.
+    /// </summary>
+    /// <param name="totalBet">Total bet in carrots. One spin for five carrots brings as many points as five spins for one carrot.</param>
     public void AddLevelProgress(bool hasWon, int totalBet = 1)
     {
         Data.levelPoints += totalBet * (hasWon ? Settings.winSpinLevelProgress : Settings.loseSpinLevelProgress);
@@ -83,7 +85,7 @@ public sealed class SlotLevel
     /// <summary>Returns how many points a player needs in total for a level. Each level needs more than the one before it.</summary>
     public static float PointsFor(int level)
     {
-        // Limits for wrong settings. Without them there could be no more levels, or endlessly many at once, which would hang the game.
+        // Limits the settings, because with wrong ones there could be no more levels, or endlessly many at once, which would hang the game.
         float need = Math.Max(Settings.firstLevelNeed, 1),
             growth = Math.Max(Settings.levelGrowth, 1.001f);
         return need * (MathF.Pow(growth, level - 1) - 1) / (growth - 1);

@@ -35,16 +35,17 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
     public static SlotMachineSettings ChosenSettings => SlotMachineSettings.Of(ChosenName);
 
     /// <summary>
-    /// Returns the key of a text about counting symbols. If more than the middle row counts at the chosen machine, this is "KEY.AllRows", if it exists.
+    /// Returns the key of a text that explains which symbols count. This is "KEY.AllRows" if the chosen
+    /// machine counts symbols in several rows and this text exists. Otherwise it is the given key.
     /// </summary>
     public static string GetCountingTextKey(string key) => ChosenSettings.countedRows.Length > 1 && Language.Has($"{key}.AllRows") ? $"{key}.AllRows" : key;
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
-    /// <summary>Returns the machine that becomes available with a fair, or null if there is none. The second fair is 2.</summary>
+    /// <summary>Returns the machine that becomes available when this many fairs are open to the player, or null if there is none.</summary>
     public static MachineChoice? FindMachineOpeningAt(int fair) => Current.Values.FirstOrDefault(machine => machine.opensAtFair == fair);
 
-    /// <summary>Makes this the machine that the player plays.</summary>
+    /// <summary>Switches the player to another machine.</summary>
     public static void Choose(string machine)
     {
         var data = Data;
@@ -71,7 +72,7 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
     }
 
     /// <summary>
-    /// Removes the windows of the machine played before. Builds the new machine while the player is on the map, so that it opens without delay.
+    /// Removes the windows of the previous machine. Builds the window of the chosen machine while the player is on the map, so that it opens without delay.
     /// </summary>
     public static void RebuildWindows()
     {
@@ -84,7 +85,7 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
     static IEnumerator<Wait> BuildWindow()
     {
         yield return Wait.For(App.Art.Preload(ChosenSettings.Pictures));
-        // After another save was loaded, there may be no HUD yet. A window built before the HUD would stay behind the HUD's popups for good.
+        // Waits for the HUD, which may not exist yet after another save was loaded. A window built before the HUD would stay behind the HUD's popups for good.
         yield return Wait.Until(() => UIGameWindow.Instance.Exists());
         var window = UIMainController.Instance.LoadWindow(windows[0])!;
         App.Art.Preload(window.GetAllInChildren<Image>(includeInactive: true).Select(image => image.Picture?.Name).OfType<string>());

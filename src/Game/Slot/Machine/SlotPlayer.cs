@@ -5,14 +5,14 @@ public sealed class SlotPlayer
 {
     public int Carrots => GameController.Instance!.getCarrots();
 
-    /// <summary>Coins received from the last spin. 0 when it starts, and increased as coins are given.</summary>
+    /// <summary>Coins that the player has received from the last spin. Set to 0 when a spin starts.</summary>
     public int WinCoins { get; set; }
 
-    /// <summary>Carrots received from the last spin, counted in the same way.</summary>
+    /// <summary>Carrots that the player has received from the last spin. Set to 0 when a spin starts.</summary>
     public int WinCarrots { get; set; }
 
     public SlotLevel Level { get; } = new();
 
-    /// <summary>Adds carrots, or takes them if the number is negative, and saves.</summary>
+    /// <summary>Adds carrots, or removes them if the number is negative, and saves.</summary>
     public void AddCarrots(int count) => GameController.Instance!.AddRewardCarrots(count, ignoreSave: false);
 }

@@ -1,7 +1,8 @@
 namespace Hopreel.Game.Slot.MiniGames;
 
 /// <summary>
-/// Makes a button cost a heart, or nothing while the player has unlimited lives. The button's icon shows which. Without a heart, it is disabled.
+/// Makes a button cost a heart. While the player has unlimited lives, the button costs
+/// nothing and shows another icon. While the player has no heart, the button is disabled.
 /// </summary>
 sealed class HeartPrice(Action whenPaid) : Component
 {
@@ -13,7 +14,7 @@ sealed class HeartPrice(Action whenPaid) : Component
         OnUpdate();
     }
 
-    // Checked in every frame, because unlimited lives may end while the button is visible.
+    // Updates the button in every frame, because unlimited lives may end while it is visible.
     protected override void OnUpdate()
     {
         Object.Interactable = Game.IsInfiniteLives || Game.GetHearts() > 0;

@@ -21,14 +21,20 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         OwnerSide = 170,
         OwnerWidth = 236;
 
-    /// <summary>Seconds from the start of a blow until the spoon hits the machine, until the machine breaks, and until the spoon disappears.</summary>
-    const float HitTime = .2f,
-        BreakTime = .62f,
-        SpoonTime = .9f;
+    /// <summary>Seconds from the start of a blow until the spoon hits the machine.</summary>
+    const float HitTime = .2f;
 
-    /// <summary>Seconds from the last blow until the remaining machine is opened, and from then until the player may go on.</summary>
-    const float RevealTime = .9f,
-        LookTime = .7f;
+    /// <summary>Seconds from the start of a blow until the machine breaks.</summary>
+    const float BreakTime = .62f;
+
+    /// <summary>Seconds from the start of a blow until the spoon disappears.</summary>
+    const float SpoonTime = .9f;
+
+    /// <summary>Seconds from the moment when the last picked machine breaks until the remaining machine is opened.</summary>
+    const float RevealTime = .9f;
+
+    /// <summary>Seconds from the opening of the remaining machine until the player can go on.</summary>
+    const float LookTime = .7f;
 
     static readonly string[] skins = ["default", "teal", "violet", "green"];
 

@@ -5,29 +5,40 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.MiniGames;
 
-/// <summary>Offers the player the best prize that they have not picked: for watching an act, or in some games for a heart.</summary>
+/// <summary>
+/// Offers the player the best prize that they have not picked: for watching an act (a short show in place of an ad), or in some mini-games for a heart.
+/// </summary>
 public abstract partial class SLMiniGamePopup
 {
     /// <summary>Gap between the offer's button and the plate beside it, so that the amount on the plate stays readable.</summary>
-    const float OfferGap = 30,
-        WordsWidth = 420;
+    const float OfferGap = 30;
 
-    /// <summary>Seconds until the mini-game closes by itself: without an offer, with one, and with one during automatic spins.</summary>
-    const float LookTime = 1.5f,
-        OfferTime = 5,
-        AutoOfferTime = 3;
+    const float WordsWidth = 420;
+
+    /// <summary>Seconds until the mini-game closes by itself if nothing is offered. Also the time to look at a prize from an accepted offer.</summary>
+    const float LookTime = 1.5f;
+
+    /// <summary>Seconds until the mini-game closes by itself if a missed prize is offered.</summary>
+    const float OfferTime = 5;
+
+    /// <summary>Seconds until the mini-game closes by itself if a missed prize is offered during automatic spins.</summary>
+    const float AutoOfferTime = 3;
 
     KitIconButton? offer;
     bool isExplained;
 
-    /// <summary>Whether automatic spins are on. The mini-game then closes sooner, so that it does not hold them up for long.</summary>
+    /// <summary>Whether automatic spins are on. The mini-game then closes sooner, so that it does not delay the next spin for long.</summary>
     static bool IsAuto => SlotController.Instance is { controls.Auto: true };
 
     /// <summary>Whether the player can pay for the missed prize with a heart instead of watching an act.</summary>
     protected virtual bool CanPayWithHeart => false;
 
-    /// <summary>Offers the best missed prize, if there is one worth it. Then closes the mini-game after some seconds or when the player taps.</summary>
-    /// <param name="playOpening">Plays the animation of a figure whose prize the player gets after all.</param>
+    /// <summary>
+    /// Offers the player the best prize that they have missed, if it is worth an offer. Then closes the mini-game after some seconds or when the player taps.
+    /// </summary>
+    /// <param name="playOpening">
+    /// Plays the animation that opens a figure. Called if the player accepts the offer, with the number of the figure that hides the prize.
+    /// </param>
     protected IEnumerator<Wait> OfferMissedPrizeAndClose(PlayType placement, Action<int> playOpening)
     {
         tapToContinue.Active = true;
@@ -38,7 +49,7 @@ public abstract partial class SLMiniGamePopup
             : OfferTime
         );
         yield return Wait.Until(() => !AdvertisementManager.Instance!.IsShowing);
-        // The player has taken the offer. Leaves time to see what it has brought.
+        // If the player has accepted the offer, leaves them time to see what it has brought.
         if (hasOffer && !offer.Exists())
             yield return Wait.Seconds(LookTime);
         CloseWindow();
@@ -50,7 +61,7 @@ public abstract partial class SLMiniGamePopup
             amount = HiddenAmounts[best];
         var game = GameController.Instance!;
         bool isForHeart = CanPayWithHeart && (game.IsInfiniteLives || game.GetHearts() > 0);
-        // An act is only offered for more than the best prize that the player has picked.
+        // The player can watch an act only for a prize that is higher than each prize that they have picked.
         bool isForAct = amount > picks.Max(figure => HiddenAmounts[figure]) && AdvertisementManager.Instance!.SecondsLeft(placement) == 0;
         if (amount == 0 || !(isForHeart || isForAct))
             return false;

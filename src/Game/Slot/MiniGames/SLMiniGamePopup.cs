@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Hopreel.Game.Slot.MiniGames;
 
 /// <summary>
-/// Base of the mini-games in which the player picks among hidden prizes. It opens in front of the slot machine, whose reels
-/// are hidden meanwhile. If it is closed before all picks are made, the rest is picked at random and given to the player.
+/// Base of the mini-games in which the player picks among hidden prizes. The window opens in front of the slot machine and hides the
+/// reels. If the window is closed before all picks are made, the remaining picks are made at random, and the player receives everything.
 /// </summary>
 public abstract partial class SLMiniGamePopup : UIPopupWindow
 {
@@ -17,25 +17,29 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         MissedOpacity = .5f,
         ContinueY = -928;
 
-    /// <summary>
-    /// Seconds without a pick until a hand shows what to tap, for new players and for experienced ones; and seconds that it points at each figure.
-    /// </summary>
-    const float NewPlayerHintDelay = 2.5f,
-        HintDelay = 9,
-        HintInterval = 1.1f;
+    /// <summary>Seconds without a pick until a hand shows a new player what to tap.</summary>
+    const float NewPlayerHintDelay = 2.5f;
 
-    /// <summary>After more mini-games than this, a player is experienced.</summary>
+    /// <summary>Seconds without a pick until a hand shows an experienced player what to tap.</summary>
+    const float HintDelay = 9;
+
+    /// <summary>Seconds that the hand points at each figure.</summary>
+    const float HintInterval = 1.1f;
+
+    /// <summary>After more mini-games than this, a player counts as experienced and gets hints later.</summary>
     const int GamesToLearn = 4;
 
     /// <summary>How far above a figure's foot the hand taps.</summary>
     protected const float TapHeight = 150;
 
-    /// <summary>
-    /// Heights on the stall: the counter on which the figures stand, the distance from there down to their plates, and the middle of the tray.
-    /// </summary>
-    protected const float CounterY = -430,
-        PlateDrop = 66,
-        TrayY = -746;
+    /// <summary>Height of the stall's counter, on which the figures stand.</summary>
+    protected const float CounterY = -430;
+
+    /// <summary>Distance from the stall's counter down to the figures' plates.</summary>
+    protected const float PlateDrop = 66;
+
+    /// <summary>Height of the middle of the stall's tray.</summary>
+    protected const float TrayY = -746;
 
     readonly List<Button> figureButtons = [];
     readonly List<Label> plates = [];
@@ -45,7 +49,9 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     WonLine? line;
     Action? whenOver;
 
-    /// <summary>Coins or carrots that the player gets from this game. Picks that they have not made yet are included as random picks.</summary>
+    /// <summary>
+    /// Coins or carrots that the player gets from this mini-game. For each pick that is still to be made, the result of a random pick is included.
+    /// </summary>
     public int WonAmount { get; private set; }
 
     /// <summary>Whether a pick is being shown.</summary>
@@ -63,7 +69,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// <summary>Key of the title, which tells the player what to do. After the last pick, the text "KEY.Done" takes its place.</summary>
     protected abstract string TitleKey { get; }
 
-    /// <summary>Prepares a new game. Must be called before each opening.</summary>
+    /// <summary>Prepares the window for a new mini-game. Must be called each time before the window is opened.</summary>
     /// <param name="callback">Called once when the mini-game is over.</param>
     public virtual void SetData(WonLine line, Action? callback)
     {
@@ -99,7 +105,8 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     }
 
     /// <summary>
-    /// Picks a figure. What it hides becomes part of the pending reward, which the player receives at the latest when the mini-game is over.
+    /// Picks a figure. The amount that the figure hides becomes part of the pending
+    /// reward. The player receives this reward at the latest when the mini-game is over.
     /// </summary>
     protected void Pick(int figure)
     {
@@ -123,7 +130,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        // The cover is transparent: the background of the slot machine and the counters above it stay fully visible.
+        // The cover is transparent, so that the background of the slot machine and the counters above it stay fully visible.
         var curtain = Add(new ScreenOverlay { Colour = SKColors.Transparent });
         ribbon = new(TitleKey) { Y = RibbonY };
         var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, ribbon] });
@@ -200,8 +207,8 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         burst.DestroyAfter(.96f);
     }
 
-    /// <summary>Shows on a figure's plate what it hides.</summary>
-    /// <param name="missed">Whether the player does not get it.</param>
+    /// <summary>Shows on a figure's plate the amount that the figure hides.</summary>
+    /// <param name="missed">Whether the player has missed this amount. The plate is then faint.</param>
     protected void Reveal(int figure, bool missed)
     {
         var plate = plates[figure];

@@ -17,9 +17,11 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         AmountWidth = 270,
         AmountHeight = 150;
 
-    /// <summary>Seconds within which the carrots start to fly, and seconds until the other rabbits show what they hide.</summary>
-    const float LaunchSeconds = .3f,
-        RevealDelay = .7f;
+    /// <summary>Seconds within which all won carrots start to fly to their counter.</summary>
+    const float LaunchSeconds = .3f;
+
+    /// <summary>Seconds from the start of the carrots' flight until the other rabbits show what they hide.</summary>
+    const float RevealDelay = .7f;
 
     readonly StallOwner owner = new("SLRaidPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
     readonly KitIcon basket = new("icons/carrot-pile-3", 150) { Y = TrayY };
@@ -77,7 +79,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         var picked = rabbits[number];
         foreach (var button in buttons)
             button.Interactable = false;
-        // The jumping rabbit needs the space.
+        // Hides the owner, because the jumping rabbit needs the space.
         owner.FadeTo(0, .5f);
         PointAt(picked);
         picked.Player.Play("hatjump2");

@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Slot.Rules;
 
 /// <summary>
-/// Decides the result of each spin before the reels turn. It first draws the kind of spin, then a stop for each of the three reels
-/// that shows this kind in the middle row. The number and order of its random draws are part of the rules and must not change.
+/// Decides the result of each spin before the reels turn. First picks the kind of spin at random, then a stop for each of the three reels, so that the
+/// middle row shows a result of this kind. The number and order of the random numbers that this class uses are part of the rules and must not change.
 /// </summary>
 public sealed class DdaController
 {
@@ -16,7 +16,7 @@ public sealed class DdaController
         NoWins,
         NoGolds,
 
-        // The kinds from here on are never drawn. They are for testing: turn EnableDDA off and set dDAPresetTaskType.
+        // The kinds from here on are never picked at random. They are for testing: set EnableDDA to false and dDAPresetTaskType to one of them.
         NoEnergy,
         TripleGolds,
         TripleStar,
@@ -28,13 +28,13 @@ public sealed class DdaController
     }
 
     /// <summary>
-    /// Factor on the share of wilds while the player is lucky. With a higher factor, players would on average win more carrots than they bet.
+    /// How many times as often wilds come while the player is lucky. With a higher factor, players would on average win more carrots than they bet.
     /// </summary>
     const float LuckyWildFactor = 1.3f;
 
     static readonly float[] ddaPresetTaskWeight = [10, 30, 40, 10, 10, 5, 10];
 
-    // The weights are for Gold, Bag, Star, Energy, Raid, Attack and Defense, in this order.
+    // Each of these lists contains the weights of the symbols Gold, Bag, Star, Energy, Raid, Attack and Defense, in this order.
     static readonly float[] ddaTripleWinWeight = [60, 30, 20, 15, 12, 15, 20],
         ddaSmallWinWeight = [60, 30, 6, 0, 0, 0, 0],
         ddaSmallGoldWeight = [40, 40, 0, 0, 0, 0, 0],
@@ -51,11 +51,12 @@ public sealed class DdaController
     readonly bool plansSpins;
     readonly float wildShare;
 
-    // The stop of the last triple or near win, −1 after any other spin. Makes it unlikely that the same symbol comes twice in a row.
+    // The stop that all reels showed in the last triple, or all but the last reel in the last near
+    // win. −1 after any other spin. Makes it unlikely that the same symbol wins twice in a row.
     int lastTrippleWinSymbol = -1;
 
-    /// <param name="plansSpins">False: each reel stops at random.</param>
-    /// <param name="wildShare">Share of all spins that bring a wild, 0 to 1.</param>
+    /// <param name="plansSpins">Whether to pick the kind of each spin. If false, each reel stops at random.</param>
+    /// <param name="wildShare">Share of all spins in which a wild covers the middle reel, 0 to 1.</param>
     public DdaController(ReelData[] reels, bool plansSpins = true, float wildShare = 0)
     {
         (this.reels, this.plansSpins, this.wildShare) = (reels, plansSpins, wildShare);
@@ -74,15 +75,15 @@ public sealed class DdaController
     /// <summary>The result of the last spin: a stop for each reel, from left to right.</summary>
     public int[] randSymb { get; }
 
-    /// <summary>The reel that a wild covers in the last spin, or −1.</summary>
+    /// <summary>Number of the reel, from 0, that a wild covers in the last spin. −1 if there is no wild.</summary>
     public int WildReel { get; private set; } = -1;
 
     public DDAPresetTaskType dDAPresetTaskType { get; set; } = DDAPresetTaskType.MoreSmallWins;
 
-    /// <summary>Whether the player is lucky, which a rainbow brings for a time. Near wins then become triples, and wilds come more often.</summary>
+    /// <summary>Whether the player is lucky, because a rainbow effect is running. Near wins then become triples, and wilds come more often.</summary>
     public bool IsLucky { get; set; }
 
-    /// <summary>Whether a kind is drawn for each spin. If false, all spins are of the kind set in dDAPresetTaskType.</summary>
+    /// <summary>Whether the kind of each spin is picked at random. If false, all spins are of the kind set in dDAPresetTaskType.</summary>
     public bool EnableDDA { get; set; } = true;
 
     /// <summary>Decides the next spin and returns its stops.</summary>
@@ -114,7 +115,7 @@ public sealed class DdaController
 
     void TavDDAUpdate()
     {
-        // Always makes all three draws, even if this kind of spin does not use them.
+        // Always uses these three random numbers, even if this kind of spin does not need them, because how many are used is part of the rules.
         var any = (Symbols)App.Random.Range(0, (int)Symbols.End);
         int a = RandFuncs.RndRange(0, 100),
             b = RandFuncs.RndRange(0, 100);
@@ -168,7 +169,7 @@ public sealed class DdaController
         }
     }
 
-    // Shows the same symbol on all reels but the last, which shows a neighbour of that symbol on the strip.
+    // Shows the same symbol on all reels except the last, which shows the symbol before or after it on the strip.
     void NearWin(Symbols symbol, bool below)
     {
         int stop = getMidSymbolID(symbol);
@@ -250,7 +251,8 @@ public sealed class DdaController
 
     static int DrawStop(float[] weights) => getMidSymbolID(DrawSymbol(weights));
 
-    // Makes its random draw even if the symbol has only one stop, so that the number of draws does not depend on the symbol.
+    // Returns a stop that shows the symbol in the middle row. Uses a random number
+    // even if there is only one such stop, so that every symbol uses up equally many.
     static int getMidSymbolID(Symbols symbol)
     {
         bool first = RandFuncs.RndRange(0, 100) < 50;
@@ -258,7 +260,7 @@ public sealed class DdaController
         return first ? one : other;
     }
 
-    // The stops above are fixed, but the strips come from a settings file. Logs an error if they do not match.
+    // Logs an error if the strips do not match middleStops, because the stops are fixed in the code, but the strips come from a settings file.
     void CheckStrips()
     {
         for (int reel = 0; reel < reels.Length; reel++)

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Slot.Rules;
 /// <summary>A payline: one cell on each reel, and what the line won in the last spin.</summary>
 public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
 {
-    /// <summary>Raised with true when the line is to start flashing, and with false when it is to stop.</summary>
+    /// <summary>Raised when the line must start or stop flashing. The argument is true for start.</summary>
     public event Action<bool>? LineFlashingEvent;
 
     /// <summary>Number of the line, counted from 1.</summary>

@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Slot.Rules;
 
 /// <summary>
-/// The reward for a line of equal symbols: coins or carrots, which some symbols pay through a mini-game. The hiding places
-/// of a mini-game are drawn when the spin is decided. If the player never plays it, they get what a random pick would bring.
+/// The reward for a line of equal symbols: coins or carrots. For some symbols, the player wins the reward in a mini-game with hidden amounts. The
+/// places of these amounts are decided together with the spin. If the player does not play the mini-game, they get what random picks would bring.
 /// </summary>
 public sealed class LinePrize
 {
@@ -28,14 +28,17 @@ public sealed class LinePrize
     /// <summary>The amounts to win, in the order of their places in the mini-game.</summary>
     public int[] HiddenAmounts { get; }
 
-    /// <summary>How many of the amounts the player gets.</summary>
+    /// <summary>How many of the <see cref="HiddenAmounts"/> the player gets.</summary>
     public int PickCount { get; }
 
     public int Amount => GetAmountOfRemainingPicks([]);
 
     public bool IsMiniGame => Symbol is Symbols.Raid or Symbols.Attack or Symbols.Defense;
 
-    /// <summary>Returns what the remaining picks bring if they are made at random: the first places not picked yet, as the places are shuffled.</summary>
+    /// <summary>
+    /// Returns what the remaining picks bring if they are made at random. Adds up the
+    /// first places that are not picked yet, because the places are already shuffled.
+    /// </summary>
     public int GetAmountOfRemainingPicks(IReadOnlyCollection<int> picked) =>
         Enumerable.Range(0, HiddenAmounts.Length).Except(picked).Take(PickCount - picked.Count).Sum(place => HiddenAmounts[place]);
 

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>All paylines of a machine. A spin plays as many of them as the player has bet on.</summary>
+/// <summary>All paylines of a machine. In a spin, only the lines that the player has bet on can win.</summary>
 public sealed class LinesController
 {
     public LinesController(SlotMachineSettings settings, IReadOnlyList<RayCaster> cells)

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>Pay table of a symbol that pays by how often it appears in the counted rows, at any position.</summary>
+/// <summary>Pay table for one symbol. What it pays depends on how many of these symbols appear in the counted rows, at any position.</summary>
 public sealed class PayByCount
 {
     public bool use = true;
@@ -18,7 +18,7 @@ public sealed class PayByCount
     }
 
     /// <summary>Returns the win among these cells, or null if there is none. If several rows have the same count, the last one applies.</summary>
-    /// <param name="totalBet">Total bet of the spin. The amounts in the rows are for one carrot on each line.</param>
+    /// <param name="totalBet">Total bet of the spin in carrots. The amounts in the rows apply to a bet of one carrot on each line.</param>
     /// <param name="lineCount">Number of paylines of the machine.</param>
     public WinData? FindWin(IReadOnlyList<RayCaster> cells, int totalBet, int lineCount)
     {

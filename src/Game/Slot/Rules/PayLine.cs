@@ -9,12 +9,12 @@ public sealed class PayLine
     /// <summary>Coins for each carrot bet on the line.</summary>
     public int pay;
 
-    /// <summary>Not paid out. Only decides which row applies if several match.</summary>
+    /// <summary>The player never receives these stars. They only decide which row of the pay table applies if several match.</summary>
     public int freeStars;
 
     public int freeSpins;
 
-    /// <summary>The symbol whose line reward (<see cref="LinePrize"/>) is given. Gold, Bag and End stand for none.</summary>
+    /// <summary>The symbol whose line reward (<see cref="LinePrize"/>) the player gets. Gold, Bag and End mean that there is no line reward.</summary>
     public Symbols LineEvent = Symbols.End;
 
     public bool Matches(IReadOnlyList<RayCaster> cells)
@@ -25,7 +25,10 @@ public sealed class PayLine
         return true;
     }
 
-    /// <summary>Whether only the last reel decides if this row applies: it requires a symbol there, and all other reels show what it requires.</summary>
+    /// <summary>
+    /// Whether only the last reel still decides if this row matches. True if the row
+    /// requires a symbol on the last reel, and all other reels show what the row requires.
+    /// </summary>
     public bool DependsOnLast(IReadOnlyList<RayCaster> cells) =>
         line.Length >= cells.Count && line[cells.Count - 1] != Symbols.Any && Matches([.. cells.SkipLast(1)]);
 

@@ -5,9 +5,11 @@ namespace Hopreel.Game.Slot.Rules;
 /// <param name="MiniGameIcon">Icon of the mini-game in which the amount is won, or null.</param>
 public sealed record Payout(Symbols Symbol, int Count, string Icon, int MinAmount, int MaxAmount, string? MiniGameIcon = null)
 {
-    /// <summary>Returns everything that a machine pays for a bet: first the symbols that pay by their number, then the paylines.</summary>
-    /// <param name="playedLines">How many paylines are played.</param>
-    /// <param name="lineBet">Carrots on each line.</param>
+    /// <summary>
+    /// Returns everything that a machine pays for a bet: first the wins for a number of equal symbols at any position, then the wins on paylines.
+    /// </summary>
+    /// <param name="playedLines">How many paylines the player bets on.</param>
+    /// <param name="lineBet">Carrots bet on each line.</param>
     public static IEnumerable<Payout> GetAll(SlotMachineSettings settings, int playedLines = int.MaxValue, int lineBet = 1)
     {
         int lineCount = Math.Max(1, settings.CreateLines().Length),

@@ -18,16 +18,18 @@ public sealed class PayoutSimulation
     public double CoinsPerCarrot => coins / CarrotsPaid;
     public double CarrotsPerCarrot => carrots / CarrotsPaid;
 
-    // Carrots paid for the spins. The free spins that were won are subtracted, because they cost nothing.
+    // The carrots that the simulated spins cost. Free spins are subtracted, because they cost nothing.
     double CarrotsPaid => (double)(spins - freeSpins) * totalBet;
 
     /// <summary>How many line rewards of a symbol are won per spin.</summary>
     public double LineRewardsPerSpin(Symbols symbol) => (double)lineRewards[(int)symbol] / spins;
 
-    /// <summary>How much of a symbol quests and similar features count per carrot bet. <see cref="Symbols.End"/> stands for wins.</summary>
+    /// <summary>
+    /// How many of these symbols count for quests and similar features, per carrot bet. For <see cref="Symbols.End"/>, wins count instead of symbols.
+    /// </summary>
     public double CountedPerCarrot(Symbols symbol) => countedSymbols[(int)symbol] / CarrotsPaid;
 
-    /// <param name="playedLines">How many lines are played, counted from the first.</param>
+    /// <param name="playedLines">How many lines the player bets on, counted from the first.</param>
     public static PayoutSimulation Simulate(SlotMachineSettings settings, int spins, int playedLines = int.MaxValue)
     {
         var simulation = new PayoutSimulation { spins = spins, totalBet = Math.Min(playedLines, settings.CreateLines().Length) };

@@ -5,10 +5,10 @@ public sealed class RayCaster(int reel, int row)
 {
     public int Reel => reel;
 
-    /// <summary>Counted from 0, the lowest row.</summary>
+    /// <summary>Number of the row. 0 is the lowest.</summary>
     public int Row => row;
 
-    /// <summary>The symbol that the last spin shows here. End before the first spin.</summary>
+    /// <summary>The symbol that the last spin shows in this cell. End before the first spin.</summary>
     public Symbols ID { get; set; } = Symbols.End;
 
     /// <summary>Whether a wild covers the cell.</summary>

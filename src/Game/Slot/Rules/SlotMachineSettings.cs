@@ -5,8 +5,8 @@ public sealed class SlotMachineSettings
 {
     public const int VisibleRows = 3;
 
-    // Read once per run. Content that is downloaded while the game runs may name another
-    // machine, but reels, prizes and levels must match, so it applies from the next start.
+    // The name of the default machine is read only once per run. Content that is downloaded while the game runs may name
+    // another machine, but this applies only from the next start, because reels, prizes and levels must match each other.
     static readonly PerRun<string> defaultName = new(() => ResourceManager.GetGameSettings().SlotMachine);
 
     static readonly PerRun<Dictionary<string, SlotMachineSettings>> loaded = new(() => []);
@@ -14,7 +14,9 @@ public sealed class SlotMachineSettings
     /// <summary>Name of the default machine, which every player may play.</summary>
     public static string DefaultName => defaultName.Value;
 
-    /// <summary>Settings of the default machine. They also define how player levels grow. If the file is missing, the defaults below apply.</summary>
+    /// <summary>
+    /// Settings of the default machine. They also define how player levels grow. If the settings file is missing, the initial values in this class apply.
+    /// </summary>
     public static SlotMachineSettings Default => Of(DefaultName);
 
     /// <summary>Folder with the art that only this machine shows; empty if there is none.</summary>
@@ -36,7 +38,7 @@ public sealed class SlotMachineSettings
     /// <summary>Share of all spins, 0 to 1, in which a wild covers the middle reel. A wild counts as any symbol that makes a line win.</summary>
     public float wildShare;
 
-    /// <summary>The rows in which symbols pay by their number. 0 is the lowest.</summary>
+    /// <summary>The rows in which symbols are counted, for wins that depend only on the number of equal symbols. 0 is the lowest row.</summary>
     public int[] countedRows = [1];
 
     /// <summary>For each payline, the row that it crosses on each reel. 0 is the lowest.</summary>
@@ -76,23 +78,31 @@ public sealed class SlotMachineSettings
     public PayByCount scatterPays = new() { use = false, symbol = Symbols.End },
         starPays = new() { use = false, symbol = Symbols.Star };
 
-    /// <summary>Coins from which a win is shown as fine, great or greatest. See WinStyle.</summary>
-    public int fineWin = 300,
-        greatWin = 800,
-        greatestWin = 1000;
+    /// <summary>Coins that a win needs for the style WinStyle.Fine, if the player bets one carrot on each line. Higher bets need more coins.</summary>
+    public int fineWin = 300;
+
+    /// <summary>Coins that a win needs for the style WinStyle.Great, if the player bets one carrot on each line. Higher bets need more coins.</summary>
+    public int greatWin = 800;
+
+    /// <summary>Coins that a win needs for the style WinStyle.Greatest, if the player bets one carrot on each line. Higher bets need more coins.</summary>
+    public int greatestWin = 1000;
 
     public int starCoins = 800;
     public int energyCarrots = 10;
     public List<int> raidCarrots = [4, 10, 20];
     public List<int> attackPrices = [0, 0, 100, 200, 300, 400, 550, 750];
 
-    /// <summary>Level points for each carrot bet, for a spin that wins and for one that does not.</summary>
-    public float winSpinLevelProgress = 2,
-        loseSpinLevelProgress = .5f;
+    /// <summary>Level points that a winning spin brings for each carrot bet.</summary>
+    public float winSpinLevelProgress = 2;
 
-    /// <summary>The level points needed for level 2, and the factor by which each further level needs more than the one before it.</summary>
-    public float firstLevelNeed = 14,
-        levelGrowth = 1.155f;
+    /// <summary>Level points that a lost spin brings for each carrot bet.</summary>
+    public float loseSpinLevelProgress = .5f;
+
+    /// <summary>The level points that a player needs for level 2.</summary>
+    public float firstLevelNeed = 14;
+
+    /// <summary>Each further level needs this many times as many level points as the one before it.</summary>
+    public float levelGrowth = 1.155f;
 
     /// <summary>Whether the reels turn until the player stops them.</summary>
     public bool manualStop;
@@ -103,24 +113,31 @@ public sealed class SlotMachineSettings
     /// <summary>Seconds between the start of one reel and the next.</summary>
     public float spinStartDelay = .05f;
 
-    /// <summary>For how many seconds and degrees a reel moves back before it starts, and for how many it overshoots its stop.</summary>
-    public float inRotTime = .2f,
-        inRotAngle = 6,
-        outRotTime = .24f,
-        outRotAngle = 3;
+    /// <summary>Seconds for which a reel moves back before it starts to turn.</summary>
+    public float inRotTime = .2f;
 
-    /// <summary>
-    /// Seconds that the first reel turns, and how much longer each further reel turns.
-    /// Each time is extended at random by up to mainRotateTimeRandomize percent.
-    /// </summary>
-    public float mainRotateTime = 1.3f,
-        addRotateTime = .35f,
-        mainRotateTimeRandomize = 5;
+    /// <summary>Degrees by which a reel moves back before it starts to turn.</summary>
+    public float inRotAngle = 6;
+
+    /// <summary>Seconds that a reel takes to overshoot its stop and return to it.</summary>
+    public float outRotTime = .24f;
+
+    /// <summary>Degrees by which a reel overshoots its stop.</summary>
+    public float outRotAngle = 3;
+
+    /// <summary>Seconds that the first reel turns.</summary>
+    public float mainRotateTime = 1.3f;
+
+    /// <summary>Seconds that each further reel turns longer than the one before it.</summary>
+    public float addRotateTime = .35f;
+
+    /// <summary><see cref="mainRotateTime"/> and <see cref="addRotateTime"/> are each extended at random by up to this many percent.</summary>
+    public float mainRotateTimeRandomize = 5;
 
     /// <summary>Full turns of the strip while the first reel runs.</summary>
     public int spinSpeedMultiplier = 3;
 
-    /// <summary>Seconds that the last reel takes to approach its stop if it may complete a line with a reward of its own.</summary>
+    /// <summary>Seconds that the last reel takes to approach its stop if it may complete a line with a reward (<see cref="LinePrize"/>).</summary>
     public float breathTime = 1.7f;
 
     public IEnumerable<string> Pictures => art == "" ? [] : App.Art.NamesIn(art);

@@ -16,6 +16,6 @@ public enum Symbols
     Attack,
     Defense,
 
-    /// <summary>The number of symbols. Used as a symbol, it means "none"; where symbols are counted, it stands for wins.</summary>
+    /// <summary>The number of symbols. In place of a symbol, this value means "none". Where symbols are counted, this value stands for wins.</summary>
     End,
 }

@@ -30,7 +30,7 @@ public sealed class WinController
     /// <summary>Carrots bet on each line. Wins are multiplied by it.</summary>
     public int LineBet { get; private set; } = 1;
 
-    /// <summary>Total bet in carrots: <see cref="LineBet"/> times the number of lines played.</summary>
+    /// <summary>Total bet in carrots: <see cref="LineBet"/> times the number of lines bet on.</summary>
     public int TotalBet { get; private set; } = 1;
 
     public IEnumerable<WinData> Wins => linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin, starWin]).OfType<WinData>();
@@ -39,7 +39,7 @@ public sealed class WinController
     public IEnumerable<RayCaster> WinningCells => Wins.SelectMany(win => win.Cells).Distinct();
 
     /// <summary>Finds all wins for the given stops of the reels.</summary>
-    /// <param name="playedLines">How many lines are played, counted from the first.</param>
+    /// <param name="playedLines">How many lines the player has bet on, counted from the first.</param>
     /// <param name="wildReel">The reel that a wild covers, or −1.</param>
     public void SearchWinSymbols(IReadOnlyList<int> stops, int playedLines = int.MaxValue, int lineBet = 1, int wildReel = -1)
     {
@@ -76,9 +76,9 @@ public sealed class WinController
     }
 
     /// <summary>
-    /// Returns how much the spin counts for a quest or similar that collects a symbol. This is the number of such symbols
-    /// in the counted rows (by default the middle one), multiplied by the bet on each line. For <see cref="Symbols.End"/>
-    /// it is the total bet if the spin won anything. So a carrot fills a quest equally fast, whatever the bet.
+    /// Returns how much the spin adds for a feature that collects a symbol, such as a quest. This is the number of these symbols in
+    /// the counted rows (by default the middle one), multiplied by the bet on each line. For <see cref="Symbols.End"/> it is the total
+    /// bet if the spin won anything, otherwise 0. So each carrot fills a quest equally fast, however much the player bets at once.
     /// </summary>
     public int CountCollected(Symbols symbol, bool inAllRows = false)
     {
@@ -86,7 +86,7 @@ public sealed class WinController
             return HasAnyWinn() ? TotalBet : 0;
         int lineCount = Math.Max(1, linesController.Lines.Count);
         var (whole, rest) = Math.DivRem((inAllRows ? cells : countedCells).Count(cell => cell.ID == symbol) * TotalBet, lineCount);
-        // If not all lines are played, the result can be a fraction. It is rounded up or down at random, so that the average is right.
+        // If the player has not bet on all lines, the result can be a fraction. It is rounded up or down at random, so that the average is right.
         return rest > 0 && RandFuncs.RndRange(0, lineCount) < rest ? whole + 1 : whole;
     }
 

@@ -8,15 +8,17 @@ namespace Hopreel.Game.Slot.Statistics;
 /// </summary>
 public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
 {
-    /// <summary>How a visit to the machine ended.</summary>
-    public const int ScreenClosed = 2,
-        LostFocus = 3;
+    /// <summary>Exit code for analytics: the player closed the machine's window.</summary>
+    public const int ScreenClosed = 2;
 
-    /// <summary>
-    /// In seconds. Leaving the game sooner than MinSessionSeconds after the login does not end a visit. Returning after MaxAbsenceSeconds begins a new one.
-    /// </summary>
-    const int MinSessionSeconds = 6,
-        MaxAbsenceSeconds = 60;
+    /// <summary>Exit code for analytics: the player left the game.</summary>
+    public const int LostFocus = 3;
+
+    /// <summary>Leaving the game ends a visit to the machine only if the player logged in at least this many seconds ago.</summary>
+    const int MinSessionSeconds = 6;
+
+    /// <summary>If the player returns to the game after this many seconds or more, a new visit to the machine begins.</summary>
+    const int MaxAbsenceSeconds = 60;
 
     delegate void Change(ref SSlotMachine record);
 
@@ -31,7 +33,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     /// <summary>All coins that the player has ever won at the machine.</summary>
     public int CoinsWon => slotMachine.coinsSpin + StorageController.Part<SlotsDataLT>().lineCoins;
 
-    /// <summary>The symbols that the machine counts for other features, such as quests. Each feature's manager adds its own.</summary>
+    /// <summary>The counters of symbols that the machine fills for other features, such as quests. Each feature's manager adds its own counter.</summary>
     public List<SymbolCounter> SymbolCounters { get; } = [];
 
     public void OnWakeUpMachine() => ChangeBothRecords((ref r) => r.machWakeupCount++);
@@ -45,7 +47,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     public void LeftMachine(bool completed, int exit)
     {
         int duration = (int)App.Clock.Now - (int)startTime;
-        // This may be called again without StartMachine in between. The time starts anew, so that no second counts twice.
+        // Restarts the time, so that no second counts twice if this method is called again without StartMachine in between.
         startTime = App.Clock.Now;
         ChangeBothRecords((ref r) => r.session += duration);
         AnalyticsController.Track(new MachineAttempts(completed, exit, slotMachineCurrentSession));
@@ -91,7 +93,9 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
             }
         );
 
-    /// <summary>Adds coins from line rewards. Picks in a mini-game change what was counted for it before, so the number may be negative.</summary>
+    /// <summary>
+    /// Adds coins from line rewards. The number is negative if a pick in a mini-game brings less than was counted for it when the spin was decided.
+    /// </summary>
     public void OnLineCoins(int coins) => StorageController.Part<SlotsDataLT>().lineCoins += coins;
 
     public void OnSpinFailedCount() =>
@@ -126,7 +130,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     /// <summary>Adds carrots that the player got for new levels.</summary>
     public void OnAddCarrotsLevel(int carrots) => ChangeBothRecords((ref r) => r.carrotsLevel += carrots);
 
-    /// <summary>Adds carrots that the player got for watching an act at the machine.</summary>
+    /// <summary>Adds carrots that the player got at the machine for watching an act (a short show in place of an ad).</summary>
     public void OnAddCarrotiAA(int carrots) => ChangeBothRecords((ref r) => r.carrotsiAA += carrots);
 
     protected override void Init()

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Statistics;
 
-/// <summary>Remembers the latest spins since the machine was built, and logs what they have paid.</summary>
+/// <summary>Remembers the latest spins of this slot machine, and logs how many carrots they have cost and how many coins they have paid.</summary>
 public sealed class SlotStatistic
 {
     const int MaxSpins = 10000;

@@ -9,7 +9,7 @@ public sealed class SlotsDataLT : SlotsData
         selectedLines = int.MaxValue,
         lineBet = 1;
 
-    /// <summary>The day on which the bet was last adjusted to the player's carrots: its midnight by the player's clock, in seconds since 1970.</summary>
+    /// <summary>The player's local date on which the bet was last adjusted to their carrots, stored as the Unix time of 00:00 UTC on that date.</summary>
     public int day;
 
     /// <summary>Name of the chosen machine; empty for the default machine.</summary>

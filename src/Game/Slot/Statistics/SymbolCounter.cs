@@ -6,14 +6,15 @@ namespace Hopreel.Game.Slot.Statistics;
 public delegate ref int SavedCount();
 
 /// <summary>
-/// Counts how often a symbol appears at the slot machine, for a feature such as a quest. The count stays in the feature's part of the save until the
-/// feature takes it, so nothing is lost or counted twice. Nothing is counted while the feature is off. The machine shows the count above its reels.
+/// Counts how often a symbol appears at the slot machine, for a feature such as a quest. The count stays in
+/// the feature's part of the save until the feature removes it with <see cref="Take"/>, so nothing is lost or
+/// counted twice. Nothing is counted while the feature is off. The machine shows the count above its reels.
 /// </summary>
 /// <param name="symbol">The symbol to count, in the machine's counted rows (by default the middle one). <see cref="Symbols.End"/> counts wins.</param>
 /// <param name="pending">The counter in the feature's part of the save.</param>
 public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
 {
-    /// <summary>Whether the feature is on, so that symbols count.</summary>
+    /// <summary>Whether the feature is on. Symbols are counted only while it is.</summary>
     public Func<bool> IsOn { get; init; } = () => true;
 
     /// <summary>Whether the symbol counts in every visible row.</summary>
@@ -25,21 +26,21 @@ public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
     /// <summary>Key of the text that explains how to fill the count. The player sees it after a tap on the count. Null for no explanation.</summary>
     public Func<string>? TipKey { get; init; }
 
-    /// <summary>How much of the current goal the feature has taken already.</summary>
+    /// <summary>How much the feature has already removed from the count (see <see cref="Take"/>) and added to its progress towards the current goal.</summary>
     public Func<int> TakenCount { get; init; } = () => 0;
 
-    /// <summary>The number that reaches the goal. Null if there is no goal.</summary>
+    /// <summary>The total that the player must collect for the current goal. Null if there is no goal.</summary>
     public Func<int?> Goal { get; init; } = () => null;
 
-    /// <summary>How much was counted and not taken by the feature yet.</summary>
+    /// <summary>How much has been counted and not yet been removed by the feature with <see cref="Take"/>.</summary>
     public int PendingCount => pending();
 
     /// <summary>Whether everything in <see cref="PendingCount"/> was counted double.</summary>
     public bool IsDoubled { get; private set; }
 
     /// <summary>
-    /// Returns what was counted, up to a maximum, and removes it from the count. Give
-    /// the player what it brings in the same frame, so that one save holds both.
+    /// Removes up to <paramref name="max"/> from the count and returns the number removed. The caller must give
+    /// the player the progress or gift for it in the same frame, so that the same save contains both changes.
     /// </summary>
     public int Take(int max = int.MaxValue)
     {

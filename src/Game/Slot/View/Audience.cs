@@ -3,22 +3,28 @@ using Hopreel.Game.Guests;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// A rabbit and a bear beside the spin button, who are happy when the player wins. After a great win or a new level, a guest of the fair looks in, too.
+/// A rabbit and a bear beside the spin button, who are happy when the player wins. After a great
+/// win or a new level, one of the guests (characters from the map) also appears for a moment.
 /// </summary>
 public sealed class Audience : SceneObject
 {
-    /// <summary>The bear stands nearer to the middle, because a balloon sways beside it.</summary>
-    const float Side = 420,
-        BearSide = 392,
-        Foot = -896;
+    const float Side = 420;
 
-    /// <summary>The place of a guest behind the rabbit, its place off the screen, and the seconds that it moves in or out and that it stays.</summary>
+    /// <summary>The bear's distance from the middle. It is smaller than the rabbit's, because a balloon sways beside the bear.</summary>
+    const float BearSide = 392;
+
+    const float Foot = -896;
+
     const float GuestSide = 440,
         GuestFoot = -690,
         GuestScale = .7f,
-        OffScreenX = 760,
-        MoveSeconds = .45f,
-        StaySeconds = 2.4f;
+        OffScreenX = 760;
+
+    /// <summary>Seconds in which a guest moves onto the screen or off it.</summary>
+    const float MoveSeconds = .45f;
+
+    /// <summary>Seconds that a guest stands still behind the rabbit.</summary>
+    const float StaySeconds = 2.4f;
 
     readonly RabbitInHat rabbit = new()
     {
@@ -58,7 +64,9 @@ public sealed class Audience : SceneObject
             Wave();
     }
 
-    /// <summary>Lets a guest look in after a great event. The guests on the map will celebrate it, too.</summary>
+    /// <summary>
+    /// Shows one of the guests for a moment after a great event. The guests on the map will celebrate the event, too, when the player is back there.
+    /// </summary>
     public void CallGuest()
     {
         if (NPCController.Instance!.CelebrateOnMap() is { } friend && IsActiveInTree && !guest.Exists())

@@ -78,7 +78,7 @@ sealed class BetPanel : SceneObject
             Change();
             return;
         }
-        // No automatic spins while the question is open.
+        // Ends automatic spins, so that none start while the question is open.
         controls.ResetAutoSpinsMode();
         UIAlertWindowPopup.Ask(
             new() { TitleText = Language.Get("Slot.HighBet.Title"), DescriptionText = Language.Get("Slot.HighBet", total, carrots) },
@@ -95,7 +95,7 @@ sealed class BetPanel : SceneObject
     protected override void OnUpdate()
     {
         Interactable = slot.CanChangeBet;
-        // The number of free spins takes the place of the price.
+        // If the player has free spins, shows their number in place of the price.
         bool isFree = slot.VisibleFreeSpins > 0;
         int number = isFree ? slot.VisibleFreeSpins : slot.controls.TotalBet;
         if (shown == (number, isFree))

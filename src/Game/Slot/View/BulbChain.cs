@@ -1,14 +1,21 @@
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>
-/// What the light bulbs do: calm at rest, running while the reels turn, racing while a great win is possible, cheering after a win, or out for a moment.
-/// </summary>
+/// <summary>How the light bulbs around the slot machine blink.</summary>
 public enum BulbMood
 {
+    /// <summary>The reels stand still.</summary>
     Calm,
+
+    /// <summary>The reels turn.</summary>
     Running,
+
+    /// <summary>Only the last reel still turns, and a great win is possible.</summary>
     Racing,
+
+    /// <summary>The player has won, or has reached a new level.</summary>
     Cheering,
+
+    /// <summary>All bulbs are off for a moment of suspense before a celebration.</summary>
     Off,
 }
 

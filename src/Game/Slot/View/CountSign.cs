@@ -4,8 +4,8 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// A small sign above the reels with something that the machine counts for a feature, such as
-/// a quest. When its goal is reached, it tells the player that a gift is waiting on the map.
+/// A small sign above the reels with the number of symbols that the machine has counted for a feature, such as a
+/// quest. When the goal of the feature is reached, the sign tells the player that a gift is waiting on the map.
 /// </summary>
 sealed class CountSign : Button
 {

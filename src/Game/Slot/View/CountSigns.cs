@@ -3,7 +3,10 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The row above the reels: a sign for everything that the machine counts, and how long double collecting and a rainbow's luck last.</summary>
+/// <summary>
+/// The row above the reels. Contains a sign for each count that the machine keeps for a
+/// feature, and countdowns for the effects that double these counts or bring luck (a rainbow).
+/// </summary>
 sealed class CountSigns : Row
 {
     const float SignGap = 10,
@@ -18,7 +21,7 @@ sealed class CountSigns : Row
 
     protected override void OnUpdate() => Scale = Math.Min(1, MaxRowWidth / Width);
 
-    /// <summary>Shows the current counts, also of features that have been added since.</summary>
+    /// <summary>Shows the current counts. Also adds signs for counters that have been added since the last call.</summary>
     public void Show()
     {
         foreach (var count in MachineStatistics.Instance!.SymbolCounters.Skip(signs.Count))

@@ -3,7 +3,10 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>A button beside the carrot counter that gives a few carrots for watching an act. Visible only while the player has few carrots.</summary>
+/// <summary>
+/// A button beside the carrot counter that gives a few carrots for watching an act
+/// (a short show in place of an ad). Visible only while the player has few carrots.
+/// </summary>
 public sealed class FreeCarrots : RoundIcon
 {
     const int Count = 5;

@@ -18,13 +18,14 @@ sealed class LevelBar : SceneObject
         RibbonSeconds = 2.2f,
         HideSeconds = .25f;
 
-    /// <summary>
-    /// Layout of the sign for an unlocked feature, which hangs below the ribbon. ReadingSeconds is the extra time that the player gets to read it.
-    /// </summary>
-    const float OpenedY = -230,
-        OpenedScale = 1.7f,
-        OpenedTextWidth = 460,
-        ReadingSeconds = 1.5f;
+    /// <summary>Position of the sign for an unlocked feature, relative to the ribbon above it.</summary>
+    const float OpenedY = -230;
+
+    const float OpenedScale = 1.7f,
+        OpenedTextWidth = 460;
+
+    /// <summary>If a new level unlocks a feature, the celebration is this many seconds longer, so that the player can read the sign.</summary>
+    const float ReadingSeconds = 1.5f;
 
     const float BarX = 30,
         PrizeSide = 104,
@@ -48,7 +49,7 @@ sealed class LevelBar : SceneObject
         slot.StartSpinEvent += () => HideRibbon();
     }
 
-    /// <summary>Raised when the celebration of a new level begins, with its length in seconds.</summary>
+    /// <summary>Raised when the celebration of a new level begins. The argument is the length of the celebration in seconds.</summary>
     public event Action<float>? CelebrationBegan;
 
     SlotLevel Level => slot.MPlayer.Level;
@@ -58,7 +59,7 @@ sealed class LevelBar : SceneObject
         if (!StorageController.HasSave)
             return;
         Show();
-        // A mini-game has hidden the bar before the new level could be celebrated.
+        // Celebrates a new level now if a mini-game hid the bar before the celebration could begin.
         if (Level.Rewards.Count > 0)
             Run(Celebrate());
     }
@@ -107,7 +108,7 @@ sealed class LevelBar : SceneObject
         }
         Show();
         star.ScaleFrom(1.8f, .6f).Ease(Ease.OutElastic);
-        // Added to the parent, because the ribbon belongs in front of the reels and the bar's distance from them depends on the window's height.
+        // The ribbon is added to the bar's parent, because it belongs in front of the reels, whose distance from the bar depends on the window's height.
         ribbon = Parent!.Add(new SkeletalTitle { Y = RibbonY });
         ribbon.SetData(Language.Get("HUD.Level", first < last ? $"{first}–{last}" : last), skin: "congratulations");
         ribbon.RunTitleSkeletal(sound: "level_up");

@@ -4,7 +4,7 @@ using Hopreel.Game.Slot.Machine;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// The sign on the booth for choosing a slot machine, visible as soon as there is more than one. The chosen machine is lit. A tap chooses the next one.
+/// The sign on the booth for choosing a slot machine. Visible as soon as there are several machines. The chosen machine is lit. A tap chooses the next one.
 /// </summary>
 public sealed class MachineSign : Button
 {
@@ -18,7 +18,6 @@ public sealed class MachineSign : Button
         GlowSide = 230,
         Foot = 254;
 
-    /// <summary>Scale and opacity of the machines that are not chosen.</summary>
     const float UnchosenScale = .78f,
         UnchosenOpacity = .75f;
 
@@ -44,7 +43,7 @@ public sealed class MachineSign : Button
         Show();
     }
 
-    // Another save has been loaded, in which another machine may be chosen.
+    // Called when another save has been loaded, in which the player may have chosen another machine.
     void OnSoftReset()
     {
         SlotMachines.RebuildWindows();

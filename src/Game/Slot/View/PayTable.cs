@@ -33,7 +33,8 @@ public sealed class PayTable : Column
                 }
             );
         var wins = Payout.GetAll(settings, controls.SelectedLinesCount, controls.LineBet).ToArray();
-        // Wins of the same symbol form a group. The others form two: those that pay at once, and those that open a mini-game.
+        // Sorts the wins into groups: one for each symbol that has several wins, one for
+        // other wins that pay at once, and one for other wins that open a mini-game.
         foreach (var group in wins.GroupBy(win => wins.Count(other => other.Symbol == win.Symbol) > 1 ? win.Symbol : (object)(win.MiniGameIcon != null)))
         foreach (var row in group.Chunk(MaxCardsPerRow))
             Add(new Row(CardGap) { Children = [.. row.Select(win => new PayCard(win, (width - CardGap * (row.Length - 1)) / row.Length))] });

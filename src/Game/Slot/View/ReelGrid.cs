@@ -3,10 +3,14 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The places of the cells in the cabinet's window, for any number of reels and rows.</summary>
 public sealed record ReelGrid(int Reels, int Rows)
 {
-    /// <summary>Size of the window, and how far its middle is above that of the cabinet.</summary>
-    public const float Width = 816,
-        Height = 660,
-        MiddleY = 50;
+    /// <summary>Width of the cabinet's window, which shows all reels.</summary>
+    public const float Width = 816;
+
+    /// <summary>Height of the cabinet's window, which shows all reels.</summary>
+    public const float Height = 660;
+
+    /// <summary>How far the middle of the cabinet's window is above the middle of the cabinet.</summary>
+    public const float MiddleY = 50;
 
     /// <summary>Width of the bar between two reels.</summary>
     const float Gap = 16;
@@ -14,7 +18,7 @@ public sealed record ReelGrid(int Reels, int Rows)
     /// <summary>Width of a symbol in full size, with a small margin.</summary>
     const float FullSymbolWidth = 206;
 
-    /// <summary>Distance from the middle of a reel to that of the next one.</summary>
+    /// <summary>Distance from the middle of a reel to the middle of the next one.</summary>
     public float Pitch => Width / Reels;
 
     public Vector2 CellSize => new(Pitch - Gap, Height / Rows);

@@ -5,13 +5,13 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>Draws a reel: the tiles on the front of its drum, blurred while they move fast.</summary>
 public sealed class ReelView : SceneObject
 {
-    /// <summary>From this speed on tiles are blurred, in tiles per second.</summary>
+    /// <summary>Tiles that move faster than this are blurred. In tiles per second.</summary>
     const float BlurSpeed = 9;
 
     readonly SlotGroupBehavior reel;
     readonly ReelGrid grid;
 
-    /// <summary>One for each visible row, and two that are moving in and out of the window.</summary>
+    /// <summary>One tile for each visible row, and two more that are just moving into and out of the window.</summary>
     readonly SlotSymbol[] tiles;
 
     float shownPosition = float.NaN;
@@ -28,14 +28,14 @@ public sealed class ReelView : SceneObject
     /// <summary>Returns the tile in a row; 0 is the lowest. Only valid while the reel stands still.</summary>
     public SlotSymbol SymbolAt(int row) => tiles[(int)MathF.Round(reel.Position + row) % tiles.Length];
 
-    /// <summary>Called when the reel has stopped.</summary>
+    /// <summary>Flattens the tiles for a moment. Called when the reel has stopped.</summary>
     public void SquashTiles()
     {
         foreach (var tile in tiles)
             tile.Squash();
     }
 
-    // In the late update, because the reel moves in the update.
+    // Places the tiles in the late update, because the reel moves in the normal update.
     protected override void OnLateUpdate()
     {
         if (reel.Position != shownPosition || isBlurred)

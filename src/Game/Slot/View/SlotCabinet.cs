@@ -12,9 +12,11 @@ public sealed class SlotCabinet : SceneObject
         CrestY = 672,
         LineMargin = 24;
 
-    /// <summary>How far the machine moves down when a reel stops, and how large it grows while the last reel may complete a line.</summary>
-    const float ShakeDepth = 9,
-        SuspenseScale = 1.035f;
+    /// <summary>How far the machine moves down for a moment when a reel stops.</summary>
+    const float ShakeDepth = 9;
+
+    /// <summary>The scale to which the machine grows while the last reel may complete a line.</summary>
+    const float SuspenseScale = 1.035f;
 
     const float DimmedByWin = .3f,
         DimmedBySuspense = .42f,
@@ -47,7 +49,7 @@ public sealed class SlotCabinet : SceneObject
     readonly Image suspenseFrame;
     readonly Label sign;
 
-    /// <param name="keepSidesFree">Whether the places beside the reels are needed for other things. Bulbs and markers are then left out there.</param>
+    /// <param name="keepSidesFree">Whether to leave out the bulbs and markers beside the reels, because other things need the space.</param>
     public SlotCabinet(ReelGrid grid, bool keepSidesFree = false)
     {
         (Anchor, SnapsToQuarterPixels) = (Anchor.Fill, true);
@@ -68,7 +70,7 @@ public sealed class SlotCabinet : SceneObject
                 Add(new Image("machine/reel-line") { Position = grid[reel, row] - new Vector2(0, grid.CellSize.Y / 2), Width = grid.CellSize.X - LineMargin });
         }
         Reels = Add(new SceneObject("Reels") { Anchor = Anchor.Fill });
-        // The picture of the reel is also used to darken it: tinted, in front of the symbols.
+        // To darken a reel, the reel's own picture is added again in front of the symbols, with a dark tint.
         shades = [.. places.Select(Face)];
         foreach (var shade in shades)
         {
@@ -125,7 +127,7 @@ public sealed class SlotCabinet : SceneObject
         Image Face(Vector2 place) => new("machine/reel") { Position = place, Width = grid.CellSize.X };
     }
 
-    /// <summary>Layer for the reels, behind the cabinet's front, whose windows frame them.</summary>
+    /// <summary>Layer for the reels. It is behind the front of the cabinet, which has a window for each reel.</summary>
     public SceneObject Reels { get; }
 
     /// <summary>Layer for the paylines, in front of the windows and behind the winning symbols.</summary>
@@ -150,7 +152,7 @@ public sealed class SlotCabinet : SceneObject
         }
     }
 
-    /// <summary>How dark the fair around the machine is, from 0 to 1.</summary>
+    /// <summary>How dark everything around the machine is, from 0 to 1.</summary>
     public float FairDarkness
     {
         set => Dim(dusk, value);

@@ -6,10 +6,13 @@ namespace Hopreel.Game.Slot.View;
 /// <param name="tileScale">Scale of the tile, compared with its picture.</param>
 public sealed class SlotSymbol(float tileScale) : Image
 {
-    /// <summary>How much narrower and flatter a tile is at this distance from the reel's middle, because the drum curves away there.</summary>
-    const float Narrower = .2f,
-        Flatter = .3f,
-        Distance = 1000;
+    /// <summary>Share of its width that a tile loses at <see cref="Distance"/> from the reel's middle, because the drum curves away there.</summary>
+    const float Narrower = .2f;
+
+    /// <summary>Share of its height that a tile loses at <see cref="Distance"/> from the reel's middle, because the drum curves away there.</summary>
+    const float Flatter = .3f;
+
+    const float Distance = 1000;
 
     public Symbols ID { get; private set; } = Symbols.End;
 

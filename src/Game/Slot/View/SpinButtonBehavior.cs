@@ -3,15 +3,15 @@ using Hopreel.Game.Slot.Machine;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// Makes a button the spin button. After a short press, the machine spins when the button is released; after a longer
-/// one, while it is still held. Holding it for a second starts automatic spins. The space bar has the effect of a tap.
+/// Makes a button the spin button. After a short press, the machine spins when the button is released. After a longer press, it spins
+/// while the button is still held. Holding the button for a second starts automatic spins. The space bar has the same effect as a tap.
 /// </summary>
 public sealed class SpinButtonBehavior(SlotController slot) : Component
 {
     const float ShortPressTime = .2f,
         LongPressTime = 1;
 
-    /// <summary>Touch number for the space bar, which no finger has.</summary>
+    /// <summary>Touch number that stands for the space bar. No finger has this number.</summary>
     const int KeyId = -1;
 
     double downTime;
@@ -49,13 +49,13 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
 
     void PointerUp()
     {
-        // No spin if the press has ended because the button was hidden or disabled, or because the window was minimised.
+        // Does not spin if the press has ended because the button was hidden or disabled, or because the window was minimised.
         if (isDown && !clicked && Object.IsActiveInTree && Object.IsInteractableInTree && App.Current.IsVisible)
             Click();
         isDown = false;
     }
 
-    // The key does nothing where a finger could not reach the button, such as behind a window.
+    // The key does nothing if a finger could not reach the button, for example because a window is in front of it.
     void TapByKey(Key key)
     {
         var middle = Object.ToCanvas(Vector2.Zero);

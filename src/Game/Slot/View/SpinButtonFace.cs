@@ -3,9 +3,11 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The look of the large spin button: orange to start a spin, red when a tap stops the reels or automatic spins.</summary>
 public sealed class SpinButtonFace : Button
 {
-    /// <summary>How far the cap sinks while it is pressed, and while the reels turn.</summary>
-    const float HeldDepth = 36,
-        BusyDepth = 17;
+    /// <summary>How far the cap sinks while the player presses it.</summary>
+    const float HeldDepth = 36;
+
+    /// <summary>How far the cap sinks while the reels turn.</summary>
+    const float BusyDepth = 17;
 
     const float WordRise = 38,
         PriceRise = -50,
@@ -55,7 +57,7 @@ public sealed class SpinButtonFace : Button
                 Children = [new KitIcon("icons/carrot", CarrotSide) { X = -CarrotSide / 2, Y = 4 }, number],
             }
         );
-        // Added after the cap, which sinks behind it.
+        // The rim is added after the cap, so that the cap sinks behind it.
         Add(new Image("machine/spin-rim"));
         hint = Add(new Caption("Slot.HoldForAuto", Styles.Tag) { Y = HintY });
     }

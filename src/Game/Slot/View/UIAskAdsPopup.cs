@@ -5,8 +5,8 @@ using Hopreel.Game.Shop.Offers;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// Opens when the player wants to spin and has no carrots left. Offers ways to
-/// get some: for watching an act, from the shop for coins, or in another feature.
+/// Opens when the player wants to spin and has no carrots left. Offers ways to get some: for
+/// watching an act (a short show in place of an ad), from the shop for coins, or in another feature.
 /// </summary>
 public sealed class UIAskAdsPopup : UIPopupWindow
 {
@@ -15,14 +15,14 @@ public sealed class UIAskAdsPopup : UIPopupWindow
         SideWidth = 350;
 
     /// <summary>
-    /// Another place where the player can win carrots: key of its name, level above which it
-    /// is open, and what opens it. The wheel feature sets this. Null without that feature.
+    /// Another place where the player can win carrots: the text key of its name, the level above which it
+    /// is unlocked, and a function that opens it. Set by the wheel feature. Null without that feature.
     /// </summary>
     public static readonly Supplied<(string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)?> OtherCarrotSource = new(fallback: null);
 
     /// <summary>
-    /// Creates a row about the next free gift and when it comes. The argument closes
-    /// this window. The feature for daily boxes sets this. Null without that feature.
+    /// A function that creates a row about the next free gift and when it comes. The argument of the
+    /// function closes this window. Set by the feature for daily boxes. Null without that feature.
     /// </summary>
     public static readonly Supplied<Func<Action, SceneObject>?> NextGiftRow = new(fallback: null);
 

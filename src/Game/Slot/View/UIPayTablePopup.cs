@@ -2,7 +2,7 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The window behind the machine's information button: what each symbol pays for the current bet.</summary>
+/// <summary>The window that the machine's information button opens. Shows what each symbol pays for the current bet.</summary>
 public sealed class UIPayTablePopup : UIBaseWindow
 {
     readonly SlotControls controls = new(SlotMachines.ChosenSettings, new());

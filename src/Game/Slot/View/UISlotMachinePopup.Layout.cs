@@ -38,10 +38,10 @@ public sealed partial class UISlotMachinePopup
 
     protected internal override void Layout()
     {
-        // Added to the window itself, because it must keep running while a mini-game hides the body.
+        // The controller is added to the window itself, because it must keep running while a mini-game hides the body.
         slot = AddComponent(new SlotController());
         App.Art.Preload(slot.settings.Pictures);
-        // In wide windows the picture grows from the line where the floor begins, so that there is still only sky behind the counters.
+        // In wide windows the picture is enlarged. The line where the floor begins stays in place, so that there is still only sky behind the counters.
         Add(
             new Image("machine/backdrop")
             {
@@ -52,7 +52,7 @@ public sealed partial class UISlotMachinePopup
             }
         );
         Add(new Rainbow(RainbowRadius) { Y = RainbowY });
-        // Behind everything else that can be tapped.
+        // A tap beside all other buttons speeds up the spin. This button fills the window, so it is added before the others, which must be in front of it.
         Add(
             new Button
             {
@@ -84,7 +84,7 @@ public sealed partial class UISlotMachinePopup
             }
         );
         cabinet.Add(share);
-        // In front of the cover with which the cabinet darkens the fair.
+        // The audience is added after the cabinet, so that it stays bright when the cabinet darkens everything behind itself.
         audience = body.Add(new Audience { Active = !slot.controls.HasBetOptions });
         if (slot.controls.HasBetOptions)
             AddChoices();

@@ -7,17 +7,21 @@ namespace Hopreel.Game.Slot.View;
 
 /// <summary>
 /// Shows wins: first the winning symbols, then the coins once the player has received them.
-/// After that the machine looks as usual again. The next spin may end this at any moment.
+/// After that the machine looks as usual again. The next spin may end the display at any moment.
 /// </summary>
 public sealed partial class UISlotMachinePopup
 {
-    /// <summary>How dark the fair is during a celebration, and in the moment before it. 0 to 1.</summary>
-    const float CelebrationDarkness = .45f,
-        SuspenseDarkness = .8f;
+    /// <summary>How dark everything around the machine is during a celebration, from 0 to 1.</summary>
+    const float CelebrationDarkness = .45f;
 
-    /// <summary>After this many wins in a row, and then after every few more, the player can share the streak.</summary>
-    const int LongStreak = 10,
-        StreakStep = 5;
+    /// <summary>How dark everything around the machine is in the moment of suspense before a celebration, from 0 to 1.</summary>
+    const float SuspenseDarkness = .8f;
+
+    /// <summary>From this many wins in a row on, the player can share the streak.</summary>
+    const int LongStreak = 10;
+
+    /// <summary>A long streak can be shared each time that its length is a multiple of this.</summary>
+    const int StreakStep = 5;
 
     Tween? celebrationDelay,
         calmDownDelay;
@@ -95,10 +99,10 @@ public sealed partial class UISlotMachinePopup
         share.Offer(SysShareType.NewHighCoins, coins, Celebration.DurationSeconds);
     }
 
-    // For a new level, whose ribbon hangs in front of the reels.
+    // Celebrates a new level. Darkens the reels behind the level's ribbon.
     void CelebrateLevel(float seconds)
     {
-        // If a great win can be shared already, that is the better offer.
+        // Keeps an offer to share a great win, because that is the better one.
         if (!share.Active)
             share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
         cabinet.Mood = BulbMood.Cheering;
@@ -113,7 +117,7 @@ public sealed partial class UISlotMachinePopup
     {
         cabinet.WinPanel.ShowCarrots(carrots);
         audience.Cheer(greatly: true);
-        // The highest amount that a hat can hide.
+        // The player can share the win if it is the highest amount that a hat can hide.
         if (carrots >= slot.settings.raidCarrots.Max() * slot.winController.LineBet)
             share.Offer(SysShareType.LuckyRaid, carrots);
     }
@@ -137,7 +141,7 @@ public sealed partial class UISlotMachinePopup
         cabinet.FairDarkness = 0;
     }
 
-    // Ends the display early. Only the amount stays on the panel.
+    // Ends the display of a win early. Only the amount stays on the panel.
     void CutShow()
     {
         celebrationDelay?.Kill();

@@ -6,18 +6,30 @@ using Hopreel.Game.Slot.Wins;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The window of the slot machine. Shows what <see cref="Machine.SlotController"/> reports, and hides the machine's body during a mini-game.</summary>
+/// <summary>
+/// The window of the slot machine. Shows what <see cref="Machine.SlotController"/> reports, and hides the machine's body during a mini-game.
+/// </summary>
 public sealed partial class UISlotMachinePopup : UIPopupWindow
 {
-    /// <summary>Seconds without a spin after which the symbols in the middle row grow for a moment, and seconds from one of them to the next.</summary>
-    const float IdleHintDelay = 6,
-        SymbolDelay = .09f;
+    /// <summary>After this many seconds without a spin, the symbols in the middle row grow for a moment, one after another.</summary>
+    const float IdleHintDelay = 6;
 
-    /// <summary>When the window opens, the machine grows out of the booth on the map. When it closes, it shrinks back into it.</summary>
-    const float BoothScale = .42f,
-        BoothY = -240,
-        EmergeTime = .42f,
-        ReturnTime = .2f;
+    /// <summary>Seconds between two symbols that grow one after another.</summary>
+    const float SymbolDelay = .09f;
+
+    /// <summary>
+    /// The machine's scale at the booth on the map. The machine grows out of the booth when the window opens, and shrinks back when the window closes.
+    /// </summary>
+    const float BoothScale = .42f;
+
+    /// <summary>Height of the booth on the map, where the machine appears and disappears.</summary>
+    const float BoothY = -240;
+
+    /// <summary>Seconds in which the machine grows out of the booth when the window opens.</summary>
+    const float EmergeTime = .42f;
+
+    /// <summary>Seconds in which the machine shrinks back into the booth when the window closes.</summary>
+    const float ReturnTime = .2f;
 
     /// <summary>Seconds between one payline and the next when all are shown.</summary>
     const float LineDelay = .12f;
@@ -25,10 +37,12 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>Seconds in which the body disappears for a mini-game.</summary>
     const float HideTime = .14f;
 
-    /// <summary>Seconds from a break, such as the end of a mini-game, until a short act may begin. A win may still be celebrated in this time.</summary>
+    /// <summary>
+    /// Seconds from a break, such as the end of a mini-game, until a short act (a show in place of an ad) may begin. Leaves time to celebrate a win.
+    /// </summary>
     const float BreakDelay = 6;
 
-    /// <summary>After this many seconds without a spin, the player is probably not about to start the next one at once.</summary>
+    /// <summary>Seconds without a spin after which the player counts as pausing. Before that, they may be about to start the next spin.</summary>
     const float PauseTime = 1.2f;
 
     bool hadSuspense,
@@ -89,7 +103,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         (body.Scale, body.Y) = (BoothScale, BoothY);
     }
 
-    /// <summary>Hides the map while the machine fills the screen, so that it is not drawn.</summary>
+    /// <summary>Hides the map while the machine fills the screen, so that the map is not rendered.</summary>
     public override void SwitchState(WindowState state)
     {
         base.SwitchState(state);
@@ -127,7 +141,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     protected override void OnDestroy()
     {
-        // The player has changed to another machine, which does not need these pictures.
+        // Unloads the machine's own pictures, because the player has changed to another machine, which does not need them.
         if (!App.Current.HasQuit)
             App.Art.Unload(slot.settings.Pictures);
         base.OnDestroy();
@@ -137,7 +151,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         base.OnUpdate();
         idleSeconds = slot.ReelsSpin || !bodyShown ? 0 : idleSeconds + App.Clock.Delta;
-        // The player's first rainbow begins here, with a new level, so it is also explained here.
+        // Explains the rainbow effect here, because the player's first rainbow begins at the slot machine, with a new level.
         if (counts.Rainbow.Active && IsQuiet && TooltipsController.TryMarkAsTold(SlotFeature.RainbowTip))
             UIGameWindow.Instance!.ShowBubble(counts.Rainbow, SlotFeature.RainbowTip);
         if (idleSeconds < IdleHintDelay)
@@ -147,7 +161,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             App.After(i * SymbolDelay, reels[i].SymbolAt(1).PuffUp);
     }
 
-    // Shows the player for a moment where symbols count.
+    // Shows for a moment the paylines that the player bets on.
     void ShowLines()
     {
         int line = 0;
@@ -161,7 +175,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     void MoveBody(float scale, float y, float seconds, Ease ease)
     {
         body.KillTweens();
-        // The celebration of a win may just have been shaking the body.
+        // Resets X, because the celebration of a win may have been shaking the body.
         body.X = 0;
         body.ScaleTo(scale, seconds).Ease(ease);
         body.MoveYTo(y, seconds).Ease(ease);
@@ -184,7 +198,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         body.ScaleTo(1, .3f).Ease(Ease.OutBack);
     }
 
-    // Shows a short act after some seconds, unless the player has gone on by then: to another spin or window, or between the machine and the map.
+    // Shows a short act after some seconds. Does nothing if the player has meanwhile
+    // started a spin, opened a window, or moved between the machine and the map.
     void ShowInterludeLater(PlayType placement)
     {
         int spins = GameController.Instance!.GetSpinCount();

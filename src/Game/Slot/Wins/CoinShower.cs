@@ -2,14 +2,16 @@ using System.Runtime.InteropServices;
 
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>Throws coins into the air for a great win. They tumble and fall off the screen. A throw may begin before the last one has ended.</summary>
+/// <summary>
+/// Throws coins into the air for a great win. The coins tumble and fall off the screen. The next throw may begin before all coins of the last one have fallen.
+/// </summary>
 public sealed class CoinShower : SceneObject
 {
     const float Gravity = 3000,
         Side = 110,
         MaxDelay = .7f;
 
-    /// <summary>How far below this object a coin is off the screen and is removed.</summary>
+    /// <summary>A coin that is this far below this object is off the screen and is removed.</summary>
     const float FallDistance = 1800;
 
     readonly List<Coin> coins = [];
@@ -42,7 +44,7 @@ public sealed class CoinShower : SceneObject
                 }
             );
         }
-        // Large coins look nearer, so they are drawn last.
+        // Large coins look nearer, so they are rendered last, in front of the others.
         coins.Sort(static (one, other) => one.Size.CompareTo(other.Size));
         if (coinsCount > 0)
             AudioManager.PlayUISound("coinappear");
@@ -71,7 +73,9 @@ public sealed class CoinShower : SceneObject
         }
     }
 
-    /// <summary>The random values that a coin gets when it is thrown. Its place and rotation follow from them and the time since then.</summary>
+    /// <summary>
+    /// The random values that a coin gets when it is thrown, and the seconds since then. The coin's position and rotation are calculated from them.
+    /// </summary>
     struct Coin
     {
         public float Time,

@@ -24,7 +24,7 @@ public static class LineLooks
         SKColors.White,
     ];
 
-    /// <summary>A chain of light bulbs with light that runs along it. Shows the player where a line is, without a win.</summary>
+    /// <summary>A chain of light bulbs with light that runs along it. Not for wins, but to show the player where a line is.</summary>
     public static void Dotted(Painter painter, SKPath path, SKColor colour, float light, float age)
     {
         using var measure = new SKPathMeasure(path);

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>The panel below the reels. Wishes the player good luck before a spin, and shows after it what was won.</summary>
+/// <summary>The panel below the reels. Before a spin, it wishes the player good luck. After the spin, it shows what the player has won.</summary>
 public sealed class WinPanel : Label, ILocalize
 {
     /// <summary>Seconds between two ticking sounds while the amount counts up.</summary>

@@ -35,7 +35,7 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
                 lights.Add(new WinLight { Position = place, Size = grid.CellSize });
             AddFrame(place, grid.CellSize);
         }
-        // Added after all frames, so that a jumping symbol is in front of its neighbours' frames.
+        // Adds the symbols after all frames, so that a jumping symbol is in front of the frames of other cells.
         AnimateSymbols(won[false], style.SymbolAnimation);
     }
 

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Slot.Wins;
 public sealed record WinStyle
 {
     public static readonly WinStyle Small = new(),
-        // For a small win with the reward of a line, such as carrots or a mini-game.
+        // For a small win on a line that also brings a line reward, such as carrots or a mini-game.
         Special =
             new()
             {
@@ -27,7 +27,7 @@ public sealed record WinStyle
         Great = Fine with { Sound = "win_big", LineLook = LineLooks.Glowing, CountingSeconds = 1.6f, PauseSeconds = 2.8f, TitleKey = "Slot.GreatWin" },
         Greatest = Great with { Sound = "Jackpot", SuspenseSeconds = .95f, PauseSeconds = 4, TitleKey = "Slot.Jackpot", RibbonSkin = "bigwin" };
 
-    /// <summary>Name of the sound. If null, it depends on the symbols that have won.</summary>
+    /// <summary>Name of the sound for the win. If null, the sound depends on the symbols that have won.</summary>
     public string? Sound { get; private init; }
 
     /// <summary>The animation of the winning symbols.</summary>
@@ -39,7 +39,9 @@ public sealed record WinStyle
     /// <summary>Whether the other symbols on the reels are darkened.</summary>
     public bool DimsReels { get; private init; }
 
-    /// <summary>Seconds in which a tap does not end the display: the player may still have meant the reels, or tap out of habit.</summary>
+    /// <summary>
+    /// Seconds from the start of the display in which a tap does not end it, because the player may have meant to stop the reels, or taps out of habit.
+    /// </summary>
     public float IgnoreTapsSeconds { get; private init; } = .25f;
 
     /// <summary>Seconds of suspense, with the lights off, before the celebration starts.</summary>
@@ -51,7 +53,7 @@ public sealed record WinStyle
     /// <summary>Seconds in which the won coins count up.</summary>
     public float CountingSeconds { get; private init; } = .45f;
 
-    /// <summary>Seconds before the next automatic or free spin.</summary>
+    /// <summary>Seconds from the moment when the player receives the coins until the next automatic or free spin.</summary>
     public float PauseSeconds { get; private init; } = .9f;
 
     /// <summary>Seconds until the machine looks as usual again.</summary>
@@ -60,7 +62,6 @@ public sealed record WinStyle
     /// <summary>Key of the text on the ribbon for the win. Null if there is no ribbon.</summary>
     public string? TitleKey { get; private init; }
 
-    /// <summary>The ribbon's skin.</summary>
     public string RibbonSkin { get; private init; } = "win";
 
     /// <summary>Returns the style for everything that a spin has won.</summary>
@@ -71,7 +72,7 @@ public sealed record WinStyle
         return style == Small && lines.Length > 0 ? Special : style;
     }
 
-    /// <param name="lineBet">Carrots on each line. A higher bet needs a higher win for the same style.</param>
+    /// <param name="lineBet">Carrots bet on each line. A higher bet needs a higher win for the same style.</param>
     public static WinStyle Of(int coins, SlotMachineSettings settings, int lineBet) =>
         coins >= settings.greatestWin * lineBet ? Greatest
         : coins >= settings.greatWin * lineBet ? Great

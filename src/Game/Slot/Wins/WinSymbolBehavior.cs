@@ -11,7 +11,7 @@ public sealed class WinSymbolBehavior : Skeleton
         RiseTime = .4f,
         FallTime = .35f;
 
-    /// <summary>Until an animation starts, the copy looks like its tile.</summary>
+    /// <summary>The animation is paused at first, so that the copy looks like its tile.</summary>
     public WinSymbolBehavior(Symbols id)
         : base($"symbols/{id.FileName()}", "win") => Player.Speed = 0;
 

@@ -3,7 +3,8 @@ namespace Hopreel.Game.Slot.Machine.States;
 /// <summary>The reels stand still and show a result. A click starts the next spin, or ends automatic spins.</summary>
 public abstract class ResultState(SlotController slot) : State(slot)
 {
-    // True once the result has been shown. If the player switches automatic spins on after that, the next spin must be started here.
+    // Whether the result has been shown completely. If the player then switches automatic spins on,
+    // Spin_LongPointerDown must start the next spin, because StartNextSpinIfDue has already run.
     bool isResultShown;
 
     public override void EnterFrom(State? oldState) => isResultShown = false;

@@ -20,7 +20,8 @@ public sealed class SpinState(SlotController slot) : State(slot)
         subState.EnterFrom(oldState);
     }
 
-    // A paid spin that is already turning counts as the first automatic spin. Automatic spins end by themselves, so one that waits for the player is stopped.
+    // A paid spin that is already turning counts as the first automatic spin. If this spin waits
+    // for the player to stop it, it is stopped here, because automatic spins end by themselves.
     public override void Spin_LongPointerDown()
     {
         if (Controls.HoldToAutoSpin)

@@ -9,14 +9,14 @@ public abstract class State(SlotController slot)
 
     public virtual void EnterFrom(State? oldState) { }
 
-    /// <summary>Ends automatic spins and speeds up what is running.</summary>
+    /// <summary>Ends automatic spins and speeds up the running spin.</summary>
     public virtual void Spin_Click()
     {
         Controls.ResetAutoSpinsMode();
         Slot.ForceStopSlot();
     }
 
-    /// <summary>Called when the button has been held for a second. <see cref="Spin_Click"/> was called before for the same press.</summary>
+    /// <summary>Called when the spin button has been held for a second. <see cref="Spin_Click"/> has already been called for the same press.</summary>
     public virtual void Spin_LongPointerDown()
     {
         if (Controls.HoldToAutoSpin)
