@@ -190,7 +190,7 @@ public sealed class App : IDisposable
         int saved = canvas.Save();
         canvas.Translate(width / 2f, height / 2f);
         canvas.Scale(screen.PixelsPerUnit);
-        screen.SetStage(painter);
+        screen.DrawCurtainsAndClipToStage(painter);
         root.DrawTree(painter);
         canvas.RestoreToCount(saved);
         bitmapCache.FreeUnused();
@@ -207,7 +207,7 @@ public sealed class App : IDisposable
         if (visible == IsVisible || HasQuit)
             return;
         IsVisible = visible;
-        mixer.Paused = !visible;
+        mixer.IsPaused = !visible;
         if (!visible)
             touches.CancelAll();
         visibilityChanged.Raise(visible);

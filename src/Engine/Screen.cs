@@ -53,7 +53,7 @@ public sealed class Screen
     }
 
     /// <summary>Draws the curtains beside the stage, and clips all further drawing to the stage.</summary>
-    internal void SetStage(Painter painter)
+    internal void DrawCurtainsAndClipToStage(Painter painter)
     {
         var size = VisibleSize;
         var stage = SKRect.Create(-size.X / 2, -size.Y / 2, size.X, size.Y);

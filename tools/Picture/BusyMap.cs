@@ -54,9 +54,9 @@ sealed class BusyMap(Action travel) : SceneObject
         game.RemoveOneHeart();
         MailManager.Instance!.AddMail("Welcome");
         RequestsManager.Instance!.AddRequest(RequestsManager.LifePack);
-        game.DoubleChip.Use(3000);
-        game.DoubleBonus.Use(3000);
-        game.TimedRainbow.Use(480);
+        game.DoubleChip.AddTime(3000);
+        game.DoubleBonus.AddTime(3000);
+        game.TimedRainbow.AddTime(480);
         StorageController.Part<DailyDealsData>().ornaments = ResourceManager.GetSettings<ShopSettings>().ornaments.ConvertAll(item => item.name);
         hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Keys);
 

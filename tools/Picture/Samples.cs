@@ -185,8 +185,8 @@ class Samples
             {
                 // With all the counters that the slot machine can show.
                 Reach(9);
-                GameController.Instance!.DoubleChip.Use(754);
-                GameController.Instance.TimedRainbow.Use(230);
+                GameController.Instance!.DoubleChip.AddTime(754);
+                GameController.Instance.TimedRainbow.AddTime(230);
                 window.OpenWindow();
             },
             ["SLAttackPopup"] = OpenMiniGame,

@@ -10,7 +10,7 @@ public sealed class PackIcon : Button
 {
     const float GiftSide = 120;
     const int MaxInRow = 5;
-    const float WordsWidth = 460;
+    const float MaxTextWidth = 460;
 
     public PackIcon(GiftPack pack, float side)
     {
@@ -41,7 +41,7 @@ public sealed class PackIcon : Button
             Children =
             [
                 gifts,
-                .. new[] { use, ExtraText() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = WordsWidth }),
+                .. new[] { use, ExtraText() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = MaxTextWidth }),
             ],
         };
     }

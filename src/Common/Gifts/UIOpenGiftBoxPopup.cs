@@ -21,9 +21,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         BoxY = -580,
         HintY = -690,
         HintWithoutBoxY = -460,
-        MoreY = -830;
-    const float Column = 300,
-        Line = 235,
+        ExtraGiftButtonY = -830;
+    const float ColumnWidth = 300,
+        LineHeight = 235,
         RaisedByFreeLine = 60,
         GiftSide = 200,
         LoneGiftSide = 330,
@@ -85,7 +85,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     readonly Caption text = new("", Styles.Button) { Width = 860, Wrap = true };
     readonly Caption hint = new("", Styles.Gold) { Components = [new Pulsing()] };
     SceneObject? extraGiftButton;
-    ScreenOverlay dusk = null!;
+    ScreenOverlay background = null!;
     Skeleton? box;
     Action? whenClosed;
     bool isTapped,
@@ -156,8 +156,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     protected internal override void Layout()
     {
         // Dark enough to hide the texts of the window behind.
-        dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop.WithAlpha(Darkness) });
-        dusk.Tapped += () => isTapped = true;
+        background = Add(new ScreenOverlay { Colour = Styles.Backdrop.WithAlpha(Darkness) });
+        background.Tapped += () => isTapped = true;
         Add(light, boxPlace, table, title, text, hint);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
     }
@@ -183,7 +183,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         {
             yield return Wait.For(Run(ThrowGifts()));
             if (offersExtraGift && box != null && CreateExtraGiftButton.Value(GiveExtraGift) is { } button)
-                (extraGiftButton = Add(button)).Y = MoreY;
+                (extraGiftButton = Add(button)).Y = ExtraGiftButtonY;
             yield return Wait.For(Run(WaitForTap("GiftBox.Claim")));
             FlyToCounters();
             if (waiting.Count > 0)
@@ -241,8 +241,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             int line = i / columns,
                 inLine = Math.Min(columns, count - line * columns);
             // Different easing for x and y makes the gift fly in an arc.
-            icon.MoveXTo((i % columns - (inLine - 1) / 2f) * Column, ThrowTime).Ease(Ease.Linear);
-            icon.MoveYTo(((lines - 1) / 2f - line) * Line + raised, ThrowTime).Ease(Ease.OutBack);
+            icon.MoveXTo((i % columns - (inLine - 1) / 2f) * ColumnWidth, ThrowTime).Ease(Ease.Linear);
+            icon.MoveYTo(((lines - 1) / 2f - line) * LineHeight + raised, ThrowTime).Ease(Ease.OutBack);
             icon.ScaleFrom(.2f, ThrowTime).Ease(Ease.OutBack);
             yield return Wait.Seconds(ThrowGap);
         }
@@ -285,8 +285,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     void Dim(bool dark)
     {
-        dusk.KillTweens();
-        dusk.FadeTo(dark ? 1 : 0, DimSeconds);
+        background.KillTweens();
+        background.FadeTo(dark ? 1 : 0, DimSeconds);
     }
 
     void Finish()

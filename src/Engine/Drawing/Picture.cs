@@ -26,7 +26,7 @@ public sealed class Picture : IDisposable
         right,
         bottom;
     readonly Lock gate = new();
-    volatile Drawn? drawn;
+    volatile ScaledImage? drawn;
     int zoomedFrom,
         zoomedLast,
         sharpening;
@@ -48,19 +48,19 @@ public sealed class Picture : IDisposable
     /// <param name="Scale">Pixels of the image per canvas unit of the picture's own size.</param>
     /// <param name="Stretch">The size in which the picture was shown when the image was drawn, in multiples of the picture's own size.</param>
     /// <param name="IsMapped">Whether the pixels are mapped from a cache file.</param>
-    sealed record Drawn(SKImage? Image, float Scale, float Stretch, bool IsMapped = false) : IDisposable
+    sealed record ScaledImage(SKImage? Image, float Scale, float Stretch, bool IsMapped = false) : IDisposable
     {
-        Drawn? half;
+        ScaledImage? half;
 
         /// <summary>
         /// Returns the image to draw at a smaller scale. The image is halved until it is less than twice as large as needed, because a much larger one
         /// would look rough. Graphics cards can do this too (mipmaps), but then the game stops for a moment with each picture.
         /// </summary>
-        public Drawn For(float scale)
+        public ScaledImage HalvedFor(float scale)
         {
             if (Image == null || Scale < scale * 2 || Math.Min(Image.Width, Image.Height) < 2)
                 return this;
-            return (half ??= Halve(Image)).For(scale);
+            return (half ??= Halve(Image)).HalvedFor(scale);
         }
 
         public void Dispose()
@@ -69,7 +69,7 @@ public sealed class Picture : IDisposable
             half?.Dispose();
         }
 
-        Drawn Halve(SKImage image)
+        ScaledImage Halve(SKImage image)
         {
             using var smaller = new SKBitmap(image.Info.WithSize(image.Width / 2, image.Height / 2));
             using var pixels = smaller.PeekPixels();
@@ -113,7 +113,7 @@ public sealed class Picture : IDisposable
             rest = Math.Max(rest, zoomed);
         var picked = Pick(rest);
         painter.HasBlurredImages |= picked?.Scale < zoomed * MinSharpness;
-        if (picked?.For(zoomed) is not { Image: { } image, Scale: var scale })
+        if (picked?.HalvedFor(zoomed) is not { Image: { } image, Scale: var scale })
             DrawPlaceholder(painter, place);
         else if (IsSliced)
             DrawSliced(painter.Canvas, image, scale, place, stretch, paint);
@@ -155,11 +155,11 @@ public sealed class Picture : IDisposable
     }
 
     /// <summary>Returns the image for the given pixels per canvas unit, for callers that draw it many times at once, such as particles.</summary>
-    internal SKImage? ImageFor(float scale) => Pick(scale)?.For(scale).Image;
+    internal SKImage? ImageFor(float scale) => Pick(scale)?.HalvedFor(scale).Image;
 
     public void Dispose() => drawn?.Dispose();
 
-    Drawn? Pick(float scale)
+    ScaledImage? Pick(float scale)
     {
         var present = drawn;
         if (art is not { DrawsInBackground: true } || present?.Image == null)
@@ -177,7 +177,7 @@ public sealed class Picture : IDisposable
             sharpening = 0;
         });
 
-    Drawn? ImageAt(float scale)
+    ScaledImage? ImageAt(float scale)
     {
         if (art == null || drawn?.Scale >= scale * MinSharpness)
             return drawn;
@@ -185,7 +185,7 @@ public sealed class Picture : IDisposable
             return drawn?.Scale >= scale * MinSharpness ? drawn : Redraw(art, scale);
     }
 
-    Drawn Redraw(ArtStore art, float scale)
+    ScaledImage Redraw(ArtStore art, float scale)
     {
         float step = MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale * MinSharpness) * SizesPerDoubling) / SizesPerDoubling);
         step = Math.Min(step, ArtStore.MaxImageSide / Math.Max(Width, Height));
@@ -196,7 +196,7 @@ public sealed class Picture : IDisposable
         float stretch = scale / art.PixelsPerUnit;
         var image = art.Draw(Name, (int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step), out bool isMapped);
         // If drawing has failed, keeps the old image, but with the new scale, so that this size is not tried again.
-        var next = new Drawn(image ?? present?.Image, step, stretch, isMapped);
+        var next = new ScaledImage(image ?? present?.Image, step, stretch, isMapped);
         if (image != null && present != null)
             art.DisposeLater(present);
         return drawn = next;

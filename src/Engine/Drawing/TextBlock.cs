@@ -47,7 +47,7 @@ sealed class TextBlock : IDisposable
     {
         this.style = style;
         pieces.Clear();
-        TextPiece.Read(spans, style, pieces);
+        TextPiece.SplitIntoPieces(spans, style, pieces);
         float word = LongestWordWidth = 0;
         foreach (var piece in pieces)
         {
@@ -122,7 +122,7 @@ sealed class TextBlock : IDisposable
         lines.RemoveRange(kept, lines.Count - kept);
         var (from, to, length) = lines[^1];
         var dots = new List<TextPiece>();
-        TextPiece.Read([new("…")], style, dots);
+        TextPiece.SplitIntoPieces([new("…")], style, dots);
         while (to > from && length + dots[0].Width > room.X)
             length -= pieces[--to].Width;
         pieces.RemoveRange(to, pieces.Count - to);
@@ -165,7 +165,7 @@ sealed class TextBlock : IDisposable
     /// Returns the horizontal ranges that a selection covers, for texts of a single line.
     /// In text that runs from right to left, a range ends to the left of its beginning.
     /// </summary>
-    public IEnumerable<(float From, float To)> Selected(int from, int to)
+    public IEnumerable<(float From, float To)> SelectedRanges(int from, int to)
     {
         if (!isBuilt)
             Build();
@@ -197,7 +197,7 @@ sealed class TextBlock : IDisposable
     void DrawRevealed(Painter painter, SKColor tint, float revealedShare)
     {
         if (letters.Count == 0)
-            Split();
+            SplitIntoLetters();
         // Draws all outlines and shadows first, so that none covers the letter before it.
         ForEachRevealed(painter, revealedShare, letter =>
         {
@@ -246,11 +246,11 @@ sealed class TextBlock : IDisposable
         for (int i = 0; i < lines.Count; i++)
             PlacePieces(lines[i], style.Size * Baseline + i * lineDistance);
         // Leaves emoji without outline and shadow, because these would have the emoji's own colours, too.
-        allGlyphs = Glyphs(pieces.Where(static piece => !piece.Face.IsEmoji));
+        allGlyphs = BuildGlyphs(pieces.Where(static piece => !piece.Face.IsEmoji));
         var looks = pieces.Select(static piece => (piece.Colour, piece.Face.IsEmoji)).Distinct().ToList();
         foreach (var (colour, emoji) in looks)
         {
-            var glyphs = looks.Count == 1 && !emoji ? allGlyphs : Glyphs(pieces.Where(piece => piece.Colour == colour && piece.Face.IsEmoji == emoji));
+            var glyphs = looks.Count == 1 && !emoji ? allGlyphs : BuildGlyphs(pieces.Where(piece => piece.Colour == colour && piece.Face.IsEmoji == emoji));
             if (glyphs != null)
                 parts.Add(new(glyphs, colour, emoji));
         }
@@ -279,14 +279,14 @@ sealed class TextBlock : IDisposable
         }
     }
 
-    void Split()
+    void SplitIntoLetters()
     {
         foreach (var letter in pieces.SelectMany(static piece => piece.Letters()))
-            if (Glyphs([letter]) is { } glyphs)
+            if (BuildGlyphs([letter]) is { } glyphs)
                 letters.Add(new(glyphs, letter.Colour, letter.Face.IsEmoji, letter.Place + new SKPoint(letter.Width / 2, -Capitals * letter.Size / 2)));
     }
 
-    SKTextBlob? Glyphs(IEnumerable<TextPiece> wanted)
+    SKTextBlob? BuildGlyphs(IEnumerable<TextPiece> wanted)
     {
         using var builder = new SKTextBlobBuilder();
         foreach (var piece in wanted)

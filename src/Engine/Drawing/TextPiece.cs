@@ -18,7 +18,7 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
     public required SKPoint[] Places { get; init; }
 
     /// <summary>For each glyph, the index of its letter in the text.</summary>
-    public required uint[] Indices { get; init; }
+    public required uint[] LetterIndices { get; init; }
 
     public required float Width { get; init; }
 
@@ -32,12 +32,12 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
     /// <summary>Whether a line may break after this piece.</summary>
     public bool EndsWord { get; init; }
 
-    public bool HasManyLetters => Indices.Length > 0 && Indices[0] != Indices[^1];
+    public bool HasManyLetters => LetterIndices.Length > 0 && LetterIndices[0] != LetterIndices[^1];
 
     bool IsRightToLeft => Level % 2 == 1;
 
     /// <summary>Splits a text into pieces, and chooses the fonts and glyphs.</summary>
-    public static void Read(TextSpan[] spans, TextStyle style, List<TextPiece> pieces)
+    public static void SplitIntoPieces(TextSpan[] spans, TextStyle style, List<TextPiece> pieces)
     {
         string text = string.Concat(spans.Select(static span => span.Text));
         var levels = ReadingOrder.Levels(text);
@@ -67,7 +67,7 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
                     {
                         Glyphs = Array.ConvertAll(shaped.Codepoints, static glyph => (ushort)glyph),
                         Places = shaped.Points,
-                        Indices = shaped.Clusters,
+                        LetterIndices = shaped.Clusters,
                         Width = shaped.Width,
                         IsSpace = space,
                         EndsLine = newLine,
@@ -85,7 +85,7 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
         for (int i = 0, next; i < Glyphs.Length; i = next)
         {
             next = i + 1;
-            while (next < Glyphs.Length && Indices[next] == Indices[i])
+            while (next < Glyphs.Length && LetterIndices[next] == LetterIndices[i])
                 next++;
             float start = Places[i].X,
                 end = next < Glyphs.Length ? Places[next].X : Width;
@@ -93,7 +93,7 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
                 this with
                 {
                     Glyphs = Glyphs[i..next],
-                    Indices = Indices[i..next],
+                    LetterIndices = LetterIndices[i..next],
                     Width = end - start,
                     Place = Place + new SKPoint(start, 0),
                     Places = Array.ConvertAll(Places[i..next], place => place - new SKPoint(start, 0)),
@@ -108,8 +108,8 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
     /// <summary>Returns the distance from the left of the piece to the caret before the letter with the given index, or after the last letter.</summary>
     public float CaretAt(int index)
     {
-        for (int i = 0; i < Indices.Length; i++)
-            if (IsRightToLeft ? Indices[i] < index : Indices[i] >= index)
+        for (int i = 0; i < LetterIndices.Length; i++)
+            if (IsRightToLeft ? LetterIndices[i] < index : LetterIndices[i] >= index)
                 return Places[i].X;
         return Width;
     }

@@ -10,7 +10,7 @@ readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Wei
     /// Splits a text at its tags: &lt;color=#RRGGBBAA&gt; (without a value: the style's colour), &lt;b&gt; and &lt;size=30&gt;. Each applies up to its
     /// closing tag or the end of the text. Unknown tags are shown as text, and so are tags in inserted values.
     /// </summary>
-    public static TextSpan[] Read(FormattableString rich)
+    public static TextSpan[] SplitAtTags(FormattableString rich)
     {
         var (text, values) = (rich.Format, rich.GetArguments());
         var spans = new List<TextSpan>();

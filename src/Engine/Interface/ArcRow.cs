@@ -32,7 +32,7 @@ public sealed class ArcRow(float gap = 0) : Row(gap)
     {
         var size = base.Measure(items);
         size.X += (items.Count - 1) / groupSize * groupGap;
-        return size with { Y = size.Y + Drop(size.X / 2) };
+        return size with { Y = size.Y + DistanceBelowTop(size.X / 2) };
     }
 
     protected override void Place(List<SceneObject> items, Vector2 room)
@@ -43,15 +43,15 @@ public sealed class ArcRow(float gap = 0) : Row(gap)
         if (radius <= 0 || items.Count == 0)
             return;
         float middle = (items[0].X + items[^1].X) / 2,
-            rise = Drop(Measure(items).X / 2) / 2;
+            rise = DistanceBelowTop(Measure(items).X / 2) / 2;
         foreach (var item in items)
         {
             float aside = item.X - middle;
-            item.Y += rise - Drop(aside);
+            item.Y += rise - DistanceBelowTop(aside);
             item.Rotation = -MathF.Asin(Math.Clamp(aside / radius, -1, 1)) * 180 / MathF.PI;
         }
     }
 
     // How far the circle is below its top at a horizontal distance from the middle.
-    float Drop(float aside) => radius <= 0 ? 0 : radius - MathF.Sqrt(Math.Max(0, radius * radius - aside * aside));
+    float DistanceBelowTop(float aside) => radius <= 0 ? 0 : radius - MathF.Sqrt(Math.Max(0, radius * radius - aside * aside));
 }

@@ -87,7 +87,7 @@ public class DropDown : Button
         float height = Math.Min(ListHeight, options.Count * RowHeight + Margin);
         var rows = new Column { Anchor = Anchor.TopWide, Stretch = true };
         for (int i = 0; i < options.Count; i++)
-            rows.Add(Row(i));
+            rows.Add(CreateRow(i));
         var scroll = new ScrollView
         {
             Anchor = Anchor.Fill,
@@ -119,7 +119,7 @@ public class DropDown : Button
         Close();
     }
 
-    Button Row(int index)
+    Button CreateRow(int index)
     {
         var row = new Button
         {

@@ -21,13 +21,13 @@ public class Grid(int columns = 0, float gap = 0) : Layout
         set => Change(ref cell, value);
     }
 
-    protected override Vector2 Measure(List<SceneObject> items) => Room(CellSizeFor(items), items.Count);
+    protected override Vector2 Measure(List<SceneObject> items) => TotalSize(CellSizeFor(items), items.Count);
 
     protected override void Place(List<SceneObject> items, Vector2 room)
     {
         var size = CellSizeFor(items);
         int across = ColumnsFor(size, items.Count);
-        var start = (room - Room(size, items.Count)) * new Vector2(Align.Min.X, 1 - Align.Min.Y);
+        var start = (room - TotalSize(size, items.Count)) * new Vector2(Align.Min.X, 1 - Align.Min.Y);
         for (int i = 0; i < items.Count; i++)
         {
             var corner = start + new Vector2(i % across, i / across) * (size + gaps) + (size - items[i].Size) / 2;
@@ -43,7 +43,7 @@ public class Grid(int columns = 0, float gap = 0) : Layout
         return new(cell.X > 0 ? cell.X : largest.X, cell.Y > 0 ? cell.Y : largest.Y);
     }
 
-    Vector2 Room(Vector2 size, int count)
+    Vector2 TotalSize(Vector2 size, int count)
     {
         if (count == 0)
             return Vector2.Zero;

@@ -39,7 +39,7 @@ public class Label : SceneObject, ILayout
     public string Text
     {
         get => text;
-        set => Show(new TextSpan(value));
+        set => SetSpans(new TextSpan(value));
     }
 
     /// <summary>
@@ -48,7 +48,7 @@ public class Label : SceneObject, ILayout
     /// </summary>
     public FormattableString Rich
     {
-        set => Show(TextSpan.Read(value));
+        set => SetSpans(TextSpan.SplitAtTags(value));
     }
 
     public TextStyle Style
@@ -96,7 +96,7 @@ public class Label : SceneObject, ILayout
     {
         get
         {
-            SetText();
+            UpdateLines();
             return block.Size;
         }
     }
@@ -121,7 +121,7 @@ public class Label : SceneObject, ILayout
             height = HasAutoHeight;
         if (!width && !height)
             return;
-        SetText();
+        UpdateLines();
         autoSize = block.Size;
         if (width)
             Width = autoSize.X;
@@ -134,7 +134,7 @@ public class Label : SceneObject, ILayout
     {
         if (text.Length == 0)
             return;
-        SetText();
+        UpdateLines();
         painter.DrawCached(this, HashCode.Combine(textVersion, Size, Pivot, Tint, RevealedShare), static (label, painter) => label.DrawText(painter));
     }
 
@@ -161,7 +161,7 @@ public class Label : SceneObject, ILayout
         RequestLayout();
     }
 
-    void Show(params ReadOnlySpan<TextSpan> read)
+    void SetSpans(params ReadOnlySpan<TextSpan> read)
     {
         if (read.SequenceEqual(spans))
             return;
@@ -171,7 +171,7 @@ public class Label : SceneObject, ILayout
         RequestLayout();
     }
 
-    void SetText()
+    void UpdateLines()
     {
         var size = Size;
         if (isSet && size == setFor)

@@ -26,7 +26,7 @@ public class Masked : SceneObject
             base.DrawChildren(painter);
             return;
         }
-        var (canvas, reach, opacity) = (painter.Canvas, Reach, painter.Opacity);
+        var (canvas, reach, opacity) = (painter.Canvas, MaskArea, painter.Opacity);
         int saved = canvas.Save();
         if (CutsOut)
         {
@@ -55,7 +55,7 @@ public class Masked : SceneObject
 
     // The area of the mask, with some space for the outlines of letters. The layers cover only this area, because layers as large as the window
     // would take half of the time for a frame.
-    SKRect Reach
+    SKRect MaskArea
     {
         get
         {

@@ -96,7 +96,7 @@ public class ScrollView : Image, IDraggable, IScrollable
     }
 
     /// <summary>How much of the content is visible at a time, up to 1 for all of it.</summary>
-    public float VisibleShare => Length > 0 ? Along(viewport) / (Along(viewport) + Length) : 1;
+    public float VisibleShare => Length > 0 ? LengthOf(viewport) / (LengthOf(viewport) + Length) : 1;
 
     // How far the content is scrolled from its start, in canvas units.
     float Offset
@@ -123,7 +123,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         {
             // Arranges the content first, so that its length includes the rows that were added in this frame.
             (content as Layout)?.Arrange();
-            return content == null ? 0 : Math.Max(0, Along(content) - Along(viewport));
+            return content == null ? 0 : Math.Max(0, LengthOf(content) - LengthOf(viewport));
         }
     }
 
@@ -144,7 +144,7 @@ public class ScrollView : Image, IDraggable, IScrollable
     public void ScrollTo(float place, bool smooth = false)
     {
         Stop();
-        float offset = Math.Clamp(place - Along(viewport) / 2, 0, Length);
+        float offset = Math.Clamp(place - LengthOf(viewport) / 2, 0, Length);
         if (smooth)
             goal = offset;
         else
@@ -248,5 +248,5 @@ public class ScrollView : Image, IDraggable, IScrollable
         goal = null;
     }
 
-    float Along(SceneObject side) => Horizontal ? side.Size.X : side.Size.Y;
+    float LengthOf(SceneObject side) => Horizontal ? side.Size.X : side.Size.Y;
 }

@@ -65,7 +65,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         get => text;
         set
         {
-            value = Cut(value);
+            value = Truncate(value);
             if (value == text)
                 return;
             text = value;
@@ -131,7 +131,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         Show();
     }
 
-    void ITypingTarget.Type(string typed) => Write(typed);
+    void ITypingTarget.Type(string typed) => InsertTyped(typed);
 
     void ITypingTarget.Press(Key key)
     {
@@ -166,7 +166,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
                 Select(0, text.Length);
                 break;
             case Key.Paste:
-                Write(ExtractFromPaste(App.Clipboard.Text));
+                InsertTyped(ExtractFromPaste(App.Clipboard.Text));
                 break;
             case Key.Copy or Key.Cut when selects:
                 App.Clipboard.Text = SelectedText;
@@ -234,7 +234,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     // Returns the next index for the caret to the right on the screen, also in text that runs from right to left.
     int RightOf(float x) => CaretStops.Where(stop => line.CaretAt(stop) > x).DefaultIfEmpty(to).MinBy(line.CaretAt);
 
-    void Write(string typed)
+    void InsertTyped(string typed)
     {
         var selection = Selection;
         var rest = text.Remove(selection.From, selection.To - selection.From);
@@ -268,7 +268,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
             Changed.Raise(text);
     }
 
-    string Cut(string whole)
+    string Truncate(string whole)
     {
         if (whole.Length <= MaxLength)
             return whole;
@@ -319,7 +319,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         {
             float half = style.Size * .62f,
                 top = letters.Size.Y / 2;
-            foreach (var part in letters.Selected(Math.Min(from, to), Math.Max(from, to)))
+            foreach (var part in letters.SelectedRanges(Math.Min(from, to), Math.Max(from, to)))
                 painter.Canvas.DrawRect(new(Math.Min(part.From, part.To), -half, Math.Max(part.From, part.To), half), painter.Fill(chosen));
             painter.Canvas.Translate(0, -top);
             letters.Draw(painter, SKColors.White);

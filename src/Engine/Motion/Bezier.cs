@@ -4,7 +4,7 @@ namespace Hopreel.Engine.Motion;
 public static class Bezier
 {
     /// <param name="part">Position along the curve: 0 is its first point, 1 its last.</param>
-    public static Vector2 At(float part, params ReadOnlySpan<Vector2> points)
+    public static Vector2 PointAt(float part, params ReadOnlySpan<Vector2> points)
     {
         Span<Vector2> between = stackalloc Vector2[points.Length];
         points.CopyTo(between);

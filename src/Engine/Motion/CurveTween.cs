@@ -15,10 +15,10 @@ sealed class CurveTween(SceneObject target, float seconds, Vector2[] places, boo
 
     protected override void Set(float part)
     {
-        target.WorldPosition = Bezier.At(part, curve);
+        target.WorldPosition = Bezier.PointAt(part, curve);
         if (!faceDirection)
             return;
-        var way = Bezier.At(part + Ahead, curve) - Bezier.At(part - Ahead, curve);
+        var way = Bezier.PointAt(part + Ahead, curve) - Bezier.PointAt(part - Ahead, curve);
         target.Rotation = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
     }
 }

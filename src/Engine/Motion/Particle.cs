@@ -13,5 +13,5 @@ struct Particle
         Spin,
         Phase;
     public SKColor Colour;
-    public int Picture;
+    public int PictureIndex;
 }

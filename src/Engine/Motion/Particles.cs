@@ -103,7 +103,7 @@ public sealed class Particles : SceneObject
                 continue;
             batch.Begin(image);
             for (int p = 0; p < count; p++)
-                if (flying[p].Picture == i)
+                if (flying[p].PictureIndex == i)
                     Draw(in flying[p], batch, painter.Opacity);
             batch.Draw(painter.Canvas, style.Glow);
         }
@@ -185,7 +185,7 @@ public sealed class Particles : SceneObject
             Spin = Between(style.Spin, random) * (random.Value < .5f ? -1 : 1),
             Phase = random.Value,
             Colour = style.Colours[random.Range(0, style.Colours.Length)],
-            Picture = random.Range(0, pictures.Length),
+            PictureIndex = random.Range(0, pictures.Length),
         };
     }
 

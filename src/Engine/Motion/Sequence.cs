@@ -92,7 +92,7 @@ public sealed class Sequence : Tween
             if (start > before)
             {
                 CallSafely(call);
-                tween?.Renew();
+                tween?.MarkNotDone();
             }
             if (tween == null || end <= before)
                 continue;

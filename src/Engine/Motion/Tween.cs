@@ -140,7 +140,7 @@ public abstract class Tween : IPending
     }
 
     /// <summary>Marks the tween as not done, so that it can complete again in the next loop of its sequence.</summary>
-    internal void Renew() => IsDone = false;
+    internal void MarkNotDone() => IsDone = false;
 
     /// <summary>Applies the state at a time in seconds since the start, delay included. Changes nothing before the delay has passed.</summary>
     internal void ShowAt(double moment)

@@ -36,7 +36,7 @@ public sealed class AudioSource(Mixer mixer)
     public AudioSource? DuckedBy { get; init; }
 
     /// <summary>Whether the source is silent. Its clips continue meanwhile.</summary>
-    public bool Muted { get; set; }
+    public bool IsMuted { get; set; }
 
     /// <summary>Whether the source can play. Setting this to false ends everything that the source is playing.</summary>
     public bool Enabled
@@ -51,7 +51,7 @@ public sealed class AudioSource(Mixer mixer)
             {
                 FadeOutClip();
                 foreach (var shot in shots)
-                    shot.Ending = true;
+                    shot.IsEnding = true;
             }
         }
     }
@@ -62,7 +62,7 @@ public sealed class AudioSource(Mixer mixer)
         get
         {
             lock (mixer.Gate)
-                return main is { Paused: false };
+                return main is { IsPaused: false };
         }
     }
 
@@ -73,9 +73,9 @@ public sealed class AudioSource(Mixer mixer)
             return;
         lock (mixer.Gate)
         {
-            if (main is { Paused: true } && main.Clip == Clip)
+            if (main is { IsPaused: true } && main.Clip == Clip)
             {
-                main.Paused = false;
+                main.IsPaused = false;
                 return;
             }
             FadeOutClip();
@@ -88,7 +88,7 @@ public sealed class AudioSource(Mixer mixer)
     {
         lock (mixer.Gate)
             if (main != null)
-                main.Paused = true;
+                main.IsPaused = true;
     }
 
     public void Stop()
@@ -109,14 +109,14 @@ public sealed class AudioSource(Mixer mixer)
             // The clip plays once, at the highest of the requested volumes.
             foreach (var shot in shots)
             {
-                if (shot.Clip != clip || shot.Ending || !shot.HasJustBegun)
+                if (shot.Clip != clip || shot.IsEnding || !shot.HasJustBegun)
                     continue;
-                shot.Scale = Math.Max(shot.Scale, volumeScale);
+                shot.VolumeScale = Math.Max(shot.VolumeScale, volumeScale);
                 return;
             }
             // If there are too many one-shots, ends the one with the least time left, because it is missed least.
             if (shots.Count >= MaxOneShots)
-                shots.MinBy(shot => shot.Ending ? double.MaxValue : shot.SecondsLeft)!.Ending = true;
+                shots.MinBy(shot => shot.IsEnding ? double.MaxValue : shot.SecondsLeft)!.IsEnding = true;
             shots.Add(new Voice(clip, volumeScale, rate));
             mixer.Activate(this);
         }
@@ -128,7 +128,7 @@ public sealed class AudioSource(Mixer mixer)
         lock (mixer.Gate)
             foreach (var shot in shots)
                 if (shot.Clip == clip)
-                    shot.Ending = true;
+                    shot.IsEnding = true;
     }
 
     /// <summary>Adds the next part of the sound to a stereo buffer. Returns false when nothing is left to play.</summary>
@@ -136,7 +136,7 @@ public sealed class AudioSource(Mixer mixer)
     {
         float seconds = buffer.Length / 2f / Sound.Clip.SampleRate;
         ducking = DuckedBy?.main != null ? Math.Max(ducking - seconds / SecondsDown, DuckedVolume) : Math.Min(ducking + seconds / SecondsUp, 1);
-        float volume = Muted ? 0 : Volume * ducking;
+        float volume = IsMuted ? 0 : Volume * ducking;
         if (main != null && !main.Mix(buffer, volume))
             main = null;
         for (int i = shots.Count - 1; i >= 0; i--)
@@ -161,7 +161,7 @@ public sealed class AudioSource(Mixer mixer)
     {
         if (main == null)
             return;
-        main.Ending = true;
+        main.IsEnding = true;
         shots.Add(main);
         main = null;
     }

@@ -21,12 +21,12 @@ public sealed class Mixer
     public float Volume { get; set; } = 1;
 
     /// <summary>Whether all sources are stopped and silent, for example while the program is minimised.</summary>
-    public bool Paused { get; set; }
+    public bool IsPaused { get; set; }
 
     /// <summary>Must be called in every frame. Without a device, it moves all sources forward by this time; with one, it does nothing.</summary>
     public void Advance(float seconds)
     {
-        if (HasDevice || Paused)
+        if (HasDevice || IsPaused)
             return;
         owedFrames += seconds * (double)Clip.SampleRate;
         int frames = (int)owedFrames;
@@ -57,7 +57,7 @@ public sealed class Mixer
     void MixBlock(Span<float> block)
     {
         block.Clear();
-        float next = Paused ? 0 : Volume;
+        float next = IsPaused ? 0 : Volume;
         if (gain > 0 || next > 0)
         {
             lock (Gate)

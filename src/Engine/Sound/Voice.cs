@@ -21,7 +21,7 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
 
     public Clip Clip => clip;
 
-    public float Scale { get; set; } = scale;
+    public float VolumeScale { get; set; } = scale;
 
     /// <summary>Whether the clip repeats. A loop has no beginning of its own, so it fades in when it starts.</summary>
     public bool Loop
@@ -36,10 +36,10 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
     }
 
     /// <summary>Whether the voice is paused. It continues from the same position.</summary>
-    public bool Paused { get; set; }
+    public bool IsPaused { get; set; }
 
     /// <summary>Whether the voice is fading out, to end for good.</summary>
-    public bool Ending { get; set; }
+    public bool IsEnding { get; set; }
 
     public bool HasJustBegun => position < Clip.SampleRate / 50;
 
@@ -49,9 +49,9 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
     /// <summary>Adds the next frames to a stereo buffer. Returns false when the voice has ended.</summary>
     public bool Mix(Span<float> buffer, float volume)
     {
-        bool leaving = Paused || Ending;
+        bool leaving = IsPaused || IsEnding;
         if (leaving && gain <= 0)
-            return !Ending;
+            return !IsEnding;
         // Waits while the clip's samples are being made, so that the clip starts late but from its beginning.
         if (!clip.TryGetTake(take, out var samples))
             return true;
@@ -59,7 +59,7 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
         int frames = buffer.Length / 2,
             length = samples.Length / 2;
         presence = Approach(presence, leaving ? 0 : 1, frames / (fade * Clip.SampleRate));
-        float target = volume * Scale * presence;
+        float target = volume * VolumeScale * presence;
         if (gain < 0)
             gain = target;
         float next = Approach(gain, target, frames / GlideFrames),
@@ -89,9 +89,9 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
     /// <summary>Moves the voice forward without sound. Returns false when it has ended.</summary>
     public bool Advance(int frames)
     {
-        if (Ending)
+        if (IsEnding)
             return false;
-        if (Paused)
+        if (IsPaused)
             return true;
         presence = 1;
         position += frames * rate;

@@ -41,9 +41,9 @@ public sealed class Journal : IDisposable
 
     /// <summary>
     /// Returns the lines of the oldest page. Null if the journal is empty or the page cannot be read now. The lines stay in the journal,
-    /// even after a restart, until <see cref="Remove"/> is called.
+    /// even after a restart, until <see cref="RemoveReadLines"/> is called.
     /// </summary>
-    public List<byte[]>? Read()
+    public List<byte[]>? ReadOldestPage()
     {
         Write();
         if (!pages.TryPeek(out readPage))
@@ -61,8 +61,8 @@ public sealed class Journal : IDisposable
         return isRead ? lines : null;
     }
 
-    /// <summary>Removes the lines that <see cref="Read"/> returned last.</summary>
-    public void Remove()
+    /// <summary>Removes the lines that <see cref="ReadOldestPage"/> returned last.</summary>
+    public void RemoveReadLines()
     {
         if (pages.TryPeek(out int oldest) && oldest == readPage)
             RemoveOldest();

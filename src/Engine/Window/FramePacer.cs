@@ -16,7 +16,7 @@ public sealed class FramePacer
     const double Slip = .05;
 
     // Only delays shorter than this many seconds change the plan for the next update.
-    const double SlipBelow = Frame / 8;
+    const double MaxShiftingDelay = Frame / 8;
 
     double next;
 
@@ -37,7 +37,7 @@ public sealed class FramePacer
             return MaxUpdatesAtOnce;
         }
         next += steps * Frame;
-        if (late < SlipBelow)
+        if (late < MaxShiftingDelay)
             next += late * Slip;
         return steps;
     }

@@ -15,16 +15,16 @@ sealed unsafe class WindowInput(SDL_Window* window)
         switch (next.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when next.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                touches.Down(Pixel(next.button.x), Pixel(next.button.y), MouseId);
+                touches.Down(ToPixels(next.button.x), ToPixels(next.button.y), MouseId);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when next.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                touches.Up(Pixel(next.button.x), Pixel(next.button.y), MouseId);
+                touches.Up(ToPixels(next.button.x), ToPixels(next.button.y), MouseId);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                touches.Move(Pixel(next.motion.x), Pixel(next.motion.y), MouseId);
+                touches.Move(ToPixels(next.motion.x), ToPixels(next.motion.y), MouseId);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                touches.Wheel(Pixel(next.wheel.mouse_x), Pixel(next.wheel.mouse_y), next.wheel.y);
+                touches.Wheel(ToPixels(next.wheel.mouse_x), ToPixels(next.wheel.mouse_y), next.wheel.y);
                 break;
 
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
@@ -62,7 +62,7 @@ sealed unsafe class WindowInput(SDL_Window* window)
             SDL_StopTextInput(window);
     }
 
-    float Pixel(float windowUnits) => windowUnits * SDL_GetWindowPixelDensity(window);
+    float ToPixels(float windowUnits) => windowUnits * SDL_GetWindowPixelDensity(window);
 
     static int FingerId(in SDL_TouchFingerEvent finger) => MouseId + 1 + (int)((ulong)finger.fingerID & 0xffff);
 

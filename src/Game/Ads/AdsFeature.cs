@@ -37,9 +37,9 @@ public sealed class AdsFeature : Feature
             {
                 Importance = Importance.High,
                 NewsCount = () => AdvertisementManager.Instance!.ActsLeftOnMap,
-                ShouldShow = () => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnMapSceneDailyAds) != null,
+                ShouldShow = () => AdvertisementManager.Instance!.SecondsUntilAct(PlayType.OnMapSceneDailyAds) != null,
                 OpenWindow = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
-                SecondsLeft = () => AdvertisementManager.Instance!.SecondsToWait(PlayType.OnMapSceneDailyAds),
+                SecondsLeft = () => AdvertisementManager.Instance!.CountdownToAct(PlayType.OnMapSceneDailyAds),
             },
         ];
 
@@ -47,7 +47,7 @@ public sealed class AdsFeature : Feature
 
     // Returns null if no act can be shown now.
     static KitButton? CreateExtraGiftButton(Action give) =>
-        AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0
+        AdvertisementManager.Instance!.SecondsUntilAct(PlayType.OnUnlockBonus) == 0
             ? UIAdvertisementButton.CreateLarge("GiftBox.More", PlayType.OnUnlockBonus, give)
             : null;
 

@@ -7,7 +7,7 @@ public sealed class AdvertisementData : BaseData
 {
     public List<SAdvertisement> advertisements = [];
 
-    /// <summary>Local midnight of the day on which the banner was last shown, as Unix time.</summary>
+    /// <summary>The player's local date on which the banner was last shown, as the Unix time of 00:00 UTC on that date.</summary>
     public int bannerDay;
 
     public SAdvertisement Of(PlayType placement)
@@ -25,7 +25,7 @@ public sealed class AdvertisementData : BaseData
         public PlayType playType;
         public int time;
 
-        /// <summary>Local midnight of the day that <see cref="count"/> belongs to, as Unix time.</summary>
+        /// <summary>The player's local date that <see cref="count"/> belongs to, as the Unix time of 00:00 UTC on that date.</summary>
         public int day;
 
         /// <summary>How many acts were shown on <see cref="day"/>.</summary>

@@ -39,12 +39,12 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 
     /// <summary>How many more acts the player can watch today from the icon on the map; 0 until the next one can start.</summary>
     public int ActsLeftOnMap =>
-        SecondsLeft(PlayType.OnMapSceneDailyAds) == 0
+        SecondsUntilAct(PlayType.OnMapSceneDailyAds) == 0
             ? settings.placements[PlayType.OnMapSceneDailyAds].watchLimitsEachDay - CountToday(PlayType.OnMapSceneDailyAds)
             : 0;
 
     /// <summary>Seconds until an act may be shown in this placement, 0 if it may be shown now. Null if this player gets no acts there.</summary>
-    public int? SecondsLeft(PlayType placement)
+    public int? SecondsUntilAct(PlayType placement)
     {
         if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsAllowed(row))
             return null;
@@ -61,7 +61,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// <summary>
     /// Seconds until an act may be shown in this placement, for a countdown. Null if an act may be shown now, or if this player gets no acts there.
     /// </summary>
-    public int? SecondsToWait(PlayType placement) => SecondsLeft(placement) is > 0 and var left ? left : null;
+    public int? CountdownToAct(PlayType placement) => SecondsUntilAct(placement) is > 0 and var left ? left : null;
 
     /// <summary>How many acts were shown in this placement today.</summary>
     public int CountToday(PlayType placement) => Data.Of(placement).Today;
@@ -72,7 +72,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// </summary>
     public void Show(PlayType placement, Action whenOver)
     {
-        if (!IsShowing && SecondsLeft(placement) == 0)
+        if (!IsShowing && SecondsUntilAct(placement) == 0)
             Show(AdKind.Rewarded, placement, whenOver);
     }
 
@@ -89,7 +89,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             PlayType.ILOutOfMove => config.RT_IL_OutOfMove_INTERVAL,
             _ => config.RT_IL_LEVELCOMPLETE_INTERVAL,
         };
-        if (interval <= 0 || IsShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < config.RT_IL_LEVELCOMPLETE)
+        if (interval <= 0 || IsShowing || SecondsUntilAct(placement) != 0 || GameController.Instance!.GetSpinCount() < config.RT_IL_LEVELCOMPLETE)
             return;
         int rested = breakCounts[placement] = breakCounts.GetValueOrDefault(placement) + 1;
         if (rested < interval || SecondsSinceLastAct < settings.placements[placement].time)
@@ -109,7 +109,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     public void ShowBanner()
     {
         bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
-        bool isNews = CountToday(PlayType.OnMapSceneDailyAds) == 0 && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0;
+        bool isNews = CountToday(PlayType.OnMapSceneDailyAds) == 0 && SecondsUntilAct(PlayType.OnMapSceneDailyAds) == 0;
         if (isTime && isNews && !History.IsDepositor() && UIGameWindow.IsQuiet && DateTimeUtils.TryStartNewDay(ref Data.bannerDay))
             App.Scenes.Current?.Add(new Banner());
     }

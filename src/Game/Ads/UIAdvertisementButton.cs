@@ -29,13 +29,13 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
 
     protected override void OnCreate()
     {
-        word?.AddComponent(new Countdown(() => Ads.SecondsToWait(placement)));
+        word?.AddComponent(new Countdown(() => Ads.CountdownToAct(placement)));
         ((Button)Object).Clicked += () => Ads.Show(placement, whenOver);
     }
 
     protected override void OnUpdate()
     {
-        int? left = When() ? Ads.SecondsLeft(placement) : null;
+        int? left = When() ? Ads.SecondsUntilAct(placement) : null;
         (Object.Interactable, Object.Opacity) = (left == 0, left == null ? 0 : 1);
     }
 }

@@ -85,10 +85,10 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         var game = GameController.Instance!;
         Track(new Balance());
         Button.ClickSound += button => Click(button.Name);
-        UIMainController.Instance.WindowClosing += CountWindow;
+        UIMainController.Instance.WindowClosing += ReportClosedWindow;
         GiftPack.Given += (pack, gifts) => Track(new GiftsGiven(pack.Name, gifts));
-        game.OnCurrencyChanged += CountCoins;
-        game.Leaving += CountTime;
+        game.OnCurrencyChanged += AddSpentCoins;
+        game.Leaving += ReportTimePlayed;
         game.DataRemoved += () =>
         {
             isRemoved.Value = true;
@@ -114,7 +114,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     }
 
     // Ignores windows that were open for less than a second, because the loading window opens them only to render them in advance.
-    static void CountWindow(UIBaseWindow window, float seconds)
+    static void ReportClosedWindow(UIBaseWindow window, float seconds)
     {
         if (seconds < 1)
             return;
@@ -126,7 +126,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         data.windowShopping = Math.Max(data.windowShopping, (int)seconds);
     }
 
-    void CountTime()
+    void ReportTimePlayed()
     {
         int seconds = (int)(App.Clock.RealNow - returnedAt);
         returnedAt = App.Clock.RealNow;
@@ -135,7 +135,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
             Track(new AppPause(seconds));
     }
 
-    static void CountCoins(SoftCurrencyType type, ValueChangedArgs<int> change)
+    static void AddSpentCoins(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
         if (type == SoftCurrencyType.Coins)
             StorageController.Part<AdjustData>().coinsSpent += Math.Max(0, change.Old - change.New);

@@ -42,12 +42,12 @@ public sealed class DebugPanelViewport : Column
             {
                 Children =
                 [
-                    Control("LOCK", () => Lock(true)),
-                    Control("CLEAR", panel.Clear),
-                    ignoreButton = Control("NO LOG", () => panel.IngorDefLog(!panel.ignoreDefLog)),
-                    Control("SHOW", () => panel.TurnAll(true)),
-                    Control("HIDE", () => panel.TurnAll(false)),
-                    Control("TOOLS", OpenTools),
+                    CreateButton("LOCK", () => Lock(true)),
+                    CreateButton("CLEAR", panel.Clear),
+                    ignoreButton = CreateButton("NO LOG", () => panel.IngorDefLog(!panel.ignoreDefLog)),
+                    CreateButton("SHOW", () => panel.TurnAll(true)),
+                    CreateButton("HIDE", () => panel.TurnAll(false)),
+                    CreateButton("TOOLS", OpenTools),
                 ],
             },
         ];
@@ -126,11 +126,11 @@ public sealed class DebugPanelViewport : Column
         categoriesRect.DestroyChildren();
         foreach (var (category, isVisible) in categories.OrderBy(category => Array.IndexOf(builtInCategories, category.Key)))
         {
-            var button = categoriesRect.Add(Control(category, () => panel.ToggleCategory(category)));
+            var button = categoriesRect.Add(CreateButton(category, () => panel.ToggleCategory(category)));
             button.Word.Style = button.Word.Style with { Colour = GetColorbyCategory(category), BottomColour = GetColorbyCategory(category) };
             button.Opacity = isVisible ? 1 : .5f;
         }
     }
 
-    static KitSmallButton Control(string word, Action clicked) => DeveloperFeature.Button(word, clicked, ControlWidth);
+    static KitSmallButton CreateButton(string word, Action clicked) => DeveloperFeature.Button(word, clicked, ControlWidth);
 }

@@ -19,10 +19,10 @@ public sealed class TestPopup : UIBaseWindow
         .. Goods.All.Where(goods => goods.Currency != null || goods.IsTimed || goods == Goods.Hearts || goods == Goods.SeasonPass),
     ];
 
-    readonly KitDropDown goodsDropDown = Choice(FullWidth - FieldWidth - Gap, "Goods"),
-        windowDropDown = Choice(FullWidth - ButtonWidth - Gap, "Window");
-    readonly KitDropDown spinDropDown = Choice(FullWidth, "Spin"),
-        savesDropDown = Choice(FullWidth - 2 * (ButtonWidth + Gap), "Save");
+    readonly KitDropDown goodsDropDown = CreateDropDown(FullWidth - FieldWidth - Gap, "Goods"),
+        windowDropDown = CreateDropDown(FullWidth - ButtonWidth - Gap, "Window");
+    readonly KitDropDown spinDropDown = CreateDropDown(FullWidth, "Spin"),
+        savesDropDown = CreateDropDown(FullWidth - 2 * (ButtonWidth + Gap), "Save");
     readonly KitField currencyInput = Number("Amount", "1000"),
         levelInput = Number("Level", "10");
     readonly Label day = new("", Styles.Small) { Width = FullWidth, Height = 76 };
@@ -173,7 +173,7 @@ public sealed class TestPopup : UIBaseWindow
 
     static int Amount(KitField field) => int.TryParse(field.Text, out int amount) ? amount : 0;
 
-    static KitDropDown Choice(float width, string name) => new(width) { Name = name };
+    static KitDropDown CreateDropDown(float width, string name) => new(width) { Name = name };
 
     static KitField Number(string name, string text) =>
         new(FieldWidth)

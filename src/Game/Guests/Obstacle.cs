@@ -25,10 +25,10 @@ public sealed record Obstacle
         const float touch = 1e-4f;
         // Finds the part of the way inside the rectangle, first between left and right, then between front and back. 0 is the start of the way, 1 its end.
         var (start, end) = (0f, 1f);
-        return Cut(from.X, to.X, left, right, ref start, ref end) && Cut(from.Y, to.Y, front, back, ref start, ref end) && end - start > touch;
+        return ClipToRange(from.X, to.X, left, right, ref start, ref end) && ClipToRange(from.Y, to.Y, front, back, ref start, ref end) && end - start > touch;
     }
 
-    static bool Cut(float from, float to, float low, float high, ref float start, ref float end)
+    static bool ClipToRange(float from, float to, float low, float high, ref float start, ref float end)
     {
         if (from == to)
             return from > low && from < high;

@@ -32,7 +32,7 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             sending = null;
             if (answer.Status == GameServerResponseStatus.Ok)
             {
-                Journal.Remove();
+                Journal.RemoveReadLines();
                 // Sends the next page at once, because several pages may be waiting after a time offline.
                 if (Journal.HasLines)
                     nextUpload = 0;
@@ -48,7 +48,7 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
         if (sending != null || !Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance!.IsOnline)
             return;
         nextUpload = App.Clock.RealNow + SecondsBetweenUploads;
-        if (Journal.Read() is not { } lines)
+        if (Journal.ReadOldestPage() is not { } lines)
             return;
         sending = GameServer.Instance.Ask<object>(
             "analytics.upload",

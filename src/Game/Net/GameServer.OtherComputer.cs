@@ -19,7 +19,7 @@ partial class GameServer
     /// <summary>Whether the player has continued this game on another computer. Gifts from the server are then meant for the newer save.</summary>
     bool IsContinuedElsewhere => serverSaveDate > Math.Max(StorageController.Progress.LastSaveDate, 0);
 
-    void NoteInput()
+    void RecordInput()
     {
         double before = lastInput;
         lastInput = App.Clock.RealNow;

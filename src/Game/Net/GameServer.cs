@@ -92,10 +92,10 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     protected override void OnStart()
     {
         StorageController.Instance!.Saved += () => hasUnsentChanges = true;
-        App.Touches.Began += _ => NoteInput();
-        App.Keyboard.InputReceived += NoteInput;
+        App.Touches.Began += _ => RecordInput();
+        App.Keyboard.InputReceived += RecordInput;
         Run(StayConnected());
-        Run(Listen());
+        Run(WaitForNotifications());
     }
 
     IEnumerator<Wait> StayConnected()
@@ -138,7 +138,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     // Waits for notifications, so that the player sees at once what others send, not only after the next check. The built-in server has no other players and
     // needs none.
-    IEnumerator<Wait> Listen()
+    IEnumerator<Wait> WaitForNotifications()
     {
         while (true)
         {

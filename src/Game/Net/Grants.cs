@@ -81,7 +81,7 @@ public sealed class Grants : SceneSingleton<Grants>
             return;
         }
         int before = unshown.Count;
-        StorageController.Instance!.SaveAutomaticChange(() => Note(grants));
+        StorageController.Instance!.SaveAutomaticChange(() => RecordGrants(grants));
         if (unshown.Count > before)
             Run(ShowUnfetched());
     }
@@ -90,7 +90,7 @@ public sealed class Grants : SceneSingleton<Grants>
 
     static bool IsNew(Grant grant) => grant.number > StorageController.Progress.LastGrant;
 
-    void Note(IReadOnlyList<Grant> grants)
+    void RecordGrants(IReadOnlyList<Grant> grants)
     {
         var progress = StorageController.Progress;
         foreach (var grant in grants.Where(IsNew))

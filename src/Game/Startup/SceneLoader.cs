@@ -99,7 +99,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         // Creates this window now, because that takes long and the loading window hides the delay.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
-        yield return Wait.For(Run(DrawAhead(window, isNewcomer ? firstWindows : firstWindows[..1])));
+        yield return Wait.For(Run(RenderInAdvance(window, isNewcomer ? firstWindows : firstWindows[..1])));
         // The HUD slides in after the loading window has closed.
         UIGameWindow.Instance!.HideHUDElements();
         yield return Wait.Until(() => window.IsBarFull && Terms.AreAccepted);
@@ -112,7 +112,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         {
             window.ShowPlayButton();
             yield return Wait.Until(() => window.IsPlayPressed || window.IsPlayButtonShown);
-            yield return Wait.For(Run(DrawAhead(window, firstWindows[1..])));
+            yield return Wait.For(Run(RenderInAdvance(window, firstWindows[1..])));
         }
         yield return Wait.For(Run(WaitForPlayer(() => story != null || window.IsPlayPressed)));
         yield return Wait.For(Run(CloseWindow()));
@@ -136,7 +136,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     }
 
     /// <summary>Renders windows behind the loading window, because rendering them for the first time takes long.</summary>
-    static IEnumerator<Wait> DrawAhead(UISceneLoadingScreen window, string[] names)
+    static IEnumerator<Wait> RenderInAdvance(UISceneLoadingScreen window, string[] names)
     {
         window.DrawsBehind = true;
         foreach (var name in names)

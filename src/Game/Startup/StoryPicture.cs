@@ -49,10 +49,10 @@ sealed class StoryPicture : SceneObject
         );
     }
 
-    public static Fairground Fair() => new() { Scale = .65f, Y = -170 };
+    public static Fairground CreateFair() => new() { Scale = .65f, Y = -170 };
 
     /// <summary>The landscape without the fair.</summary>
-    public static Fairground Land() => new(Fairground.Landscape) { Scale = .65f, Y = -50 };
+    public static Fairground CreateLandscape() => new(Fairground.Landscape) { Scale = .65f, Y = -50 };
 
     public void Appear(float seconds)
     {

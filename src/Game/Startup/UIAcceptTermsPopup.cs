@@ -18,7 +18,7 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
             [
                 PopupPanel.Paragraph("AcceptTerms.Text"),
                 new Caption("AcceptTerms.Events", Styles.Small) { Width = PopupPanel.ContentWidth, Wrap = true },
-                Links.TermsAndPrivacy(),
+                Links.CreateTermsAndPrivacyButtons(),
                 new KitButton(ButtonColour.Green, "AcceptTerms.Accept", 460) { WhenClicked = OnAcceptClick },
             ],
         };

@@ -16,15 +16,15 @@ public sealed partial class UIFirstLoadWindow
         [
             Page(
                 new("Story.1", "train", new GiftTrain { Scale = 1.32f, Progress = 1 }),
-                new("Story.2", "appear_objects", StoryPicture.Fair()),
-                new("Story.3", "rabbitClick", StoryPicture.Land(), Rabbit(-290), Rabbit(0), Rabbit(290))
+                new("Story.2", "appear_objects", StoryPicture.CreateFair()),
+                new("Story.3", "rabbitClick", StoryPicture.CreateLandscape(), Rabbit(-290), Rabbit(0), Rabbit(290))
             ),
             Page(
-                new("Story.4", "machine_in", StoryPicture.Land(), Sparkle.Rays(900), Machine(0)),
+                new("Story.4", "machine_in", StoryPicture.CreateLandscape(), Sparkle.Rays(900), Machine(0)),
                 new(
                     "Story.5",
                     "bear",
-                    StoryPicture.Land(),
+                    StoryPicture.CreateLandscape(),
                     Machine(190),
                     new Skeleton("bear", "idle")
                     {
@@ -36,7 +36,7 @@ public sealed partial class UIFirstLoadWindow
                 new(
                     "Story.6",
                     "star_win",
-                    StoryPicture.Land(),
+                    StoryPicture.CreateLandscape(),
                     Sparkle.Rays(900),
                     new Image("kit/button-orange")
                     {

@@ -141,7 +141,7 @@ public sealed partial class UISceneLoadingScreen
             }
         );
         playButton.Word.Style = Styles.Button with { Size = 76, Outline = 8 };
-        rabbit.AnswerTaps();
+        rabbit.JumpWhenTapped();
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
     }
 

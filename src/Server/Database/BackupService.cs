@@ -79,7 +79,7 @@ sealed class BackupService : IDisposable
     /// Called by requests that delete data for good. Deletes the same data in the backup, and deletes all files that were set aside, such as corrupt
     /// databases. Keeps the backup itself, because without it, a corrupt database would cost all other players their saved games.
     /// </summary>
-    public void Delete(Action<Store> delete)
+    public void DeleteInBackup(Action<Store> delete)
     {
         deletions.Add(delete);
         // Deletes the unfinished backup of another server with the same database, because that server does not know of this deletion.

@@ -19,7 +19,7 @@ namespace Hopreel.Server.Database;
 sealed partial class Store
 {
     const int MaxFilesSetAside = 5,
-        WriteChecks = 10;
+        MaxWriteChecks = 10;
 
     /// <summary>
     /// Time between two looks at a file, to find out whether another program is writing it. A file that is being copied changes at least once within this
@@ -108,7 +108,7 @@ sealed partial class Store
         }
         // Waits until the file stays the same for a moment. Another server with the same database writes only during its checkpoints, which are soon over. A
         // program that copies a file to this place writes all the time, though the length of the file may stay the same.
-        for (int look = 0; look < WriteChecks; look++)
+        for (int look = 0; look < MaxWriteChecks; look++)
         {
             var before = StateOf(file);
             Thread.Sleep(writeCheckInterval);

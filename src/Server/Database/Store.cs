@@ -113,7 +113,7 @@ sealed partial class Store : IDisposable
     public void DeletePermanently(Action<Store> delete)
     {
         delete(this);
-        backups!.Delete(delete);
+        backups!.DeleteInBackup(delete);
         checkpointer!.TruncateSoon();
     }
 

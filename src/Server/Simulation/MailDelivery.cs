@@ -38,12 +38,12 @@ static class MailDelivery
         foreach (var day in (DateTime[])[(call.Now - maxAge).UtcDateTime.Date, call.Now.UtcDateTime.Date])
         foreach (var friend in friends.OrderBy(friend => Neighbour.SeededRandom($"{friend.Tag} writes {day.Ticks}")).Take(MaxFriendsPerDay))
         foreach (var visit in friend.VisitsBetween(call.Now - maxAge, call.Now).Where(visit => visit.UtcDateTime.Date == day))
-            ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
+            SimulateVisit(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
     }
 
     // Lets a neighbour read and write letters on one visit. This can run several times for the same visit: letters that were read are marked as taken, and
     // nobody sends more than one life a day unasked.
-    static void ReadAndWrite(Call visit, Neighbour friend, string player)
+    static void SimulateVisit(Call visit, Neighbour friend, string player)
     {
         bool isThankful = false;
         foreach (

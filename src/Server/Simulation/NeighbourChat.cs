@@ -130,7 +130,7 @@ static class NeighbourChat
     /// Lets neighbours comment on the player's progress since "before", if the progress is remarkable and no neighbour has commented on the player in the last
     /// hours.
     /// </summary>
-    public static void Comment(Call call, Standing? before, long greatWin)
+    public static void CommentOnProgress(Call call, Standing? before, long greatWin)
     {
         if (before == null || ReadStanding(call) is not { } now)
             return;

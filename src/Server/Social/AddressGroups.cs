@@ -25,7 +25,7 @@ static class AddressGroups
     /// <summary>
     /// The hash of the address that the player came from. Lists show the player all who are not isolated, and isolated players with the same hash.
     /// </summary>
-    public static string HashOf(Call call) => call.Store.Value<string>($"SELECT household FROM player WHERE tag = {call.Player}") ?? "";
+    public static string AddressHashOf(Call call) => call.Store.Value<string>($"SELECT household FROM player WHERE tag = {call.Player}") ?? "";
 
     /// <summary>Whether the player is isolated from another player. Nobody is isolated from neighbours (simulated players).</summary>
     public static bool IsIsolatedFrom(Call call, string other) =>

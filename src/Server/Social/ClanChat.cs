@@ -128,7 +128,7 @@ static class ClanChat
         if (open is not [var (writer, request)] || call.Store.Run($"INSERT OR IGNORE INTO help VALUES ({clan}, {time}, {call.Player}, 0)") == 0)
             return null;
         if (request != GiftToAll)
-            Mails.SendFromClan(call, writer);
+            Mails.SendClanLife(call, writer);
         return (writer, request);
     }
 

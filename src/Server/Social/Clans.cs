@@ -104,7 +104,7 @@ static class Clans
 
     static List<ClanRecord> RecommendedClans(Call call, long country)
     {
-        string address = AddressGroups.HashOf(call);
+        string address = AddressGroups.AddressHashOf(call);
         return call.Store.Records<ClanRecord>(
             $"""
             SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
@@ -118,7 +118,7 @@ static class Clans
 
     static List<ClanRecord> TopClans(Call call, bool ofMonth, long? country = null)
     {
-        string address = AddressGroups.HashOf(call);
+        string address = AddressGroups.AddressHashOf(call);
         return call.Store.Records<ClanRecord>(
             $"""
             SELECT * FROM clan_record
@@ -139,7 +139,9 @@ static class Clans
             : call.Store.Records<ClanRecord>(
                 $"""
                 SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
-                ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.HashOf(call)}),
+                ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.AddressHashOf(
+                    call
+                )}),
                     length(name), score DESC, clantag LIMIT {MaxSearchResults}
                 """
             );
@@ -165,8 +167,8 @@ static class Clans
         call.Store.All($"SELECT clan.tag, founder FROM clan JOIN player ON player.clan = clan.tag WHERE player.tag = {call.Player}", static row =>
             (row.GetString(0), row.GetString(1))
         )
-            is [var tent]
-            ? tent
+            is [var ownClan]
+            ? ownClan
             : ("", "");
 
     /// <summary>

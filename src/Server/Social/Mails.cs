@@ -144,7 +144,7 @@ static class Mails
             """
         );
 
-    public static void SendFromClan(Call call, string receiver)
+    public static void SendClanLife(Call call, string receiver)
     {
         Send(call, receiver, FromClan, ClanLife);
         call.Store.Run($"UPDATE player SET helps = helps + 1 WHERE tag = {call.Player}");

@@ -169,7 +169,7 @@ static class Players
             $"""
             SELECT count(*) FROM (
                 SELECT 1 FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
-                    AND crowd IN ('', {AddressGroups.HashOf(call)}) LIMIT {max})
+                    AND crowd IN ('', {AddressGroups.AddressHashOf(call)}) LIMIT {max})
             """
         );
     }
@@ -181,7 +181,7 @@ static class Players
                 call,
                 $"""
                 SELECT * FROM player_record WHERE usertag IN (
-                    SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {AddressGroups.HashOf(call)})
+                    SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {AddressGroups.AddressHashOf(call)})
                     ORDER BY max(points - points_before, 0) DESC, tag LIMIT {count} OFFSET {first})
                 ORDER BY monthscore DESC, usertag
                 """
@@ -198,7 +198,7 @@ static class Players
                 call,
                 $"""
                 SELECT * FROM player_record WHERE usertag IN (
-                    SELECT tag FROM player WHERE crowd IN ('', {AddressGroups.HashOf(call)}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MaxRows})
+                    SELECT tag FROM player WHERE crowd IN ('', {AddressGroups.AddressHashOf(call)}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MaxRows})
                 ORDER BY earnedscore DESC, usertag
                 """
             )
@@ -213,7 +213,7 @@ static class Players
     {
         if (call.Text("search").Trim(' ', '#') is not (not "" and var text))
             return [];
-        string addressHash = AddressGroups.HashOf(call);
+        string addressHash = AddressGroups.AddressHashOf(call);
         return Find(
             call,
             $"""

@@ -52,7 +52,7 @@ static class Saves
         var before = NeighbourChat.ReadStanding(call);
         UpdatePublicValues(call, state);
         SocialNetwork.RewardInviter(call);
-        NeighbourChat.Comment(call, before, greatWin: CoinsForGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet")));
+        NeighbourChat.CommentOnProgress(call, before, greatWin: CoinsForGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet")));
         ClanChat.PostBoughtGifts(call, CountPurchases(state, ClanChat.ProductsWithGift));
         return new { date = AsText(date), ts = AsText(call.UnixMilliseconds) };
     }

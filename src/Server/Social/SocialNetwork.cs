@@ -55,7 +55,7 @@ static class SocialNetwork
     /// <summary>Other players who have a name, as opponents for the player: friends first, then random ones.</summary>
     public static object RandomPlayers(Call call)
     {
-        string addressHash = AddressGroups.HashOf(call);
+        string addressHash = AddressGroups.AddressHashOf(call);
         long count = call.Number("count", max: 100);
         return new
         {

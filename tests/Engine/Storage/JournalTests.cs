@@ -50,9 +50,9 @@ public sealed class JournalTests : FolderTest
 
     static void Take(Journal journal, ref int taken)
     {
-        foreach (var line in journal.Read()!)
+        foreach (var line in journal.ReadOldestPage()!)
             Assert.Equal($"line {taken++}", Encoding.UTF8.GetString(line));
-        journal.Remove();
+        journal.RemoveReadLines();
     }
 
     /// <summary>While it is full, it writes only the first half of a line and then fails.</summary>

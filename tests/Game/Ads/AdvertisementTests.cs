@@ -99,7 +99,7 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal("", string.Join('\n', game.Errors));
         Assert.Equal(10, GameHost.Game.getCarrots());
         Assert.True(game.IsOpen("SlotMachinePopup"));
-        Assert.InRange(Ads.SecondsLeft(Machine)!.Value, 1, 300);
+        Assert.InRange(Ads.SecondsUntilAct(Machine)!.Value, 1, 300);
         game.Dispose();
     }
 
@@ -111,7 +111,7 @@ public sealed class AdvertisementTests : FolderTest
         using (var game = Start(minute: years * 365.0 * 24 * 60))
             Assert.Equal("", string.Join('\n', game.Errors));
         using (Start())
-            Assert.Equal(0, Ads.SecondsLeft(Machine));
+            Assert.Equal(0, Ads.SecondsUntilAct(Machine));
     }
 
     [Fact]

@@ -132,7 +132,7 @@ public sealed class DailyBonusTests : FolderTest
         Assert.Equal(carrots + 4 + 5, GameHost.Game.getCarrots());
 
         // A rainbow is short, so no window opens by itself while it lasts.
-        GameHost.Game.TimedRainbow.Use(60);
+        GameHost.Game.TimedRainbow.AddTime(60);
         game.VisitMachine().Step(3);
         Assert.False(game.IsOpen("DailyBonusPopup"));
         game.Skip(TimeSpan.FromMinutes(1));
@@ -204,9 +204,9 @@ public sealed class DailyBonusTests : FolderTest
         Bonus.GiveTargetGift();
         Bonus.GiveTargetGift();
         TakeAll(game);
-        Assert.Equal((2000, true), (GameHost.Game.GetCoins(), Bonus.IsTargetTaken));
+        Assert.Equal((2000, true), (GameHost.Game.GetCoins(), Bonus.HasTakenAllTargetGifts));
         game.Skip(TimeSpan.FromDays(1)).Step();
-        Assert.Equal((0, false), (Bonus.TargetProgress, Bonus.IsTargetTaken));
+        Assert.Equal((0, false), (Bonus.TargetProgress, Bonus.HasTakenAllTargetGifts));
     }
 
     [Fact]

@@ -128,7 +128,7 @@ public sealed class ShopTests : FolderTest
         Assert.NotNull(game.Find($"Tap {season.ornament!.name}"));
         Assert.Equal(2, deals.VisibleOrnaments.Count(item => item.months.Length > 0));
         StorageController.Part<DailyDealsData>().ornaments.Clear();
-        Assert.False(deals.TryPay(season));
+        Assert.False(deals.TryBuy(season));
     }
 
     [Fact]
@@ -200,7 +200,7 @@ public sealed class ShopTests : FolderTest
         game.Skip(TimeSpan.FromDays(days)).Step();
         var deals = DailyDealsController.Instance!;
         var gift = deals.Deals.First();
-        Assert.Equal((box, true, true, false), (gift.name, deals.HasFreeBox, deals.TryPay(gift), deals.HasFreeBox));
+        Assert.Equal((box, true, true, false), (gift.name, deals.HasFreeBox, deals.TryBuy(gift), deals.HasFreeBox));
     }
 
     [Fact]

@@ -60,7 +60,7 @@ public sealed class BetTests : IDisposable
             [100, 200, 300, 600],
             new[] { (1, 1), (2, 1), (1, 3), (2, 3) }.Select(stake =>
             {
-                wins.SearchWinSymbols([0, 0, 0], playedLines: stake.Item1, lineBet: stake.Item2);
+                wins.SearchWinSymbols([0, 0, 0], selectedLines: stake.Item1, lineBet: stake.Item2);
                 return wins.GetWinCoins();
             })
         );

@@ -27,7 +27,7 @@ public sealed class SymbolCounterTests : FolderTest
         middle.CountSpin(wins);
         everywhere.CountSpin(wins);
         Assert.Equal((2, 3), (middle.PendingCount, everywhere.PendingCount));
-        GameHost.Game.DoubleChip.Use(60);
+        GameHost.Game.DoubleChip.AddTime(60);
         middle.CountSpin(wins);
         Assert.False(middle.IsDoubled);
         Assert.Equal((5, 1, 1, 0), (middle.Take(5), middle.PendingCount, middle.Take(), middle.Take()));

@@ -45,7 +45,10 @@ public sealed class PlayerPicturesTests : IDisposable
         Assert.Equal(comes, icon.Picture!.Name == AddressOf("1.png"));
 
         // Also for a record of the player without the address, and for another player with the same address. It is downloaded only once.
-        Assert.Equal((icon.Picture, icon.Picture, 1), (PlayerPictures.Instance!.Of(new() { usertag = "ann" }), Show("bob", "1.png").Picture, clients.Count));
+        Assert.Equal(
+            (icon.Picture, icon.Picture, 1),
+            (PlayerPictures.Instance!.GetPicture(new() { usertag = "ann" }), Show("bob", "1.png").Picture, clients.Count)
+        );
     }
 
     [Fact]

@@ -44,7 +44,7 @@ public static class GameServerTimer
     /// Whether a new day may begin. If the game uses a server outside this program, the game must first have asked that server for its time, with or without
     /// success.
     /// </summary>
-    public static bool CanCountDays => hasAskedServer.Value || !ResourceManager.GetGeneralSettings().IsServerShared;
+    public static bool CanStartNewDay => hasAskedServer.Value || !ResourceManager.GetGeneralSettings().IsServerShared;
 
     /// <summary>The Unix time at which this run began, calculated from this computer's present clock. So it changes when the clock is changed.</summary>
     static double RunStart => App.Clock.UtcMilliseconds / 1000.0 - App.Clock.RealNow;
@@ -57,7 +57,7 @@ public static class GameServerTimer
     public static int GetServerTime()
     {
         int latest = StorageController.HasSave ? StorageController.Progress.LatestTime : 0;
-        return CanCountDays || latest == 0 ? Math.Max(Now, latest) : latest;
+        return CanStartNewDay || latest == 0 ? Math.Max(Now, latest) : latest;
     }
 
     /// <summary>
@@ -82,7 +82,7 @@ public static class GameServerTimer
     /// <summary>Records the present time in the save, so that <see cref="GetServerTime"/> does not go back if the clock is set back.</summary>
     internal static void RecordLatestTime(ProgressData progress)
     {
-        if (!CanCountDays)
+        if (!CanStartNewDay)
             return;
         int now = Now,
             day = now / DateTimeUtils.SECONDS_IN_DAY;

@@ -88,7 +88,7 @@ public sealed class LocalStorage
         // Falls back to the token of earlier builds, which had a single one for all servers. Only the first server to which this build connects gets it.
         return Find(GameTokenKey + RemoteHost) ?? (ProtectedStore.Get(HasTokensKey) == null ? Find(GameTokenKey) : null);
 
-        static string? Find(string key) => ProtectedStore.Get(key) ?? GetText(key);
+        static string? Find(string key) => ProtectedStore.Get(key) ?? GetPreference(key);
     }
 
     public void SaveGameToken(string token)
@@ -139,7 +139,7 @@ public sealed class LocalStorage
         ProtectedStore.Set(SignInKey + RemoteHost, userId);
     }
 
-    public string? GetUserTag() => GetText(UserTagKey);
+    public string? GetUserTag() => GetPreference(UserTagKey);
 
     public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag);
 
@@ -165,7 +165,7 @@ public sealed class LocalStorage
             _ => "game_usertag",
         };
 
-    static string? GetText(string key) => Preferences.HasKey(key) ? Preferences.GetString(key) : null;
+    static string? GetPreference(string key) => Preferences.HasKey(key) ? Preferences.GetString(key) : null;
 
     static string PathOf(string name) => Path.Combine(App.Current.Settings.DataFolder, name);
 

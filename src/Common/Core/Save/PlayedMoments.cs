@@ -43,7 +43,7 @@ public sealed class PlayedMoments : IJsonOnDeserialized
         if (has == Had)
             return;
         Had = has;
-        Add(Stretches, currentStretch, Stretches.GetValueOrDefault(currentStretch) + 1);
+        AddStretch(Stretches, currentStretch, Stretches.GetValueOrDefault(currentStretch) + 1);
     }
 
     /// <summary>Whether this history contains all moments of the other one.</summary>
@@ -65,11 +65,11 @@ public sealed class PlayedMoments : IJsonOnDeserialized
             Stretches.Insert(Stretches.Count - StretchesMissingIn(other).Count(), NewStretchName(), MaxLostWithoutAsking + 1);
         foreach (var (stretch, moments) in other.Left.Concat(other.Stretches))
             if (moments > CountOf(stretch))
-                Add(Left, stretch, moments);
+                AddStretch(Left, stretch, moments);
     }
 
     /// <summary>Adds a stretch at the end, or moves it there if the list has it already. Removes the oldest stretches if there are too many.</summary>
-    public static void Add(OrderedDictionary<string, int> stretches, string stretch, int moments)
+    public static void AddStretch(OrderedDictionary<string, int> stretches, string stretch, int moments)
     {
         stretches.Remove(stretch);
         stretches.Add(stretch, moments);

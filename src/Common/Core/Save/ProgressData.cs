@@ -155,7 +155,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// Increases <see cref="CurrentP"/> if the player was away for two days, and increases it more after four days. No rule of the game uses that value
     /// today.
     /// </summary>
-    public void CountAbsence(int seconds)
+    public void ApplyAbsence(int seconds)
     {
         const int twoDays = 2 * DateTimeUtils.SECONDS_IN_DAY;
         if (seconds >= 2 * twoDays)

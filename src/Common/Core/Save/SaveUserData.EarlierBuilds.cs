@@ -12,7 +12,7 @@ partial class SaveUserData
     /// <summary>How many moments each name from an earlier build stands for. This is an assumption, because the true number is not known.</summary>
     const int AssumedMoments = 100;
 
-    string ListCounts() => string.Join(' ', [.. Played, .. Owned.Select(static owned => owned.Count)]);
+    string DescribeCounts() => string.Join(' ', [.. Played, .. Owned.Select(static owned => owned.Count)]);
 
     /// <summary>If an earlier build has written this save, adds the save's names to the history, each as a stretch of play.</summary>
     /// <param name="copyDate">
@@ -30,18 +30,18 @@ partial class SaveUserData
             moments.Stretches = new(here.progressData.Moments.Stretches);
             return;
         }
-        string name = $"{progress.syncValue} {ListCounts()}";
+        string name = $"{progress.syncValue} {DescribeCounts()}";
         string[] latest =
-            progress.SavedAs == ListCounts()
+            progress.SavedAs == DescribeCounts()
                 ? [progress.SavedIn]
                 : [progress.SavedIn, $"{progress.LastSaveDate}", name, copyDate > 0 ? $"{progress.syncValue} {copyDate}" : name];
         foreach (string earlier in progress.EarlierCopies)
-            PlayedMoments.Add(moments.Left, StretchOf(earlier), AssumedMoments);
+            PlayedMoments.AddStretch(moments.Left, StretchOf(earlier), AssumedMoments);
         if (moments.Had != new SaveUserData().DescribeProgress())
             foreach (string played in latest)
-                PlayedMoments.Add(moments.Stretches, StretchOf(played), AssumedMoments);
+                PlayedMoments.AddStretch(moments.Stretches, StretchOf(played), AssumedMoments);
         progress.EarlierCopies.AddRange(latest);
-        (progress.SavedAs, progress.SavedIn) = (ListCounts(), latest[^1]);
+        (progress.SavedAs, progress.SavedIn) = (DescribeCounts(), latest[^1]);
 
         // Removes the sync value in front of the space, because another save may know only the rest of the name: what the player had, or the date.
         static string StretchOf(string name) => name[(name.IndexOf(' ') + 1)..];
@@ -54,8 +54,8 @@ partial class SaveUserData
     void NameForEarlierBuilds()
     {
         var (stretch, moments) = progressData.Moments.Stretches.LastOrDefault();
-        if (progressData.SavedAs != ListCounts())
-            (progressData.SavedAs, progressData.SavedIn) = (ListCounts(), $"{stretch}.{moments}");
+        if (progressData.SavedAs != DescribeCounts())
+            (progressData.SavedAs, progressData.SavedIn) = (DescribeCounts(), $"{stretch}.{moments}");
     }
 
     void TakeNamesOf(SaveUserData other, bool isChosen)

@@ -70,7 +70,7 @@ public sealed partial class UserData : BaseData
         loginTimeDelta = lastLoginTime == 0 ? 0 : now - lastLoginTime;
         lastLoginTime = now;
         if (StorageController.HasSave)
-            StorageController.Progress.CountAbsence(loginTimeDelta);
+            StorageController.Progress.ApplyAbsence(loginTimeDelta);
     }
 
     /// <summary>A text that the player has typed, such as their name, with its key.</summary>

@@ -56,7 +56,7 @@ public sealed partial class GameController
         var (progress, user) = (StorageController.Progress, StorageController.User);
         user.wakeupCount++;
         user.loginTimeDelta = DateTimeUtils.GetCurrentTime() - user.lastLoginTime;
-        progress.CountAbsence(user.loginTimeDelta);
+        progress.ApplyAbsence(user.loginTimeDelta);
         if (user.loginTimeDelta >= MinSecondsBetweenVisits)
             OpenNextHeldBackFeature();
     }

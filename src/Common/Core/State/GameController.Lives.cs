@@ -102,7 +102,7 @@ public sealed partial class GameController
         return true;
     }
 
-    public void UseInfinityLives(int seconds) => InfiniteLives.Use(seconds);
+    public void UseInfinityLives(int seconds) => InfiniteLives.AddTime(seconds);
 
     public int GetInfinityLivesTimeLeft() => InfiniteLives.SecondsLeft;
 

@@ -6,7 +6,7 @@ public sealed partial class GameController
     /// <summary>In minutes. If the player was in a level and starts the game again this soon after its last save, the level counts as given up.</summary>
     const int QuickReturnMinutes = 2;
 
-    bool softReset;
+    bool isSoftResetPending;
 
     /// <summary>Raised once, when the save has been applied and all managers exist.</summary>
     public event Action? OnGameReady;
@@ -50,7 +50,7 @@ public sealed partial class GameController
         // Forgets these rewards, because they belong to the save that is discarded.
         LateRewards.Clear();
         StorageController.Instance!.WaitForReapply = true;
-        softReset = true;
+        isSoftResetPending = true;
     }
 
     void Reset()
@@ -83,9 +83,9 @@ public sealed partial class GameController
 
     void ActiveSceneChanged(string previous, string current)
     {
-        if (softReset)
+        if (isSoftResetPending)
         {
-            softReset = false;
+            isSoftResetPending = false;
             Reset();
             OnSoftReset.Raise();
             Save();

@@ -71,7 +71,7 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool I
             (game, seconds) =>
             {
                 foreach (var effect in effects)
-                    effect(game).Use(seconds);
+                    effect(game).AddTime(seconds);
             },
             IsTimed: true
         )

@@ -45,7 +45,7 @@ public sealed class IAPHistory : SavedRecord
     /// <summary>
     /// Whether the product was bought in this version of its offer or a later one. An offer that is repeated has a higher version, so it can be bought again.
     /// </summary>
-    public bool IsProductPurchased(string key, int offerVersion = 0) => ItemsOf(key).Any(item => item.OfferVersion >= offerVersion);
+    public bool IsProductPurchased(string key, int offerVersion = 0) => FindPurchases(key).Any(item => item.OfferVersion >= offerVersion);
 
     /// <summary>Records a purchase for money. The caller must save the game in the same frame.</summary>
     /// <param name="moneySpent">In US dollars.</param>
@@ -69,7 +69,7 @@ public sealed class IAPHistory : SavedRecord
     {
         if (id == "")
             return;
-        if (ViewOf(id) is not { } view)
+        if (FindViewedOffer(id) is not { } view)
             _viewedOffersList.Add(view = new() { Id = id });
         view.viewdate = DateTimeUtils.GetCurrentDate0HourTimeUtc();
         view.OfferVersion = Math.Max(view.OfferVersion, offerVersion);
@@ -89,10 +89,10 @@ public sealed class IAPHistory : SavedRecord
     }
 
     /// <summary>Whether the player has seen this version of an offer or a later one.</summary>
-    public bool IsOfferViewed(string id, int offerVersion) => ViewOf(id)?.OfferVersion >= offerVersion;
+    public bool IsOfferViewed(string id, int offerVersion) => FindViewedOffer(id)?.OfferVersion >= offerVersion;
 
     public bool IsOfferViewedToday(string id, int offerVersion) =>
-        IsOfferViewed(id, offerVersion) && ViewOf(id)!.viewdate >= DateTimeUtils.GetCurrentDate0HourTimeUtc();
+        IsOfferViewed(id, offerVersion) && FindViewedOffer(id)!.viewdate >= DateTimeUtils.GetCurrentDate0HourTimeUtc();
 
     IAPHistoryItem AddItem(string key, int offerVersion)
     {
@@ -106,9 +106,9 @@ public sealed class IAPHistory : SavedRecord
         return item;
     }
 
-    IEnumerable<IAPHistoryItem> ItemsOf(string key) => _itemsList.Where(item => item.ProductKey == key);
+    IEnumerable<IAPHistoryItem> FindPurchases(string key) => _itemsList.Where(item => item.ProductKey == key);
 
-    IAPHistoryViewedOffer? ViewOf(string id) => _viewedOffersList.Find(view => view.Id == id);
+    IAPHistoryViewedOffer? FindViewedOffer(string id) => _viewedOffersList.Find(view => view.Id == id);
 }
 
 /// <summary>The purchases of one product in one scene.</summary>

@@ -32,7 +32,7 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
         }
     }
 
-    public void Use(int seconds)
+    public void AddTime(int seconds)
     {
         if (GameController.Progress is not { } save)
             return;

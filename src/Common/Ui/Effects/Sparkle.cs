@@ -381,10 +381,10 @@ public static class Sparkle
         );
 
     /// <summary>A text from the language file that rises, grows and fades.</summary>
-    public static SceneObject Word(string textKey) => Rising(new Caption(textKey, Styles.Gold));
+    public static SceneObject CreateRisingText(string textKey) => RiseAndFade(new Caption(textKey, Styles.Gold));
 
     /// <summary>A label that rises, grows and fades.</summary>
-    public static Label Rising(Label word)
+    public static Label RiseAndFade(Label word)
     {
         const float rise = 200,
             half = .5f;

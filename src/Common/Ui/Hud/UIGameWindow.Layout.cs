@@ -78,8 +78,8 @@ public sealed partial class UIGameWindow
     // The second row is smaller than the top one, because its amounts are small and do not change with every spin.
     SceneObject SmallBar()
     {
-        stars = Small(new(SoftCurrencyType.Stars), StarsWidth, "HUD.Stars");
-        Hearts = Small(new("Hearts", "icons/heart"), HeartsWidth, "HUD.Hearts");
+        stars = SetUpSmallCounter(new(SoftCurrencyType.Stars), StarsWidth, "HUD.Stars");
+        Hearts = SetUpSmallCounter(new("Hearts", "icons/heart"), HeartsWidth, "HUD.Hearts");
         Hearts.Words.Key = "HUD.HeartsFull";
         Hearts.Words.AddComponent(new Countdown(HeartsTimeLeft));
         Hearts.Icon.Add(heartsCount = new Label("", Styles.Number with { Size = 44, Outline = 6, OutlineColour = Styles.Brown }) { Y = 4 });
@@ -103,7 +103,7 @@ public sealed partial class UIGameWindow
 
     /// <param name="textKey">Key of the text that explains the counter at a tap. If the counter shows a plus, a tap opens the window for more hearts
     /// instead.</param>
-    UICurrencyItem Small(UICurrencyItem counter, float width, string textKey)
+    UICurrencyItem SetUpSmallCounter(UICurrencyItem counter, float width, string textKey)
     {
         counter.Width = width;
         counter.Clicked += () =>

@@ -19,7 +19,7 @@ sealed class SeasonalOrnaments(Func<MapDressing, Ornament[]> ornamentsOf, Func<f
     {
         AssetBundlesLoader.Instance.OnAssetBundleLoad += Change;
         if (ChangeSeason())
-            Dress(0);
+            AddOrnaments(0);
     }
 
     protected override void OnDisable()
@@ -35,7 +35,7 @@ sealed class SeasonalOrnaments(Func<MapDressing, Ornament[]> ornamentsOf, Func<f
     void Change(string bundle)
     {
         if (ChangeSeason())
-            Run(DressWhenReady());
+            Run(AddOrnamentsWhenReady());
     }
 
     // Removes the old ornaments if the season has changed. Returns whether there are new ornaments to add.
@@ -52,13 +52,13 @@ sealed class SeasonalOrnaments(Func<MapDressing, Ornament[]> ornamentsOf, Func<f
         return season != null;
     }
 
-    IEnumerator<Wait> DressWhenReady()
+    IEnumerator<Wait> AddOrnamentsWhenReady()
     {
         yield return Wait.For(App.Art.Preload(ornamentsOf(season!).Select(picture => picture.name)));
-        Dress(seconds());
+        AddOrnaments(seconds());
     }
 
-    void Dress(float length)
+    void AddOrnaments(float length)
     {
         if (season!.falls != "")
             Appear(Object.Add(Sparkle.Falling(season.falls, season.fallsPerSecond)), 0);

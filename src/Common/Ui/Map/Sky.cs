@@ -71,7 +71,7 @@ sealed class Sky : SceneObject
             Scale = 1.2f,
             Silent = true,
         };
-        plane.Clicked += () => Read(plane);
+        plane.Clicked += () => OpenLetter(plane);
         Pass(near, plane, 9, new(-Outside, 2), new(17, 4), new(-17, 11), new(Outside, 4));
     }
 
@@ -90,7 +90,7 @@ sealed class Sky : SceneObject
         return holder;
     }
 
-    void Read(SceneObject plane)
+    void OpenLetter(SceneObject plane)
     {
         AudioManager.PlaySceneSound("page");
         var flight = UIMainController.Window<UIFlyToolPopup>();

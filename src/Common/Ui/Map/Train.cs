@@ -19,7 +19,7 @@ sealed class Train : SceneObject
     public Train()
         : base("Train")
     {
-        Couple(new Image("acts/locomotive") { Y = 168 }, 0, -150, -40, 70);
+        AddCar(new Image("acts/locomotive") { Y = 168 }, 0, -150, -40, 70);
         AddComponent(new RandomTimer(.25f, .4f, Puff));
     }
 
@@ -32,7 +32,7 @@ sealed class Train : SceneObject
             thing.X += x;
             Add(thing);
         }
-        Couple(new Image("acts/wagon") { X = x, Y = 120 }, x, -90, 80);
+        AddCar(new Image("acts/wagon") { X = x, Y = 120 }, x, -90, 80);
     }
 
     public void Puff()
@@ -48,7 +48,7 @@ sealed class Train : SceneObject
             wheel.Rotation = -X / Scale * WheelTurn;
     }
 
-    void Couple(Image car, float x, params ReadOnlySpan<float> axles)
+    void AddCar(Image car, float x, params ReadOnlySpan<float> axles)
     {
         Add(car);
         foreach (float axle in axles)

@@ -9,14 +9,14 @@ namespace Hopreel.Common.Ui.Popups;
 /// </summary>
 public static partial class Links
 {
-    public static bool HasSupport => Find($"mailto:{Settings.supportAddress}") != null;
+    public static bool HasSupport => ParseLink($"mailto:{Settings.supportAddress}") != null;
 
     /// <summary>Whether the game has pages of its own at services such as social networks.</summary>
-    public static bool HasOurPages => Find(Settings.socialLinksPage) != null;
+    public static bool HasOurPages => ParseLink(Settings.socialLinksPage) != null;
 
-    public static bool HasUpdate => Find(Settings.updatePage) != null;
+    public static bool HasUpdate => ParseLink(Settings.updatePage) != null;
 
-    public static bool HasRating => Find(RatingPage) != null;
+    public static bool HasRating => ParseLink(RatingPage) != null;
 
     static GeneralSettings Settings => ResourceManager.GetGeneralSettings();
 
@@ -25,7 +25,7 @@ public static partial class Links
     /// <summary>Opens a web or mail address outside the game. Refuses anything else, because links also come from servers.</summary>
     public static void Open(string url)
     {
-        if (Find(url) is not { } address)
+        if (ParseLink(url) is not { } address)
         {
             App.Log.Warn($"refused to open {url}: it is neither a web nor a mail address");
             return;
@@ -75,7 +75,7 @@ public static partial class Links
     /// <summary>
     /// Creates the buttons for the terms and the privacy policy. Each opens a page in the browser, or the game's own window if there is no such page.
     /// </summary>
-    public static Row TermsAndPrivacy() =>
+    public static Row CreateTermsAndPrivacyButtons() =>
         new(36) { Children = [ButtonTo<UITermsPopup>("AcceptTerms.Terms"), ButtonTo<UIPrivacyPopup>("AcceptTerms.Privacy")] };
 
     /// <summary>Opens a mail to support that already contains what support would have to ask for.</summary>
@@ -111,7 +111,7 @@ public static partial class Links
     static void OpenPage(string page, string app) => Open($"{page}?app={app}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
 
     /// <summary>Parses a link. Returns null if it is empty, or neither a web nor a mail address.</summary>
-    static Uri? Find(string url) =>
+    static Uri? ParseLink(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address is { Scheme: "http" or "https" } or { Scheme: "mailto", UserInfo: not "" }
             ? address
             : null;
@@ -129,7 +129,7 @@ public static partial class Links
             WhenClicked = () =>
             {
                 string page = Language.Get($"{textKey}Link");
-                if (Find(page) != null)
+                if (ParseLink(page) != null)
                     Open(page);
                 else
                     UIMainController.Open<T>();

@@ -37,7 +37,7 @@ public sealed class UIAboutPopup : UIBaseWindow
                 Children =
                 [
                     PopupPanel.Paragraph("AboutPopup.Text"),
-                    Links.TermsAndPrivacy(),
+                    Links.CreateTermsAndPrivacyButtons(),
                     ourPages,
                     new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380)
                     {

@@ -32,8 +32,8 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
         // The button for an action that cannot be undone is red, not green.
         accept.Colour = (panel.Ribbon.IsWarning = data.TemplateType == 1) ? ButtonColour.Red : ButtonColour.Green;
         description.Text = data.DescriptionText;
-        Offer(accept, data.ShowButtonAccept, data.ButtonAcceptText, "Button.Yes");
-        Offer(deny, data.ShowButtonDenied, data.ButtonDeniedText, "Button.No");
+        SetButton(accept, data.ShowButtonAccept, data.ButtonAcceptText, "Button.Yes");
+        SetButton(deny, data.ShowButtonDenied, data.ButtonDeniedText, "Button.No");
     }
 
     public override void TryCloseWindowByEscapeButton() => CloseWindow(PopupCallbackType.Skip);
@@ -61,7 +61,7 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
         );
     }
 
-    static void Offer(KitButton button, bool shown, string text, string usualKey)
+    static void SetButton(KitButton button, bool shown, string text, string usualKey)
     {
         button.Active = shown;
         button.Word.Text = text == "" ? Language.Get(usualKey) : text;

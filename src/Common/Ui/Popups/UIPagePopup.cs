@@ -75,7 +75,7 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
                 }
             );
         }
-        rabbit.AnswerTaps();
+        rabbit.JumpWhenTapped();
         list.Rows.Add(
             new SceneObject("End")
             {

@@ -28,7 +28,7 @@ sealed class CollectedCount : SceneObject
     }
 
     /// <summary>Removes the number. Call this when all items have arrived, to make room for the next number or for a window.</summary>
-    public void Leave() => this.ScaleTo(0, ShrinkSeconds).Ease(Ease.InQuad).OnComplete(Destroy);
+    public void ShrinkAndDestroy() => this.ScaleTo(0, ShrinkSeconds).Ease(Ease.InQuad).OnComplete(Destroy);
 
     protected override void OnCreate()
     {

@@ -96,7 +96,7 @@ public sealed partial class UIAnimationAssistant
             {
                 left -= landed;
                 if (left <= 0)
-                    count.OrNull()?.Leave();
+                    count.OrNull()?.ShrinkAndDestroy();
             }));
         return WaitForLanding(() => left <= 0);
     }

@@ -169,21 +169,21 @@ public sealed class UIMainController : SceneObject
     protected override void OnCreate()
     {
         App.Keyboard.BackPressed += PassBackKeyToTopWindow;
-        App.Screen.Resized += ReachEdges;
-        ReachEdges();
+        App.Screen.Resized += FitHeightToWindow;
+        FitHeightToWindow();
     }
 
     protected override void OnDestroy()
     {
         App.Keyboard.BackPressed -= PassBackKeyToTopWindow;
-        App.Screen.Resized -= ReachEdges;
+        App.Screen.Resized -= FitHeightToWindow;
     }
 
     // Passes the back key to a cover first, because covers stay in front even of windows that were opened later.
     void PassBackKeyToTopWindow() => (open.FindLast(window => window.IsCover) ?? open.LastOrDefault())?.TryCloseWindowByEscapeButton();
 
     // Makes this object reach the upper and lower edges of the program's window, which may be taller than the canvas. Bars belong at the edges of the window.
-    void ReachEdges() => Height = Math.Max(0, App.Screen.VisibleSize.Y - Screen.CanvasHeight);
+    void FitHeightToWindow() => Height = Math.Max(0, App.Screen.VisibleSize.Y - Screen.CanvasHeight);
 
     // Shows only the topmost panel, because panels that show through one another are hard to read.
     void ShowTopSheet()

@@ -16,7 +16,7 @@ public class Skeleton : SceneObject
         : base(rig)
     {
         Player = null!;
-        Show(rig);
+        ShowRig(rig);
         if (clip != null)
             Player.Play(clip);
     }
@@ -28,14 +28,14 @@ public class Skeleton : SceneObject
         set => signalled.Value = value;
     }
 
-    /// <summary>Plays the clips. <see cref="Show"/> replaces it by a new player.</summary>
+    /// <summary>Plays the clips. <see cref="ShowRig"/> replaces it by a new player.</summary>
     public SkeletonPlayer Player { get; private set; }
 
     /// <summary>All colours are multiplied by this one.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
 
     /// <summary>Replaces the current rig by another one, which starts in its set-up pose.</summary>
-    public void Show(string rig)
+    public void ShowRig(string rig)
     {
         Player = new(Rigs.Get(rig));
         Player.EventFired += name => EventFired?.Invoke(name);

@@ -6,7 +6,7 @@ readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
     public static Chord Parse(string symbol)
     {
         ReadOnlySpan<char> kind = symbol;
-        int root = Pitch.ReadClass(ref kind);
+        int root = Pitch.ReadNoteName(ref kind);
         var (third, fifth, seventh) = kind switch
         {
             "" => (4, 7, 12),
@@ -38,7 +38,7 @@ readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
     /// <param name="onRoot">
     /// Whether the nearest octave is chosen for the root only, and the other tones lie above the root in order. Broken chords need this.
     /// </param>
-    public int Tone(string number, int near, bool onRoot)
+    public int GetPitch(string number, int near, bool onRoot)
     {
         if (!int.TryParse(number, out int tone))
             throw new FormatException($"\"{number}\" is neither a note nor a chord's tone");

@@ -6,7 +6,7 @@ static class Pitch
     public const float MiddleC = 261.626f;
 
     /// <summary>Reads a note without its octave and returns its semitones above C: "C" is 0, "Bb" 10. Removes the name from the text.</summary>
-    public static int ReadClass(ref ReadOnlySpan<char> text)
+    public static int ReadNoteName(ref ReadOnlySpan<char> text)
     {
         int at = text.IsEmpty ? -1 : "C D EF G A B".IndexOf(text[0]);
         if (at < 0 || text[0] == ' ')
@@ -24,7 +24,7 @@ static class Pitch
     public static int Parse(ReadOnlySpan<char> name)
     {
         var rest = name;
-        int inOctave = ReadClass(ref rest);
+        int inOctave = ReadNoteName(ref rest);
         return int.TryParse(rest, out int octave) ? (octave + 1) * 12 + inOctave : throw new FormatException($"\"{name}\" is not a note such as C4 or F#3");
     }
 

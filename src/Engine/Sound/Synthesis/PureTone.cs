@@ -25,5 +25,5 @@ static class PureTone
 
     /// <summary>Returns the strength of an overtone for a note of this force (0 to 1). Soft notes have weaker overtones.</summary>
     /// <param name="multiple">The overtone's frequency as a multiple of the note's.</param>
-    public static float Brightness(float multiple, float force) => MathF.Pow(Math.Min(force + .3f, 1.2f), .6f * MathF.Log2(Math.Max(multiple, 1)));
+    public static float OvertoneStrength(float multiple, float force) => MathF.Pow(Math.Min(force + .3f, 1.2f), .6f * MathF.Log2(Math.Max(multiple, 1)));
 }

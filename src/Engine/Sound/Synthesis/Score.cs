@@ -126,7 +126,7 @@ sealed class Score
                 throw new FormatException($"\"{tone.Name}\" needs chords");
             float bar = inPart / (Beats * Steps);
             var inBar = chords[(int)bar % chords.Count];
-            pitch = inBar[(int)((bar - (int)bar) * inBar.Length + .001f)].Tone(tone.Name, near, player.OnRoot);
+            pitch = inBar[(int)((bar - (int)bar) * inBar.Length + .001f)].GetPitch(tone.Name, near, player.OnRoot);
         }
         // The first beat of a bar is slightly stronger, and the force of all notes varies a little.
         float force = tone.Force + (inPart % (Beats * Steps) < .01f ? .05f : 0) + (chance.NextSingle() - .5f) * .1f;

@@ -21,7 +21,7 @@ sealed class StringLayer : Layer
         float seconds = FadeOutSeconds(hertz);
         for (int n = 1; n <= 24 && n * hertz < MaxOvertoneHertz; n++)
         {
-            float strength = MathF.Sin(n * MathF.PI * Place) / n * PureTone.Brightness(n, force);
+            float strength = MathF.Sin(n * MathF.PI * Place) / n * PureTone.OvertoneStrength(n, force);
             // The overtones of a real string are slightly higher than exact multiples, because the string is stiff.
             float stretched = n * MathF.Sqrt(1 + .00012f * n * n);
             PureTone.Add(sound, hertz * stretched, strength, seconds / (1 + Softness * (n - 1) * MathF.Sqrt(n)));

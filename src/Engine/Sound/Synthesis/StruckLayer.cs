@@ -16,7 +16,7 @@ sealed class StruckLayer : Layer
     protected override void Generate(Span<float> sound, float hertz, float force)
     {
         foreach (var tone in Tones)
-            PureTone.Add(sound, hertz * tone[0], tone[1] * PureTone.Brightness(tone[0], force), tone[2] * Stretch(hertz));
+            PureTone.Add(sound, hertz * tone[0], tone[1] * PureTone.OvertoneStrength(tone[0], force), tone[2] * Stretch(hertz));
     }
 
     float Stretch(float hertz) => Math.Clamp(MathF.Sqrt(RingsAsGivenAt / hertz), .35f, 3);

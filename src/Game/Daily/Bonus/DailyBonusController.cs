@@ -53,18 +53,18 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public bool HasEarlierTargetGift => Data.targetsKept > 0;
 
     /// <summary>How many carrots count towards the next gift for betting carrots, up to <see cref="TargetCarrots"/>.</summary>
-    public int TargetProgress => HasEarlierTargetGift ? TargetCarrots : CarrotsToday;
+    public int TargetProgress => HasEarlierTargetGift ? TargetCarrots : CarrotsBetToday;
 
     /// <summary>Whether the player has taken all gifts for betting carrots, including today's.</summary>
-    public bool IsTargetTaken => Data.isTargetTaken && !HasEarlierTargetGift;
+    public bool HasTakenAllTargetGifts => Data.isTargetTaken && !HasEarlierTargetGift;
 
-    public bool IsTargetGiftReady => TargetProgress == TargetCarrots && !IsTargetTaken;
+    public bool IsTargetGiftReady => TargetProgress == TargetCarrots && !HasTakenAllTargetGifts;
 
     public int SecondsToNextBox => DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
 
-    static int CarrotsPlayed => MachineStatistics.Instance!.slotMachine.carrotsBet;
+    static int TotalCarrotsBet => MachineStatistics.Instance!.slotMachine.carrotsBet;
 
-    static int CarrotsToday => Math.Min(CarrotsPlayed - Data.carrotsBefore, TargetCarrots);
+    static int CarrotsBetToday => Math.Min(TotalCarrotsBet - Data.carrotsBefore, TargetCarrots);
 
     static int Today => DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
 
@@ -128,9 +128,9 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         if (!DateTimeUtils.TryStartNewDay(ref Data.targetDay))
             return;
         // Keeps a gift that the player has earned and not taken, so that they can still take it on one of the next days.
-        if (CarrotsToday == TargetCarrots && !Data.isTargetTaken)
+        if (CarrotsBetToday == TargetCarrots && !Data.isTargetTaken)
             Data.targetsKept++;
-        (Data.carrotsBefore, Data.isTargetTaken) = (CarrotsPlayed, false);
+        (Data.carrotsBefore, Data.isTargetTaken) = (TotalCarrotsBet, false);
     }
 
     // Sometimes invites the player to come back tomorrow. Not every time, so that players do not get tired of the
@@ -148,7 +148,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     void CheckAbsence()
     {
         // Waits while the game server is still being asked for the time.
-        if (needsAbsenceCheck && (!GameServerTimer.CanCountDays || GameServerTimer.Status == GameServerTimerStatus.NotReliable))
+        if (needsAbsenceCheck && (!GameServerTimer.CanStartNewDay || GameServerTimer.Status == GameServerTimerStatus.NotReliable))
             return;
         int before = Data.lastSeen,
             now = Data.lastSeen = GameServerTimer.GetServerTime();

@@ -51,16 +51,16 @@ public sealed class DailyBonusFeature : Feature
         }
     }
 
-    public override void Register() => UIAskAdsPopup.NextGiftRow.Supply(static leave => new NextBoxRow(leave));
+    public override void Register() => UIAskAdsPopup.CreateNextGiftRow.Supply(static leave => new NextBoxRow(leave));
 
-    public override void QueueAnnouncements() => UIGameWindow.Instance!.Run(ShowWhatIsNew());
+    public override void QueueAnnouncements() => UIGameWindow.Instance!.Run(OpenReadyGifts());
 
     // Opens the window for the return gift after a long absence, otherwise the window for today's box. If both are ready,
     // today's box waits until the player has played, because MayInterruptNow allows only one such window until then.
-    static IEnumerator<Wait> ShowWhatIsNew()
+    static IEnumerator<Wait> OpenReadyGifts()
     {
         var bonus = DailyBonusController.Instance!;
-        yield return Wait.Until(() => GameServerTimer.CanCountDays);
+        yield return Wait.Until(() => GameServerTimer.CanStartNewDay);
         // New players should look at the slot machine first.
         bool hasPlayed = GameController.Instance!.GetSpinCount() > 0;
         while (bonus.ShouldOfferReturnGift || (hasPlayed && bonus.IsBoxReady))

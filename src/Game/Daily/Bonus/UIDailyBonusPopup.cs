@@ -104,6 +104,6 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         played.Key = Bonus.HasEarlierTargetGift ? "DailyBonus.PlayedBefore" : "DailyBonus.Played";
         target.SetData(DailyBonusController.TargetCarrots, Bonus.TargetProgress);
         take.Interactable = Bonus.IsTargetGiftReady;
-        take.Word.Key = Bonus.IsTargetTaken ? "DailyBonus.Taken" : "DailyBonus.Take";
+        take.Word.Key = Bonus.HasTakenAllTargetGifts ? "DailyBonus.Taken" : "DailyBonus.Take";
     }
 }

@@ -137,7 +137,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         int field = WheelController.IsNextTurnFree ? settings.rewards.FindIndex(static gift => gift.Goods == Goods.Carrots) : -1;
         if (field < 0)
             new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
-        WheelController.Instance!.NoteTurn();
+        WheelController.Instance!.MarkWheelAsTurned();
         won = settings.rewards[field].RecordAsPending();
         AnalyticsController.Track(new GiftsGiven("Wheel", [won]));
         if (IsWindowVisible())

@@ -14,7 +14,7 @@ public sealed class WheelController : SceneSingleton<WheelController>
     public int Price => settings.PriceAfter(Data.turns);
 
     /// <summary>Whether today's first turn is still available. The player pays for it by watching an act, not with coins.</summary>
-    public static bool CanPayWithAct => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
+    public static bool CanPayWithAct => AdvertisementManager.Instance!.SecondsUntilAct(PlayType.OnTurnplate) == 0;
 
     /// <summary>Whether the player has never turned the wheel, so that the next turn is free.</summary>
     public static bool IsNextTurnFree => !Data.hasTurned;
@@ -36,7 +36,7 @@ public sealed class WheelController : SceneSingleton<WheelController>
     }
 
     /// <summary>Called for each turn of the wheel, whether the player paid with coins, watched an act or got the turn for free.</summary>
-    public void NoteTurn() => Data.hasTurned = true;
+    public void MarkWheelAsTurned() => Data.hasTurned = true;
 
     protected override void OnUpdate()
     {

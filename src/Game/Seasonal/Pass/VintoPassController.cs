@@ -190,7 +190,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         GameController.GiveSeasonPass.Supply(TakeTicket);
         IapController.Instance!.Unpacking += ExchangeLateTicket;
         SpecialOffer.Conditions.Supply(SpecialOfferLocation.BattlePass, () => IsOpen && !IsPayedThisMonth && PendingTicket == null);
-        SpecialOffer.SecondsOfUse.Supply(SpecialOfferLocation.BattlePass, () => SecondsLeft);
+        SpecialOffer.SecondsUntilUseless.Supply(SpecialOfferLocation.BattlePass, () => SecondsLeft);
     }
 
     protected override void OnStart()
@@ -223,7 +223,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     static IEnumerator<Wait> WaitToShowNews()
     {
-        yield return Wait.Until(() => GameServerTimer.CanCountDays);
+        yield return Wait.Until(() => GameServerTimer.CanStartNewDay);
         // Reports the end of a season as soon as the map is quiet if the season ended while the player was in the game. All other news may have to wait
         // until the player has played, because another window may already have greeted them on the map.
         yield return Wait.For(

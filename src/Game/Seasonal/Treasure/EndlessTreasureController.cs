@@ -74,7 +74,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     protected override void Init()
     {
         IapController.Instance!.ProductPurchased += OnPurchase;
-        SpecialOffer.SecondsOfUse.Supply(SpecialOfferLocation.EndlessTreasure, () => SecondsLeft);
+        SpecialOffer.SecondsUntilUseless.Supply(SpecialOfferLocation.EndlessTreasure, () => SecondsLeft);
     }
 
     protected override void OnUpdate() => CheckWeek();

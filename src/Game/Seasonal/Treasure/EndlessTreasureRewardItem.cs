@@ -146,7 +146,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
     public void ShowNotYet()
     {
         heap.ScaleFrom(1.1f, .35f).Ease(Ease.OutBounce);
-        Add(Sparkle.Word("Treasure.NotYet")).Position = heap.Position;
+        Add(Sparkle.CreateRisingText("Treasure.NotYet")).Position = heap.Position;
     }
 
     protected override void OnUpdate()

@@ -54,7 +54,7 @@ sealed class Tunnel : SceneObject
         Vector2 start = GetTreasurePoint(above),
             end = GetTreasurePoint(above + 1),
             down = new(0, (end.Y - start.Y) * bend);
-        return Bezier.At(index - above, start, start + down, end - down, end);
+        return Bezier.PointAt(index - above, start, start + down, end - down, end);
     }
 
     protected override void Draw(Painter painter)

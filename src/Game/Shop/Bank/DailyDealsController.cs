@@ -53,7 +53,7 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     /// Takes the price and records that the player has the item. Give the player the goods in the same frame, so that both are saved together. Returns
     /// false if the player cannot buy the item.
     /// </summary>
-    public bool TryPay(ShopItem item)
+    public bool TryBuy(ShopItem item)
     {
         if (IsTaken(item) || item.SecondsLeft == 0 || !GameController.Instance!.TrySpendCoins(item.Price))
             return false;

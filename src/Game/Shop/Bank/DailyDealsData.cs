@@ -3,7 +3,7 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>Part of the save: the deals of the day that the player has taken, and the ornaments that they have bought.</summary>
 public sealed class DailyDealsData : BaseData
 {
-    /// <summary>Local midnight of the day that <see cref="taken"/> belongs to, as Unix time.</summary>
+    /// <summary>The player's local date that <see cref="taken"/> belongs to, as the Unix time of 00:00 UTC on that date.</summary>
     public int day;
 
     /// <summary>The names of the deals that the player has taken on <see cref="day"/>.</summary>

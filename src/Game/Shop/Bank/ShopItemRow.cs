@@ -42,7 +42,7 @@ sealed class ShopItemRow : ShopRow
             buy.Word.Width -= CoinSide;
         }
         if (item.pack.gifts.Count == 0 || item.pack.box == "" || item.pack.draws > 0)
-            Show(picture, item.discount, buy, Words(item.name), IsTaken ? null : TimeLeft(() => item.SecondsLeft));
+            Show(picture, item.discount, buy, CreateText(item.name), IsTaken ? null : CreateCountdown(() => item.SecondsLeft));
         else
         {
             // Also shows what the box contains. This is possible because its contents are not random.
@@ -69,7 +69,7 @@ sealed class ShopItemRow : ShopRow
 
     void Buy()
     {
-        if (!DailyDealsController.Instance!.TryPay(item))
+        if (!DailyDealsController.Instance!.TryBuy(item))
         {
             // Tells the player if the sale of the item has ended while they were asked whether to buy it.
             if (item.SecondsLeft == 0)

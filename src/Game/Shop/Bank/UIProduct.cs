@@ -43,7 +43,7 @@ sealed class UIProduct : ShopRow
                 buy,
                 coins,
                 new Caption(() => Language.Get("Shop.Instead", offer.OldPriceText), Styles.Small),
-                TimeLeft(() => offer.Offer.SecondsLeft)
+                CreateCountdown(() => offer.Offer.SecondsLeft)
             );
         }
     }

@@ -42,7 +42,7 @@ public sealed class SinglePackView : Column
         Add(
             new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [UISpecialOfferElement.Goods(pack, GoodsSide)] },
             buy,
-            UISpecialOfferElement.OldPrice(pack)
+            UISpecialOfferElement.CreateOldPriceText(pack)
         );
     }
 

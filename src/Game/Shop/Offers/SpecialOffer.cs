@@ -15,7 +15,7 @@ public sealed class SpecialOffer
     /// For each place: returns the seconds until the goods that are offered there become useless. Other features add these functions. For example, the
     /// season pass's golden ticket is useless after the end of the season.
     /// </summary>
-    public static readonly SuppliedPerKey<SpecialOfferLocation, Func<int>> SecondsOfUse = new();
+    public static readonly SuppliedPerKey<SpecialOfferLocation, Func<int>> SecondsUntilUseless = new();
 
     [JsonPropertyName("id")]
     public string Id = "";
@@ -132,7 +132,7 @@ public sealed class SpecialOffer
     {
         get
         {
-            int left = Math.Min(SecondsLeft ?? int.MaxValue, SecondsOfUse[Location]?.Invoke() ?? int.MaxValue);
+            int left = Math.Min(SecondsLeft ?? int.MaxValue, SecondsUntilUseless[Location]?.Invoke() ?? int.MaxValue);
             return left == int.MaxValue ? left : (int)((left - 1) / DateTimeUtils.SECONDS_IN_DAY);
         }
     }

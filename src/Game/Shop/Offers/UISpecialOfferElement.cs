@@ -26,7 +26,7 @@ sealed class UISpecialOfferElement : KitRow
             Goods(pack, Math.Min(GoodsSide, MaxGoodsWidth / pack.RewardsList.Count / (1 + GoodsGap))),
             new Spacer(),
             new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
-            new Column(gap: -10) { Children = [buy, OldPrice(pack)] },
+            new Column(gap: -10) { Children = [buy, CreateOldPriceText(pack)] },
         ];
         buy.Word.SetText(() => pack.IsSoldOut ? Language.Get("Offer.Taken") : pack.PriceText);
     }
@@ -34,7 +34,7 @@ sealed class UISpecialOfferElement : KitRow
     public static Row Goods(SpecialOfferMiniPack pack, float side) =>
         new(side * GoodsGap) { Padding = new(side * .15f, 0), Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
 
-    public static Caption OldPrice(SpecialOfferMiniPack pack) =>
+    public static Caption CreateOldPriceText(SpecialOfferMiniPack pack) =>
         new(() => Language.Get("Shop.Instead", pack.OldPriceText), oldPrice) { Active = pack.OldPriceText != "" };
 
     protected override void OnUpdate()

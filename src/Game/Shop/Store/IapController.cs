@@ -16,7 +16,7 @@ public sealed class IapController : SceneSingleton<IapController>
         var fair = new FairStore(
             UIStoreSheet.Ask,
             StoreProductsData.Current.pocketMoney,
-            static () => GameServerTimer.CanCountDays ? DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() : 0,
+            static () => GameServerTimer.CanStartNewDay ? DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() : 0,
             StoreProductsData.Current.storeFails
         );
         return SocialNetworkStore.Secret == "" ? fair : new SocialNetworkStore(fair);

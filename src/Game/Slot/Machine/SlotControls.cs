@@ -129,7 +129,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     }
 
     /// <summary>Called when the player has asked for a spin and has too few carrots for it.</summary>
-    public void RefuseBet()
+    public void HandleTooFewCarrots()
     {
         MachineStatistics.Instance!.OnLackOfCarrots();
         if (player.Carrots == 0)

@@ -62,7 +62,7 @@ public abstract partial class SLMiniGamePopup
         var game = GameController.Instance!;
         bool isForHeart = CanPayWithHeart && (game.IsInfiniteLives || game.GetHearts() > 0);
         // The player can watch an act only for a prize that is higher than each prize that they have picked.
-        bool isForAct = amount > picks.Max(figure => HiddenAmounts[figure]) && AdvertisementManager.Instance!.SecondsLeft(placement) == 0;
+        bool isForAct = amount > picks.Max(figure => HiddenAmounts[figure]) && AdvertisementManager.Instance!.SecondsUntilAct(placement) == 0;
         if (amount == 0 || !(isForHeart || isForAct))
             return false;
         var goods = line!.Prize.Goods;

@@ -8,12 +8,12 @@ public sealed record Payout(Symbols Symbol, int Count, string Icon, int MinAmoun
     /// <summary>
     /// Returns everything that a machine pays for a bet: first the wins for a number of equal symbols at any position, then the wins on paylines.
     /// </summary>
-    /// <param name="playedLines">How many paylines the player bets on.</param>
+    /// <param name="selectedLines">How many paylines the player bets on.</param>
     /// <param name="lineBet">Carrots bet on each line.</param>
-    public static IEnumerable<Payout> GetAll(SlotMachineSettings settings, int playedLines = int.MaxValue, int lineBet = 1)
+    public static IEnumerable<Payout> GetAll(SlotMachineSettings settings, int selectedLines = int.MaxValue, int lineBet = 1)
     {
         int lineCount = Math.Max(1, settings.CreateLines().Length),
-            totalBet = Math.Min(playedLines, lineCount) * lineBet;
+            totalBet = Math.Min(selectedLines, lineCount) * lineBet;
         foreach (var pays in new[] { settings.goldPays, settings.bagPays, settings.scatterPays, settings.starPays })
         foreach (var row in pays.rows.Where(_ => pays.use))
             if (Fixed(pays.symbol, row.count, row.pay * totalBet / lineCount, row.freeSpins, row.freeStars * totalBet / lineCount) is { MaxAmount: > 0 } win)

@@ -29,16 +29,16 @@ public sealed class PayoutSimulation
     /// </summary>
     public double CountedPerCarrot(Symbols symbol) => countedSymbols[(int)symbol] / CarrotsPaid;
 
-    /// <param name="playedLines">How many lines the player bets on, counted from the first.</param>
-    public static PayoutSimulation Simulate(SlotMachineSettings settings, int spins, int playedLines = int.MaxValue)
+    /// <param name="selectedLines">How many lines the player bets on, counted from the first.</param>
+    public static PayoutSimulation Simulate(SlotMachineSettings settings, int spins, int selectedLines = int.MaxValue)
     {
-        var simulation = new PayoutSimulation { spins = spins, totalBet = Math.Min(playedLines, settings.CreateLines().Length) };
+        var simulation = new PayoutSimulation { spins = spins, totalBet = Math.Min(selectedLines, settings.CreateLines().Length) };
         var reels = settings.CreateReels();
         var outcomes = new DdaController(reels, settings.plansSpins, settings.wildShare);
         var wins = new WinController(settings, reels);
         for (int i = 0; i < spins; i++)
         {
-            wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction(), playedLines, wildReel: outcomes.WildReel);
+            wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction(), selectedLines, wildReel: outcomes.WildReel);
             simulation.AddSpin(settings, wins);
         }
         return simulation;

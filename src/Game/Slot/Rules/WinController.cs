@@ -39,16 +39,16 @@ public sealed class WinController
     public IEnumerable<RayCaster> WinningCells => Wins.SelectMany(win => win.Cells).Distinct();
 
     /// <summary>Finds all wins for the given stops of the reels.</summary>
-    /// <param name="playedLines">How many lines the player has bet on, counted from the first.</param>
+    /// <param name="selectedLines">How many lines the player has bet on, counted from the first.</param>
     /// <param name="wildReel">The reel that a wild covers, or −1.</param>
-    public void SearchWinSymbols(IReadOnlyList<int> stops, int playedLines = int.MaxValue, int lineBet = 1, int wildReel = -1)
+    public void SearchWinSymbols(IReadOnlyList<int> stops, int selectedLines = int.MaxValue, int lineBet = 1, int wildReel = -1)
     {
         ResetWin();
         int lineCount = Math.Max(1, linesController.Lines.Count);
-        (LineBet, TotalBet) = (lineBet, lineBet * Math.Min(playedLines, lineCount));
+        (LineBet, TotalBet) = (lineBet, lineBet * Math.Min(selectedLines, lineCount));
         foreach (var cell in cells)
             (cell.ID, cell.IsWild) = (reels[cell.Reel].SymbolAt(stops[cell.Reel], cell.Row), cell.Reel == wildReel);
-        foreach (var line in linesController.Lines.Take(playedLines))
+        foreach (var line in linesController.Lines.Take(selectedLines))
             line.FindWin(settings.payTable, lineBet);
         scatterWin = settings.scatterPays.FindWin(countedCells, TotalBet, lineCount);
         goldWin = settings.goldPays.FindWin(countedCells, TotalBet, lineCount);

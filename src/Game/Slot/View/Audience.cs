@@ -8,14 +8,14 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 public sealed class Audience : SceneObject
 {
-    const float Side = 420;
+    const float RabbitDistance = 420;
 
     /// <summary>The bear's distance from the middle. It is smaller than the rabbit's, because a balloon sways beside the bear.</summary>
-    const float BearSide = 392;
+    const float BearDistance = 392;
 
     const float Foot = -896;
 
-    const float GuestSide = 440,
+    const float GuestDistance = 440,
         GuestFoot = -690,
         GuestScale = .7f,
         OffScreenX = 760;
@@ -28,13 +28,13 @@ public sealed class Audience : SceneObject
 
     readonly RabbitInHat rabbit = new()
     {
-        X = -Side,
+        X = -RabbitDistance,
         Y = Foot,
         Scale = .6f,
     };
     readonly Skeleton bear = new("bear", "idle")
     {
-        X = BearSide,
+        X = BearDistance,
         Y = Foot,
         Scale = .6f,
     };
@@ -44,7 +44,7 @@ public sealed class Audience : SceneObject
     {
         Add(rabbit, bear);
         rabbit.StartIdling();
-        rabbit.AnswerTaps();
+        rabbit.JumpWhenTapped();
         bear.Add(
             new Button
             {
@@ -85,7 +85,7 @@ public sealed class Audience : SceneObject
         guest.Player.Queue("idle", loop: true);
         Insert(0, guest);
         new Sequence(guest)
-            .Append(guest.MoveXTo(-GuestSide, MoveSeconds).Ease(Ease.OutBack))
+            .Append(guest.MoveXTo(-GuestDistance, MoveSeconds).Ease(Ease.OutBack))
             .Wait(StaySeconds)
             .Append(guest.MoveXTo(-OffScreenX, MoveSeconds).Ease(Ease.InBack))
             .OnComplete(guest.Destroy);

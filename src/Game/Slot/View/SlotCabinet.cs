@@ -153,7 +153,7 @@ public sealed class SlotCabinet : SceneObject
     }
 
     /// <summary>How dark everything around the machine is, from 0 to 1.</summary>
-    public float FairDarkness
+    public float BackgroundDarkness
     {
         set => Dim(dusk, value);
     }

@@ -6,13 +6,13 @@ namespace Hopreel.Game.Slot.View;
 /// <param name="tileScale">Scale of the tile, compared with its picture.</param>
 public sealed class SlotSymbol(float tileScale) : Image
 {
-    /// <summary>Share of its width that a tile loses at <see cref="Distance"/> from the reel's middle, because the drum curves away there.</summary>
-    const float Narrower = .2f;
+    /// <summary>Share of its width that a tile loses at <see cref="MaxLossDistance"/> from the reel's middle, because the drum curves away there.</summary>
+    const float MaxWidthLoss = .2f;
 
-    /// <summary>Share of its height that a tile loses at <see cref="Distance"/> from the reel's middle, because the drum curves away there.</summary>
-    const float Flatter = .3f;
+    /// <summary>Share of its height that a tile loses at <see cref="MaxLossDistance"/> from the reel's middle, because the drum curves away there.</summary>
+    const float MaxHeightLoss = .3f;
 
-    const float Distance = 1000;
+    const float MaxLossDistance = 1000;
 
     public Symbols ID { get; private set; } = Symbols.End;
 
@@ -31,8 +31,8 @@ public sealed class SlotSymbol(float tileScale) : Image
     public void PlaceAt(float height)
     {
         Y = height;
-        float away = Math.Min(1, Math.Abs(height) / Distance);
-        Size = new Vector2(Picture!.Width * (1 - Narrower * away), Picture.Height * (1 - Flatter * away)) * tileScale;
+        float away = Math.Min(1, Math.Abs(height) / MaxLossDistance);
+        Size = new Vector2(Picture!.Width * (1 - MaxWidthLoss * away), Picture.Height * (1 - MaxHeightLoss * away)) * tileScale;
     }
 
     public static string PictureOf(Symbols id, bool blur) => $"symbols/{id.FileName()}{(blur ? "-blur" : "")}";

@@ -24,7 +24,7 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     /// A function that creates a row about the next free gift and when it comes. The argument of the
     /// function closes this window. Set by the feature for daily boxes. Null without that feature.
     /// </summary>
-    public static readonly Supplied<Func<Action, SceneObject>?> NextGiftRow = new(fallback: null);
+    public static readonly Supplied<Func<Action, SceneObject>?> CreateNextGiftRow = new(fallback: null);
 
     readonly Caption watchText = PopupPanel.Paragraph("AskAds.Text");
     readonly KitButton watch,
@@ -40,11 +40,11 @@ public sealed class UIAskAdsPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        watchText.Active = watch.Active = AdvertisementManager.Instance!.SecondsLeft(PlayType.OnOutOfMoves) != null;
+        watchText.Active = watch.Active = AdvertisementManager.Instance!.SecondsUntilAct(PlayType.OnOutOfMoves) != null;
         otherSource.Active = OtherCarrotSource.Value is { } place && GameController.Instance!.IsFeatureOpen(place.OpensAbove);
         nextGift.DestroyChildren();
-        nextGift.Active = NextGiftRow.Value != null;
-        if (NextGiftRow.Value is { } show)
+        nextGift.Active = CreateNextGiftRow.Value != null;
+        if (CreateNextGiftRow.Value is { } show)
             nextGift.Add(show(CloseWindow));
         sale.Show(SpecialOfferLocation.OutOfMove);
         base.OpenWindow();

@@ -87,7 +87,7 @@ public sealed partial class UISlotMachinePopup
         // The audience is added after the cabinet, so that it stays bright when the cabinet darkens everything behind itself.
         audience = body.Add(new Audience { Active = !slot.controls.HasBetOptions });
         if (slot.controls.HasBetOptions)
-            AddChoices();
+            AddBetControls();
         body.Add(
             spinButton = new SpinButtonFace
             {
@@ -101,7 +101,7 @@ public sealed partial class UISlotMachinePopup
         body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).CelebrationBegan += CelebrateLevel;
         // The hand points from the side, so that it does not cover the level's prize.
         body.Add(
-            new HelpingHand(HasYetToSpin)
+            new HelpingHand(ShouldHintAtSpinButton)
             {
                 X = 150,
                 Y = SpinButtonY + 45,
@@ -151,7 +151,7 @@ public sealed partial class UISlotMachinePopup
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }
 
-    void AddChoices()
+    void AddBetControls()
     {
         body.Add(new BetPanel(slot));
         int lines = slot.winController.linesController.Lines.Count;
@@ -165,5 +165,5 @@ public sealed partial class UISlotMachinePopup
         slot.controls.ChangeSelectedLinesEvent += ShowLines;
     }
 
-    bool HasYetToSpin() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance!.GetSpinCount() == 0;
+    bool ShouldHintAtSpinButton() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance!.GetSpinCount() == 0;
 }

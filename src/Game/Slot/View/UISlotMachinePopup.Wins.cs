@@ -60,7 +60,7 @@ public sealed partial class UISlotMachinePopup
             return;
         }
         cabinet.Mood = BulbMood.Off;
-        cabinet.FairDarkness = SuspenseDarkness;
+        cabinet.BackgroundDarkness = SuspenseDarkness;
         cabinet.MakeSymbolsJump(slot.winController.WinningCells);
         UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.DelayCounting(style.SuspenseSeconds);
         celebrationDelay = new Sequence(this).Wait(style.SuspenseSeconds).Call(() => StartCelebration(coins, style));
@@ -90,7 +90,7 @@ public sealed partial class UISlotMachinePopup
             return;
         }
         cabinet.IsGameNameShown = false;
-        cabinet.FairDarkness = CelebrationDarkness;
+        cabinet.BackgroundDarkness = CelebrationDarkness;
         celebration = body.Add(new Celebration(coins, style));
         audience.CallGuest();
         body.Shake(14, .5f);
@@ -107,7 +107,7 @@ public sealed partial class UISlotMachinePopup
             share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = true;
-        cabinet.FairDarkness = CelebrationDarkness;
+        cabinet.BackgroundDarkness = CelebrationDarkness;
         audience.Cheer(greatly: true);
         audience.CallGuest();
         CalmDownAfter(seconds);
@@ -138,7 +138,7 @@ public sealed partial class UISlotMachinePopup
         cabinet.Mood = BulbMood.Calm;
         cabinet.ReelsDimmed = false;
         cabinet.IsGameNameShown = true;
-        cabinet.FairDarkness = 0;
+        cabinet.BackgroundDarkness = 0;
     }
 
     // Ends the display of a win early. Only the amount stays on the panel.

@@ -66,7 +66,7 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     {
         var cell = win.Cells[win.Cells.Count / 2];
         var top = grid[cell.Reel, cell.Row] + new Vector2(0, grid.CellSize.Y * .3f);
-        Add(Sparkle.Rising(new Label($"+{Language.FormatNumber(win.Pay)}", Styles.Title) { Position = top }));
+        Add(Sparkle.RiseAndFade(new Label($"+{Language.FormatNumber(win.Pay)}", Styles.Title) { Position = top }));
     }
 
     public void Clear()

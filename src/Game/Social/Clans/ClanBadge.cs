@@ -34,7 +34,7 @@ public sealed class ClanBadge : KitIcon
     }
 
     /// <summary>Returns the colour of the clan's camp.</summary>
-    public static SKColor ColourOf(string badge) => Colours[Read(badge).Camp];
+    public static SKColor GetColour(string badge) => Colours[Read(badge).Camp];
 
     public static string CreateRandom() =>
         Write(App.Random.Range(0, Colours.Length), App.Random.Range(1, GroundCount + 1), App.Random.Range(1, EmblemCount + 1));

@@ -23,7 +23,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         if (UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible())
             return;
         if (Own.RemovedFromClan is { } lost)
-            Tell("clan.sentaway", GetRemovalText(KitName.Sanitize(lost.name)), Forget);
+            Tell("clan.sentaway", GetRemovalText(KitName.Sanitize(lost.name)), ForgetRemoval);
         else if (Data.hasInherited && Own.Clan is { } clan)
             Tell("clan.inherited", Language.Get("clan.inherited", KitName.Sanitize(clan.name)), static () => Data.hasInherited = false);
     }
@@ -51,7 +51,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
     }
 
     // Keeps the stored clan if it is already a new one that the player has joined since.
-    static void Forget()
+    static void ForgetRemoval()
     {
         if (Own.Clan == null)
             Data.clan = null;

@@ -43,7 +43,7 @@ public sealed class ClanTent : Image
         this.badge.Scale = 1;
         this.badge.ScaleFrom(.8f, RiseSeconds).Ease(Ease.OutBack);
         this.badge.Show(badge);
-        cloth.Tint = ClanBadge.ColourOf(badge);
+        cloth.Tint = ClanBadge.GetColour(badge);
     }
 
     public void Clear()

@@ -24,9 +24,9 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
 
     public PopClanBadgeSelect()
     {
-        camps = Cells("Camp", 0, ClanBadge.Colours.Length, _ => "icons/clan-badge-1", camp => chosen.Camp = camp);
-        grounds = Cells("Ground", 1, ClanBadge.GroundCount, ground => $"icons/clan-badge-{ground}", ground => chosen.Ground = ground);
-        emblems = Cells("Emblem", 1, ClanBadge.EmblemCount, emblem => $"icons/clan-emblem-{emblem}", emblem => chosen.Emblem = emblem);
+        camps = CreateCells("Camp", 0, ClanBadge.Colours.Length, _ => "icons/clan-badge-1", camp => chosen.Camp = camp);
+        grounds = CreateCells("Ground", 1, ClanBadge.GroundCount, ground => $"icons/clan-badge-{ground}", ground => chosen.Ground = ground);
+        emblems = CreateCells("Emblem", 1, ClanBadge.EmblemCount, emblem => $"icons/clan-emblem-{emblem}", emblem => chosen.Emblem = emblem);
     }
 
     string Chosen => ClanBadge.Write(chosen.Camp, chosen.Ground, chosen.Emblem);
@@ -87,7 +87,7 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
 
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
 
-    Toggle[] Cells(string name, int first, int count, Func<int, string> picture, Action<int> choose)
+    Toggle[] CreateCells(string name, int first, int count, Func<int, string> picture, Action<int> choose)
     {
         var group = new ToggleGroup();
         return

@@ -6,7 +6,7 @@ public sealed class MailData : BaseData
     /// <summary>Keys of the letters that wait for the player, oldest first.</summary>
     public List<string> mails = [];
 
-    /// <summary>The last day on which the player has visited the fair: its local midnight, as Unix time.</summary>
+    /// <summary>The player's local date of their last visit to the fair, as the Unix time of 00:00 UTC on that date.</summary>
     public int day;
 
     /// <summary>Number of days on which the player has visited the fair.</summary>

@@ -79,7 +79,7 @@ public sealed class MailManager : SceneSingleton<MailManager>
     protected override void OnUpdate()
     {
         // Playing past midnight does not count as another visit.
-        if (isVisitCounted || !GameServerTimer.CanCountDays)
+        if (isVisitCounted || !GameServerTimer.CanStartNewDay)
             return;
         isVisitCounted = true;
         if (DateTimeUtils.TryStartNewDay(ref Data.day))

@@ -130,7 +130,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     protected override void OnStart()
     {
         UpdateEntries();
-        Run(StayInformed());
+        Run(KeepMessagesUpdated());
     }
 
     void UpdateEntries()
@@ -153,7 +153,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         int CountReady(RequestInfo entry) => entry is { IsInSave: true, HasNoLetter: true } ? kept.CountTakeable(entry) : 1;
     }
 
-    IEnumerator<Wait> StayInformed()
+    IEnumerator<Wait> KeepMessagesUpdated()
     {
         while (true)
         {

@@ -64,7 +64,7 @@ public sealed class UIMailPopup : UIPopupWindow
         window.rewards.AddRange(gifts.Where(gift => gift is { Goods: not null, AmountLeft: > 0 }));
         window.Show(letter);
         window.OpenWindow();
-        window.Run(window.Unfold());
+        window.Run(window.StampAndShowGifts());
     }
 
     /// <summary>The player gets all gifts, however they close the window.</summary>
@@ -146,7 +146,7 @@ public sealed class UIMailPopup : UIPopupWindow
     }
 
     // The letter is postmarked a moment after it has opened, and the gifts follow.
-    IEnumerator<Wait> Unfold()
+    IEnumerator<Wait> StampAndShowGifts()
     {
         AudioManager.PlayUISound("message");
         postmark.Active = false;

@@ -92,7 +92,7 @@ public class UIGuestBookPopup : UIPopupWindow
                 sign.Click();
         };
         // Signing in continues even if the player closes the window.
-        sign.Clicked += () => InvokeHelper.Invoke(Sign());
+        sign.Clicked += () => InvokeHelper.Invoke(SignIn());
         logOut.Clicked += AskToLogOut;
     }
 
@@ -154,7 +154,7 @@ public class UIGuestBookPopup : UIPopupWindow
         sign.Interactable = !isSigning && nameField.Text.Trim().Length >= MinNameLength && wordField.Text.Trim().Length >= MinWordLength;
     }
 
-    IEnumerator<Wait> Sign()
+    IEnumerator<Wait> SignIn()
     {
         isSigning = true;
         ShowTyped();
@@ -190,7 +190,7 @@ public class UIGuestBookPopup : UIPopupWindow
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
         // Records the present for signing in, in the same frame as the identity. A known player who would not miss the local game gets no present here: they
         // continue with the game that their identity leads to, which has already received it.
-        var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance!.data) ? null : OwePresent();
+        var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance!.data) ? null : RecordPresent();
         present.Active = reward != null;
         if (isKnown == true)
             text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
@@ -237,12 +237,12 @@ public class UIGuestBookPopup : UIPopupWindow
         if (GameServer.SignedInUser == null || StorageController.Progress.EverLoginToFacebook)
             yield break;
         yield return Wait.For(InvokeHelper.Instance.Run(UIGameWindow.WaitUntilMayShowReward(QuietSeconds)));
-        if (GameServer.SignedInUser != null && OwePresent() is { } reward)
+        if (GameServer.SignedInUser != null && RecordPresent() is { } reward)
             UIAnimationAssistant.main.Fly(reward);
     }
 
     /// <summary>Records that the player is owed the present for signing in. Returns null if they have already received it.</summary>
-    static PendingReward? OwePresent()
+    static PendingReward? RecordPresent()
     {
         if (StorageController.Progress.EverLoginToFacebook)
             return null;

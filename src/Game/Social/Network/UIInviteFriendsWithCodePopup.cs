@@ -149,7 +149,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         claim.Interactable = true;
         if (asking.Result is not { IsAccepted: true })
         {
-            if (ReasonOf(asking.Answer!) is { } reason)
+            if (GetRefusalReason(asking.Answer!) is { } reason)
                 UILostConnectionPopup.Tell(reason);
             else
                 UILostConnectionPopup.OfferRetry(this, Claim);
@@ -169,7 +169,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     }
 
     /// <summary>Returns why the server has refused the code. Null if the request failed for another reason, such as a lost connection.</summary>
-    static PopupMessage? ReasonOf(GameServerResponse<InviteClaim> answer) =>
+    static PopupMessage? GetRefusalReason(GameServerResponse<InviteClaim> answer) =>
         (answer.Status, answer.data?.code) switch
         {
             (GameServerResponseStatus.GameError, _) => null,

@@ -28,26 +28,27 @@ sealed class FunMirror : Button
         const int Strips = 112;
 
         /// <summary>How much wider or narrower a strip can get while the reflection is calm, as a share of its width.</summary>
-        const float Calm = .09f;
+        const float CalmDistortion = .09f;
 
         /// <summary>How much wider or narrower a strip can get when the reflection starts to wobble, as a share of its width.</summary>
-        const float Wild = .28f;
+        const float WobbleDistortion = .28f;
 
         const float SettleSeconds = 1.6f,
             Waves = 5.5f,
             Speed = 2.4f,
             WildSpeed = 9;
 
-        float bend = Calm,
+        float bend = CalmDistortion,
             phase;
 
         public void Wobble()
         {
             this.KillTweens();
-            Tweens.Value(Wild, Calm, SettleSeconds, value => bend = value, this).Ease(Ease.OutCubic);
+            Tweens.Value(WobbleDistortion, CalmDistortion, SettleSeconds, value => bend = value, this).Ease(Ease.OutCubic);
         }
 
-        protected override void OnUpdate() => phase += App.Clock.Delta * (Speed + (WildSpeed - Speed) * (bend - Calm) / (Wild - Calm));
+        protected override void OnUpdate() =>
+            phase += App.Clock.Delta * (Speed + (WildSpeed - Speed) * (bend - CalmDistortion) / (WobbleDistortion - CalmDistortion));
 
         protected override void Draw(Painter painter)
         {

@@ -16,7 +16,7 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
     /// <summary>
     /// Returns null while the picture is being loaded. If <paramref name="player"/> has no picture's address, the last known one for the same player is used.
     /// </summary>
-    public Picture? Of(FriendInfoS player)
+    public Picture? GetPicture(FriendInfoS player)
     {
         string address = player.fbavatarurl;
         if (address != "")

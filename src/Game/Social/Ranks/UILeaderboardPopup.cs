@@ -83,7 +83,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
             CreateClanList(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry))
         );
-        var friends = CreatePlayerList(AskForFriends, FriendsHeight, answer => search.SearchText == "" ? AmongFriends(answer) : answer.Unranked);
+        var friends = CreatePlayerList(AskForFriends, FriendsHeight, answer => search.SearchText == "" ? GetFriendsRanking(answer) : answer.Unranked);
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
         search.Changed += wanted =>
         {
@@ -160,7 +160,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     // Returns the ranking of the player and their friends. Older servers leave the player out, and send the points of all time instead of this month's. The
     // player is then added here.
-    List<Ranked<FriendInfoS>> AmongFriends(FriendList answer)
+    List<Ranked<FriendInfoS>> GetFriendsRanking(FriendList answer)
     {
         friendsAreOfMonth = answer.arrfriendinfo.Exists(static player => player.IsMe);
         if (!friendsAreOfMonth)

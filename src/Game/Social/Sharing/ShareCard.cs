@@ -22,8 +22,8 @@ sealed class ShareCard : SceneObject
         SignX = -36,
         SignWidth = 186;
 
-    readonly SceneObject scene = Framed("Scene"),
-        light = Framed("Light");
+    readonly SceneObject scene = CreateFrame("Scene"),
+        light = CreateFrame("Light");
     readonly Label title = new("", Styles.Logo)
     {
         Anchor = Anchor.Top,
@@ -105,7 +105,7 @@ sealed class ShareCard : SceneObject
         name.Show(OwnProfile.Instance!.Profile.PublicName);
     }
 
-    static SceneObject Framed(string name) =>
+    static SceneObject CreateFrame(string name) =>
         new(name)
         {
             Anchor = Anchor.Top,

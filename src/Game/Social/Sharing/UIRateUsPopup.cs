@@ -60,7 +60,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
             new KitButton(ButtonColour.Blue, "RateUs.NotGood", 480) { WhenClicked = OfferSupport }
         );
         request.Add(stars, PopupPanel.Paragraph("RateUs.Request"), new KitButton(ButtonColour.Orange, "RateUs.Rate", 480) { WhenClicked = Rate });
-        rabbit.AnswerTaps();
+        rabbit.JumpWhenTapped();
         Show(
             new PopupPanel("RateUs.Title")
             {

@@ -29,7 +29,7 @@ public sealed class GameControllerTests : FolderTest
             Game.AddRewardCarrots(-7, ignoreSave: true);
             Game.AddBooster(BoosterType.BonusMoves3, 3);
             Game.UseInfinityLives(600);
-            Game.DoubleChip.Use(900);
+            Game.DoubleChip.AddTime(900);
             host.Close();
             Assert.Empty(host.Errors);
         }
@@ -47,9 +47,9 @@ public sealed class GameControllerTests : FolderTest
     {
         using var host = Start();
         host.Step();
-        Game.DoubleChip.Use(400);
+        Game.DoubleChip.AddTime(400);
         host.Step();
-        App.After(0, () => Game.DoubleChip.Use(600));
+        App.After(0, () => Game.DoubleChip.AddTime(600));
         host.App.Step(App.FrameLength, App.Clock.WallClock.AddHours(7));
         host.Step();
         Assert.InRange(Game.DoubleChip.SecondsLeft, 998, 1000);
@@ -80,7 +80,7 @@ public sealed class GameControllerTests : FolderTest
             using var host = Start(hours);
             host.Step();
             if (hours == 0)
-                Game.DoubleChip.Use(7200);
+                Game.DoubleChip.AddTime(7200);
             Assert.InRange(Game.DoubleChip.SecondsLeft, 7190, 7200);
             host.Close();
         }

@@ -62,7 +62,7 @@ public class HudTests
     {
         using var game = GameHost.StartOnMap();
         GameHost.Game.UseInfinityLives(80000);
-        GameHost.Game.DoubleChip.Use(65);
+        GameHost.Game.DoubleChip.AddTime(65);
         Hud.UpdateElements();
         game.Step(3);
         Assert.Contains("22:13:17", Text(Hud.Hearts));
@@ -222,7 +222,7 @@ public class HudTests
         float MovedBy(SceneObject sign, TimedEffect effect)
         {
             var place = sign.WorldPosition;
-            effect.Use(600);
+            effect.AddTime(600);
             game.Step(.1f);
             return Vector2.Distance(place, sign.WorldPosition);
         }

@@ -119,7 +119,7 @@ public sealed class FlightTests : FolderTest
         var hud = UIGameWindow.Instance!;
         var quest = new GoalSign("icons/rabbit-hat", () => null);
         hud.Signs.AddSign(quest);
-        Game.DoubleBonus.Use(600);
+        Game.DoubleBonus.AddTime(600);
         host.Step();
         var waiting = InvokeHelper.Instance.Run(Flights.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10, isDoubled: true));
         string Count() => hud.TopContainerForFlyingTrans.GetInChildren<Label>()!.Text;

@@ -71,7 +71,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     /// <summary>Shows these rows without a request, and keeps the scroll position.</summary>
     public void Refresh(IReadOnlyList<TData> all)
     {
-        Cover(all);
+        ShowRowsOrMessage(all);
         if (Rows.Active)
             Rows.Refresh(all);
     }
@@ -93,7 +93,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
             yield return Wait.For(request);
         }
         var all = request.Result is { } answer ? rows(answer) : null;
-        Cover(all);
+        ShowRowsOrMessage(all);
         if (Rows.Active)
             Rows.Show(all!);
         if (KeepsUpdating || all == null)
@@ -120,7 +120,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     }
 
     // Shows the rows or, if there are none, a message in their place. The parameter is null if no answer came.
-    void Cover(IReadOnlyList<TData>? all)
+    void ShowRowsOrMessage(IReadOnlyList<TData>? all)
     {
         Rows.Active = all is { Count: > 0 };
         Rows.Interactable = true;

@@ -58,7 +58,7 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
             Add(
                 new UIStateElement
                 {
-                    LocalPosition = Bezier.At(ShareOf(i, steps), path),
+                    LocalPosition = Bezier.PointAt(ShareOf(i, steps), path),
                     Children = [Step("kit/step-ahead", i + 1), Step("kit/step-now", i + 1), new Image("kit/step-done")],
                 }
             );
@@ -69,7 +69,7 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
         using var line = new SKPathBuilder();
         for (int i = 0; i <= Smoothness; i++)
         {
-            var point = Bezier.At(part * i / Smoothness, path);
+            var point = Bezier.PointAt(part * i / Smoothness, path);
             if (i == 0)
                 line.MoveTo(point.X, -point.Y);
             else

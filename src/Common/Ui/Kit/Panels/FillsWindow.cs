@@ -11,13 +11,13 @@ public sealed class FillsWindow : Component
 
     protected override void OnEnable()
     {
-        App.Screen.Resized += Cover;
-        Cover();
+        App.Screen.Resized += ScaleToWindow;
+        ScaleToWindow();
     }
 
-    protected override void OnDisable() => App.Screen.Resized -= Cover;
+    protected override void OnDisable() => App.Screen.Resized -= ScaleToWindow;
 
-    void Cover()
+    void ScaleToWindow()
     {
         var visible = App.Screen.VisibleSize;
         visible.X = Math.Min(visible.X, visible.Y * MaxAspectRatio);

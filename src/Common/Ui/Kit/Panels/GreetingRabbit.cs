@@ -10,7 +10,7 @@ public sealed class GreetingRabbit : SceneObject
         (Width, Height) = (PopupPanel.ContentWidth, 330);
         Add(rabbit);
         rabbit.StartIdling();
-        rabbit.AnswerTaps();
+        rabbit.JumpWhenTapped();
     }
 
     protected override void OnEnable() => rabbit.PlayOnce("hatjump2");

@@ -25,7 +25,7 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
     }
 
     /// <summary>Makes the rabbit jump when it is tapped.</summary>
-    public void AnswerTaps() =>
+    public void JumpWhenTapped() =>
         Add(
             new Button
             {

@@ -60,7 +60,7 @@ sealed class TapReaction(string sound, string spills = "") : Component
         if (spills != "" && App.Templates.Build(spills) is { } spill)
             Object.Parent!.Add(spill).Y = SpillY;
         if (Word != "")
-            Object.Parent!.Add(Sparkle.Word(Word));
+            Object.Parent!.Add(Sparkle.CreateRisingText(Word));
         Tapped.Raise();
     }
 }

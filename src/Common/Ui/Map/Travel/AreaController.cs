@@ -45,10 +45,10 @@ public static class AreaController
         Travels.current = to.Name;
         StorageController.Progress.Deeds++;
         StorageController.Instance!.SaveAll();
-        InvokeHelper.Invoke(Go(from, to, whenThere));
+        InvokeHelper.Invoke(ShowJourney(from, to, whenThere));
     }
 
-    static IEnumerator<Wait> Go(AreaData from, AreaData to, Action? whenThere)
+    static IEnumerator<Wait> ShowJourney(AreaData from, AreaData to, Action? whenThere)
     {
         yield return Wait.For(App.Art.Preload(to.Pictures));
         var curtain = UIMainController.Window<UIBlackScreen>();

@@ -16,6 +16,6 @@ public sealed class PreSpinState(SlotController slot) : State(slot)
         }
         Controls.ResetAutoSpinsMode();
         Slot.ChangeState(Slot.iddleState);
-        Controls.RefuseBet();
+        Controls.HandleTooFewCarrots();
     }
 }

@@ -72,7 +72,7 @@ public sealed class ClanChatView : SceneObject
         foreach (var button in (KitButton[])[ask, wait])
             Add(button).Anchor = Anchor.Bottom;
         ask.Pivot = wait.Pivot = new(.5f, 0);
-        wait.Word.AddComponent(new Countdown(() => SecondsLeft, "clan.chat.next"));
+        wait.Word.AddComponent(new Countdown(() => SecondsUntilNextRequest, "clan.chat.next"));
         ask.Clicked += Ask;
         wait.Clicked += () => UIInformationWindowPopup.Tell(GameController.Instance!.IsInfiniteLives ? "clan.chat.endless" : "clan.chat.early");
     }
@@ -84,7 +84,7 @@ public sealed class ClanChatView : SceneObject
     static int OtherMemberCount => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 
     // Seconds until the player can ask for lives again. Players with infinite lives cannot ask for any until these end.
-    static int SecondsLeft =>
+    static int SecondsUntilNextRequest =>
         Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance!.GetInfinityLivesTimeLeft());
 
     /// <summary>Shows the chat of this clan, if it is not the one already shown.</summary>
@@ -114,7 +114,7 @@ public sealed class ClanChatView : SceneObject
 
     protected override void OnUpdate()
     {
-        ask.Active = SecondsLeft <= 0;
+        ask.Active = SecondsUntilNextRequest <= 0;
         wait.Active = !ask.Active;
         // The invitation is shown only while the chat is empty, because it would hide the messages.
         invitation.Active = shownVersion != "" && messages.Count == 0 && ClanInvitation.IsNeeded;
