@@ -152,8 +152,11 @@ public sealed class SafeFile(string path)
         }
         catch (Exception e)
         {
-            App.Log.Warn($"{file} cannot be used: {e.Message}");
-            if (!file.EndsWith(TemporarySuffix) && File.Exists(file))
+            // After a crash, a temporary file is often incomplete. Nothing is lost then, because its content was not in use yet.
+            bool isTemporary = file.EndsWith(TemporarySuffix);
+            Action<string> report = isTemporary && !IsAccessError(e) ? App.Log.Info : App.Log.Warn;
+            report($"{file} cannot be used: {e.Message}");
+            if (!isTemporary && File.Exists(file))
                 damaged.Add(file);
             // The last four exceptions mean that parts of the program are missing, for example after an incomplete copy. The file then counts as
             // unreadable and not as damaged, because it may be intact.
