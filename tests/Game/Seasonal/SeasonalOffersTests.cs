@@ -26,6 +26,6 @@ public sealed class SeasonalOffersTests
         game.Step(1);
         IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey(product)!);
         game.Step(1);
-        Assert.True(game.Window("StoreSheet")!.GetAllInChildren<Caption>().Exists(words => words.Text.Contains(wait ?? "ends before that is enough")));
+        Assert.True(game.Window("StoreSheet")!.GetAllInChildren<Caption>().Exists(words => words.Text.Contains(wait ?? "This offer ends before")));
     }
 }
