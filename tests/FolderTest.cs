@@ -8,7 +8,7 @@ public abstract class FolderTest : IDisposable
 
     /// <summary>
     /// Simulates a crash: copies the files of a data folder as they are now, and returns the folder of the copy. The next run must use the
-    /// copy, as threads of the crashed game may still write to the original.
+    /// copy, because threads of the crashed game may still write to the original.
     /// </summary>
     protected string CopyAfterKill(string data)
     {

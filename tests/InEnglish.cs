@@ -7,5 +7,5 @@ namespace Hopreel.Tests;
 static class InEnglish
 {
     [ModuleInitializer]
-    internal static void Speak() => SDL_SetHint(SDL_HINT_PREFERRED_LOCALES, "en"u8);
+    internal static void SetLocale() => SDL_SetHint(SDL_HINT_PREFERRED_LOCALES, "en"u8);
 }

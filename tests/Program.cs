@@ -40,12 +40,10 @@ else if (args is ["taps", var first, var count])
                 windows.AddOrUpdate(window, times, (_, before) => before + times);
         }
     });
-    Console.WriteLine(
-        $"\n{taps} taps, {starts} starts. Windows: {string.Join(", ", windows.OrderByDescending(window => window.Value).Select(window => $"{window.Key} {window.Value}"))}"
-    );
-    Console.WriteLine(
-        $"Never opened: {string.Join(", ", HopreelGame.Features.SelectMany(feature => feature.Windows).Select(window => window.Name).Except(windows.Keys))}"
-    );
+    var opened = windows.OrderByDescending(window => window.Value).Select(window => $"{window.Key} {window.Value}");
+    var neverOpened = HopreelGame.Features.SelectMany(feature => feature.Windows).Select(window => window.Name).Except(windows.Keys);
+    Console.WriteLine($"\n{taps} taps, {starts} starts. Windows: {string.Join(", ", opened)}");
+    Console.WriteLine($"Never opened: {string.Join(", ", neverOpened)}");
 }
 else
 {

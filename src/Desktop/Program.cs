@@ -66,22 +66,19 @@ if (options.Developer)
 if (options.Server != "")
     ResourceManager.GetGeneralSettings().UseServer(options.Server);
 RunningServer? server = null;
-HopreelGame.Start(
-    () =>
-        (
-            server = RunningServer.Start(
-                Path.Combine(options.DataFolder, "server.db"),
-                log: Console.Error.WriteLine,
-                paymentSecret: RunningServer.PaymentSecret
-            )
-        ).Address,
-    Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt)
-);
+HopreelGame.Start(StartServer, Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
 window.Run(app, shouldComeToFront: () => folder.WasStartedAgain() || notifications?.WasClicked() == true);
 if (options.Size == null && window.Size != initialSize)
     savedSize.Write(window.Size);
 server?.Dispose();
 return 0;
+
+string StartServer()
+{
+    string database = Path.Combine(options.DataFolder, "server.db");
+    server = RunningServer.Start(database, log: Console.Error.WriteLine, paymentSecret: RunningServer.PaymentSecret);
+    return server.Address;
+}
 
 [DllImport("kernel32")]
 static extern bool AttachConsole(int process);

@@ -1,7 +1,7 @@
 namespace Hopreel.Phone;
 
 /// <summary>
-/// The store of the fair (the game's map). Players pay with pocket money, which they get every day, not with real money. Otherwise the store
+/// The store of the fair (the game's map). Players do not pay with real money, but with pocket money that they get every day. Otherwise the store
 /// behaves like that of a phone. The purse is saved in its own file, so that players cannot refill it with another saved game, another account
 /// or a new game.
 /// </summary>

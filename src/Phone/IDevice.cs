@@ -25,7 +25,6 @@ public interface IDevice
     /// <summary>The store that the game came from.</summary>
     string Channel { get; }
 
-    /// <summary>Whether the device can vibrate.</summary>
     bool CanVibrate { get; }
 
     void Vibrate();

@@ -210,13 +210,8 @@ public sealed class SimultaneousEventsTests : OnlineGameTest
         var paid = File.Exists(file)
             ? FieldJson.Read<StoreContent>(File.ReadAllText(file)).kept.FindAll(purchase => !given.Contains(purchase.transaction))
             : [];
-        return string.Join(
-            ", ",
-            currencies.Select(type =>
-                $"{GameHost.Owned(type)
-            + paid.Sum(purchase => FieldJson.Read<IAPProduct>(purchase.note).RewardsList.Where(gift => gift.Goods == Goods.Of(type)).Sum(gift => gift.Count))} {type}"
-            )
-        );
+        var bought = paid.SelectMany(purchase => FieldJson.Read<IAPProduct>(purchase.note).RewardsList).ToLookup(gift => gift.Goods, gift => gift.Count);
+        return string.Join(", ", currencies.Select(type => $"{GameHost.Owned(type) + bought[Goods.Of(type)].Sum()} {type}"));
     }
 
     /// <summary>The purchases in the store's file.</summary>

@@ -96,7 +96,7 @@ partial class TapsTests
                 if (finger.Choose() is { } target)
                     Touch(Host.Middle(target), Finger.Describe(target));
                 else
-                    Touch(Anywhere(), "somewhere, as nothing can be pressed");
+                    Touch(Anywhere(), "somewhere, because nothing can be pressed");
                 break;
         }
     }
@@ -202,7 +202,7 @@ partial class TapsTests
         Step(App.FrameLength, App.Clock.WallClock + time);
     }
 
-    // Much happens by itself while the player does nothing.
+    // Lets time pass, because much happens by itself while the player does nothing.
     void Rest()
     {
         story.Tell("does nothing");
@@ -243,7 +243,7 @@ partial class TapsTests
         StartAgain();
     }
 
-    // Changes made in the last frame may be lost.
+    // Ends the game without a warning. Changes made in the last frame may be lost.
     void Crash()
     {
         if (books == null)
@@ -278,7 +278,7 @@ partial class TapsTests
         SendGift();
     }
 
-    // Possibly until no carrot is left.
+    // Spins several times, possibly until the player has no carrots left.
     void Spin()
     {
         for (int i = random.Next(1, 30); i > 0 && host.Find("Spin") is { } spin; i--)

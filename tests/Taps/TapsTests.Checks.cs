@@ -43,7 +43,7 @@ partial class TapsTests
                 Windows[window] = Windows.GetValueOrDefault(window) + 1;
     }
 
-    // The counters show what the player has, once all flying rewards have landed.
+    // Checks that the counters show what the player has, once all flying rewards have landed.
     void CheckCounters()
     {
         if (UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count > 0)
@@ -55,7 +55,7 @@ partial class TapsTests
             );
     }
 
-    // The player has received every gift of the server up to the last one in their save, and the server's copy of the save is up to date.
+    // Checks that the player has received every gift of the server up to the last one in their save, and that the server's copy of the save is up to date.
     void CheckServer()
     {
         if (!GameServer.Instance!.IsServerUpToDate)
@@ -76,7 +76,7 @@ partial class TapsTests
             Check(new Wealth(copy).Follows(new()), $"{new Wealth(copy)} on the server\ninstead of {new Wealth()}");
     }
 
-    // Only closed windows are kept for later. All other objects that are no longer needed must be destroyed.
+    // Checks that objects are destroyed when they are no longer needed. Only closed windows are kept for later.
     void CheckObjects()
     {
         const int maxCount = 10000;

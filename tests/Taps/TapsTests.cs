@@ -19,11 +19,11 @@ public sealed partial class TapsTests : OnlineGameTest
 
     /// <summary>
     /// Seconds in which the player must get back to the slot machine, not counting acts. A window that waits for the store can be closed only
-    /// after eight of them.
+    /// after eight seconds.
     /// </summary>
     const int MaxSecondsToReturn = 20;
 
-    /// <summary>The beginnings of warnings that are allowed, as the connection garbles some responses.</summary>
+    /// <summary>The beginnings of warnings that are allowed, because the connection garbles some responses.</summary>
     static readonly List<string> allowedWarnings = ["the game server's answer", "content bundle", "the list of content bundles"];
 
     readonly Story story = new();
@@ -148,7 +148,7 @@ public sealed partial class TapsTests : OnlineGameTest
         }
     }
 
-    // Turns the player into one who has played for a long time, and restarts the game.
+    // Gives the player a level, and what they could own by then, and restarts the game.
     void AdvanceTo(int level)
     {
         story.Tell($"level {level}");
@@ -158,10 +158,8 @@ public sealed partial class TapsTests : OnlineGameTest
         GameServer.SwitchToSave(save);
         Pass(4);
         var game = GameHost.Game;
-        foreach (
-            var (goods, most) in ((Goods, int)[])
-                [(Goods.Coins, 200000), (Goods.Carrots, 2000), (Goods.Of(SoftCurrencyType.Stars), 40), (Goods.Of(SoftCurrencyType.Keys), 9)]
-        )
+        (Goods, int)[] limits = [(Goods.Coins, 200000), (Goods.Carrots, 2000), (Goods.Of(SoftCurrencyType.Stars), 40), (Goods.Of(SoftCurrencyType.Keys), 9)];
+        foreach (var (goods, most) in limits)
             game.AddPendingReward(goods, (int)Math.Pow(most, random.NextDouble())).GiveAll();
         for (int i = random.Next(6); i > 0; i--)
             game.RemoveOneHeart();

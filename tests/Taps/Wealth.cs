@@ -30,7 +30,7 @@ sealed class Wealth
                 counts[goods] += reward.AmountLeft;
     }
 
-    /// <summary>Whether the player has the same as before. Always true after a new purchase, as its goods are handed over at the start.</summary>
+    /// <summary>Whether the player has the same as before. Always true after a new purchase, because its goods are handed over at the start.</summary>
     public bool Follows(Wealth before) =>
         purchases > before.purchases
         || counts.Keys.Union(before.counts.Keys).All(goods => counts.GetValueOrDefault(goods) == before.counts.GetValueOrDefault(goods));

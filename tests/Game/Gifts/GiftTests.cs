@@ -46,7 +46,7 @@ public sealed class GiftTests : FolderTest
     public void Every_shipped_gift_pack_contains_gifts_and_has_an_existing_box()
     {
         using var game = GameHost.StartOnMap();
-        // Read strictly here. In the game a misspelt gift would only be missing.
+        // Fails for a misspelt gift. The game itself only leaves such a gift out.
         string packs = File.ReadAllText(Path.Combine(game.App.Settings.ContentFolder, "settings/GiftPacks.json"));
         foreach (var (name, pack) in FieldJson.Read<Dictionary<string, GiftPack>>(packs))
         {

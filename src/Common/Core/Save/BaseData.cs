@@ -1,6 +1,9 @@
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>Base class of the parts of the save. A feature can have one part. The running game works on these objects themselves, not on copies.</summary>
+/// <summary>
+/// Base class of the parts of the save, such as the player's progress and the data of a feature. The running game works on these objects themselves, not on
+/// copies.
+/// </summary>
 public abstract class BaseData : SavedRecord
 {
     /// <summary>Called before each save. Updates values that belong to that moment, such as the time.</summary>

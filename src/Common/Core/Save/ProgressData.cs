@@ -200,10 +200,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
             Shift(ref NextHeartRecoveryTime);
         Shift(ref InfinityLivesStartTime);
         Shift(ref InfinityLivesFinishTime);
-        foreach (
-            long[] times in (long[][])
-                [InfinityTimedBoosterStartTime, InfinityTimedBoosterFinishTime, InfinityDoubleCollectStartTime, InfinityDoubleCollectFinishTime]
-        )
+        long[][] effectTimes = [InfinityTimedBoosterStartTime, InfinityTimedBoosterFinishTime, InfinityDoubleCollectStartTime, InfinityDoubleCollectFinishTime];
+        foreach (long[] times in effectTimes)
         foreach (ref long time in times.AsSpan())
             Shift(ref time);
 

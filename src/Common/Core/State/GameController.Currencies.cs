@@ -25,7 +25,7 @@ public sealed partial class GameController
         InvokeCurrencyChanged(type, new(old, GetCurrency(type)));
     }
 
-    /// <summary>Adds without saving; the next save stores it.</summary>
+    /// <summary>Adds an amount, which must not be negative. Does not save the game: the next save includes the change.</summary>
     public void AddCurrency(int currencyToAdd, SoftCurrencyType type)
     {
         if (currencyToAdd < 0)

@@ -61,8 +61,8 @@ public sealed partial class GameController
         storage.ReadAll();
         ProgressLoaded.Raise();
 
-        foreach (var wake in Managers)
-            wake.Raise();
+        foreach (var createManager in Managers)
+            createManager.Raise();
         var save = storage.data;
         // Seconds since the last run, to find out whether the player gave up a level. Negative if the clock was set back, which does not count as a quick
         // return.

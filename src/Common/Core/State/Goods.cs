@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Core.State;
 
 /// <summary>A kind of thing that the player can be given, such as coins or lives.</summary>
-/// <param name="Name">The goods' name in the save, which is also the name of their icon.</param>
+/// <param name="Name">The goods' name in the save. Also the name of their icon, unless the currency settings name another picture.</param>
 /// <param name="Give">Gives the player an amount, in seconds for goods that last for a time. The caller must save the game.</param>
 /// <param name="IsTimed">Whether the goods last for a time. Their amount is then in seconds.</param>
 /// <param name="Currency">The currency, if the goods are a currency. Otherwise null.</param>

@@ -115,11 +115,11 @@ public sealed class MapIcons : Component
         {
             bool hasPlace = onMap.Contains(icon),
                 toLeft = icon.PrefersLeft && left > 0 || right == 0;
-            (
-                !hasPlace ? (SceneObject)Overflow
+            SceneObject parent =
+                !hasPlace ? Overflow
                 : toLeft ? Left
-                : Right
-            ).Add(icon);
+                : Right;
+            parent.Add(icon);
             if (!hasPlace)
                 continue;
             if (toLeft)

@@ -99,8 +99,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         return base.Measure(counters);
     }
 
-    // Returns the relative width of a counter. The counter of coins is the widest, because coins go into the millions, while there are only a few keys, for
-    // example.
+    // Returns the relative width of a counter. The counter of coins is the widest, because coins go into the millions.
     static float ShareOf(SceneObject counter) =>
         ((UICurrencyItem)counter).Type switch
         {

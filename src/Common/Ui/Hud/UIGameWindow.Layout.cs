@@ -46,8 +46,8 @@ public sealed partial class UIGameWindow
         bottomMenu = new UIBottomSlideMenu([.. MapParts.All.Tabs, CreateMapTab()]) { Interactable = false };
         SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
         Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs, bottomMenu] });
-        besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(LeavingByItsEdge)]));
-        hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(LeavingByItsEdge)]));
+        besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(AddHidingAnimation)]));
+        hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(AddHidingAnimation)]));
 
         ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });
         Add(Icons.Overflow, bubbles);
@@ -55,7 +55,8 @@ public sealed partial class UIGameWindow
         Add(TopContainerForFlyingTrans);
     }
 
-    UIElementBaseAnimation LeavingByItsEdge(SceneObject element)
+    // Lets an element hide beyond the edge of the screen at which it is anchored.
+    static UIElementBaseAnimation AddHidingAnimation(SceneObject element)
     {
         const float far = 520;
         var edge = element.Anchor.Min;

@@ -174,7 +174,6 @@ public sealed partial class UIGameWindow : UIBaseWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        UIMainController.Instance.WindowClosing -= OnWindowClosing;
         UIMainController.Instance.Home = instance.Value = this;
         App.After(TabsDelay, () => EnableBottomSlideMenu(true));
         var game = GameController.Instance!;

@@ -53,8 +53,8 @@ public sealed partial class UISettingsWindow
                         Small(ButtonColour.Orange, "SettingsWindow.Share", Opens("SysSharePopup"))
                     ),
                     tools,
-                    CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
-                    CopiedBy(deviceID, AppUtils.GetDeviceId),
+                    CreateCopyLine(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
+                    CreateCopyLine(deviceID, AppUtils.GetDeviceId),
                 ],
             }
         );
@@ -70,7 +70,7 @@ public sealed partial class UISettingsWindow
         new(colour, textKey) { WhenClicked = clicked, Components = [new LayoutElement { Grow = 1 }] };
 
     // Creates a line of small print. A tap on the line copies a text that support may ask for.
-    static Button CopiedBy(Label print, Func<string> text) =>
+    static Button CreateCopyLine(Label print, Func<string> text) =>
         new()
         {
             Width = PopupPanel.ContentWidth,

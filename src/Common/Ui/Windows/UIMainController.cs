@@ -43,7 +43,7 @@ public sealed class UIMainController : SceneObject
     public UIWindowAnimationController Animations { get; }
 
     /// <summary>
-    /// The window whose popups all new windows become, so that they are in front of its content. Normally the HUD. Null before there is a HUD.
+    /// New windows other than covers become popups of this window, so that they are in front of its content. Normally the HUD. Null before there is a HUD.
     /// </summary>
     public UIBaseWindow? Home { get; set; }
 

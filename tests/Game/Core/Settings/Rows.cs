@@ -5,7 +5,7 @@ namespace Hopreel.Tests.Game.Core.Settings;
 
 /// <summary>
 /// Checks that names in the settings refer to things that exist, such as gift packs or products. The game ignores unknown names, so
-/// a misspelt one would go unnoticed. Settings of a removable feature are checked by the tests of that feature.
+/// a misspelt name would go unnoticed. Settings of a removable feature are checked by the tests of that feature.
 /// </summary>
 static class Rows
 {

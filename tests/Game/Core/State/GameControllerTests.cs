@@ -316,7 +316,7 @@ public sealed class GameControllerTests : FolderTest
             host.Step();
             StorageController.Progress.HighestLevel = 15;
             Assert.Equal([1, 2, 6, 11, 14], Open());
-            // As in a save from before the features above the wheel were added.
+            // A save from before the other features were added has only these levels.
             StorageController.Progress.Openings = [1, 2];
         }
         using (var host = Start(hoursLater: 1))
@@ -337,11 +337,7 @@ public sealed class GameControllerTests : FolderTest
             Assert.Equal([1, 2, 6, 11, 14], Open());
         }
         // After a run of a build that lacks some of these features, they are still open.
-        using (
-            var older = Start(hoursLater: 4, () =>
-                ResourceManager.GetGameSettings().VintoPassOpenMatchLevel = ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0
-            )
-        )
+        using (var older = Start(hoursLater: 4, RemoveTwoFeatures))
         {
             older.Step();
             StorageController.Instance!.SaveAll();
@@ -350,6 +346,12 @@ public sealed class GameControllerTests : FolderTest
         {
             host.Step();
             Assert.Equal([1, 2, 6, 11, 14], Open());
+        }
+
+        static void RemoveTwoFeatures()
+        {
+            var settings = ResourceManager.GetGameSettings();
+            settings.VintoPassOpenMatchLevel = settings.ClanOpenMatch3Level = 0;
         }
     }
 

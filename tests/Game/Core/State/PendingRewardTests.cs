@@ -26,16 +26,8 @@ public sealed class PendingRewardTests : FolderTest
     {
         using var killed = Start(0);
         Game.UseInfinityLives(7200);
-        foreach (
-            var (goods, amount) in new[]
-            {
-                (Goods.Coins, 100),
-                (Goods.Coins, 20),
-                (Goods.InfiniteLives, 600),
-                (Goods.Hearts, 2),
-                (Goods.Of(SoftCurrencyType.Keys), 3),
-            }
-        )
+        (Goods, int)[] rewards = [(Goods.Coins, 100), (Goods.Coins, 20), (Goods.InfiniteLives, 600), (Goods.Hearts, 2), (Goods.Of(SoftCurrencyType.Keys), 3)];
+        foreach (var (goods, amount) in rewards)
             Game.AddPendingReward(goods, amount);
         Game.AddPendingReward(Goods.Coins, 7).Give(5);
         // An empty hat in a mini-game: the reward stays 0 until the player picks another hat.

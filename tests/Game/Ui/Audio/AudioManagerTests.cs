@@ -31,7 +31,9 @@ public sealed class AudioManagerTests : IDisposable
 
     void Write(string name, string recipe) => File.WriteAllText(Path.Combine(content.FullName, "sounds", $"{name}.json"), recipe);
 
-    /// <summary>Mixes blocks of a twelfth of a second, and returns the loudest sample of the last. During the first the volume may still change.</summary>
+    /// <summary>
+    /// Mixes blocks of a twelfth of a second, and returns the loudest sample of the last block. During the first block the volume may still change.
+    /// </summary>
     static float Loudness(int blocks = 2)
     {
         var heard = new float[8192];

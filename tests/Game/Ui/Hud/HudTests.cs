@@ -361,7 +361,7 @@ public class HudTests
         Assert.Equal("Box|Stall|Third", RedBadges());
         Show("Fourth", presents: 1);
         Assert.Equal("Box|Fourth|Third", RedBadges());
-        // A badge that has turned calm stays calm when another one is opened.
+        // A badge that is no longer red does not turn red again when the player opens another icon.
         game.Choose("Third").Step(1);
         Assert.Equal("Box|Fourth", RedBadges());
     }

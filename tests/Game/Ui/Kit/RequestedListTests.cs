@@ -33,7 +33,7 @@ public sealed class RequestedListTests : IDisposable
         Answer(["Ann", "Bob"], "Ann", "Bob");
         list.Active = false;
         list.Active = true;
-        // The old rows stay for a moment, as a spinner that is gone at once would only flicker.
+        // The old rows stay for a moment, because a spinner that disappears at once would only flicker.
         host.Step();
         AssertShown("Ann", "Bob");
         Answer(["Eve"], "Eve");

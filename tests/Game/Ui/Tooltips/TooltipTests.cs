@@ -48,7 +48,7 @@ public class TooltipTests
     {
         using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.Spin = 10;
-        ComeBack(game);
+        Assert.NotNull(ComeBack(game));
         UIMainController.Open<UISettingsWindow>();
         game.Step(1);
         Assert.Null(App.Root.GetInChildren<BubbleTip>());

@@ -249,7 +249,7 @@ public class WindowTests
 
         UIGameWindow.Instance!.HideHUD();
         game.Step(1);
-        // The counters stay visible, as rewards of the open window fly to them.
+        // The counters stay visible, because rewards of the open window fly to them.
         Assert.Equal((false, true), (tabs.Active, counters.Active));
     }
 }

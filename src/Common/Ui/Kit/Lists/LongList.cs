@@ -121,7 +121,7 @@ public sealed class LongList<TRow, TData> : KitScroll
         for (first = held; first > from; first--)
             shown.Insert(0, RowFor(first - 1));
 
-        bool isNew = false;
+        bool differs = false;
         int next = from;
         for (; next < data.Count && y < bottom + moved; next++)
         {
@@ -130,7 +130,7 @@ public sealed class LongList<TRow, TData> : KitScroll
             var row = shown[next - from];
             float growth = row.Height - HeightOf(next);
             heights[next] = row.Height;
-            isNew |= growth != 0;
+            differs |= growth != 0;
             if (next < held)
                 moved += growth;
             row.Y = -y;
@@ -141,7 +141,7 @@ public sealed class LongList<TRow, TData> : KitScroll
         SetLength();
         if (moved != 0)
             CompensateGrowth(moved);
-        return isNew;
+        return differs;
     }
 
     void SetLength() => Content!.Height = Math.Max(0, TopOf(data.Count) - Gap);

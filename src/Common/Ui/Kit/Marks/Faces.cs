@@ -77,16 +77,23 @@ public static class Faces
             2 => "wink",
             _ => "eyes",
         };
-        string[] colours =
-            $"{coats[hat % coats.Length]} {cloths[(number + hat) % cloths.Length]} {skies[(number * 3 + hat) % skies.Length]} {cloths[(number + hat + 2) % cloths.Length]}".Split(
-                ' '
-            );
-        var gradients = ((string[])["fur", "tuft", "cloth", "sky", "hat"]).Select(
-            (name, i) =>
-                $"""<linearGradient id="{name}" x2="0" y2="1"><stop stop-color="#{colours[2 * i]}"/><stop offset="1" stop-color="#{colours[2 * i + 1]}"/></linearGradient>"""
+        string[] coat = coats[hat % coats.Length].Split(' ');
+        string gradients = string.Concat(
+            Gradient("fur", coat[..2]),
+            Gradient("tuft", coat[2..]),
+            Gradient("cloth", cloths[(number + hat) % cloths.Length].Split(' ')),
+            Gradient("sky", skies[(number * 3 + hat) % skies.Length].Split(' ')),
+            Gradient("hat", cloths[(number + hat + 2) % cloths.Length].Split(' '))
         );
         string worn = $"""<g transform="{HatPlace(animal, hats[hat])}">{parts[hats[hat]]}</g>""";
-        return $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200">{string.Concat(gradients)}{parts["defs"]}{parts["frame"]}{parts[animal]}{worn}{parts[look]}</svg>""";
+        string content = gradients + parts["defs"] + parts["frame"] + parts[animal] + worn + parts[look];
+        return $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200">{content}</svg>""";
+    }
+
+    static string Gradient(string id, string[] colours)
+    {
+        string stops = $"""<stop stop-color="#{colours[0]}"/><stop offset="1" stop-color="#{colours[1]}"/>""";
+        return $"""<linearGradient id="{id}" x2="0" y2="1">{stops}</linearGradient>""";
     }
 
     // Returns the position and size of a hat as an SVG transform. Hats are smaller on animals whose ears need room, and a frog wears its bow between its eyes.

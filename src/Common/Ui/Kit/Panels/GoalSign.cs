@@ -7,7 +7,7 @@ public class GoalSign : Button, IFilling
         RewardSide = 128,
         LightWidth = 330;
 
-    /// <param name="secondsLeft">Null if there is no time limit.</param>
+    /// <param name="secondsLeft">Returns the seconds left, or null if there is no time limit.</param>
     public GoalSign(string icon, Func<int?> secondsLeft)
         : base("kit/banner")
     {

@@ -16,8 +16,8 @@ sealed class Hiding(float depth) : Component
     {
         Object.Y -= depth;
         Object.AddComponent(new RandomTimer(MinPauseSeconds, MaxPauseSeconds, LookOut));
-        if (Object.Get<TapReaction>() is { } springy)
-            springy.Tapped += LookOut;
+        if (Object.Get<TapReaction>() is { } reaction)
+            reaction.Tapped += LookOut;
     }
 
     void LookOut()

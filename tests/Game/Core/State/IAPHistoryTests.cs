@@ -1,4 +1,4 @@
-namespace Hopreel.Tests.Game.Core;
+namespace Hopreel.Tests.Game.Core.State;
 
 public sealed class IAPHistoryTests
 {
