@@ -40,6 +40,7 @@ public sealed class KitBar : Image
         );
     }
 
+    /// <summary>Raised when <see cref="Value"/> has changed, or how full the bar is.</summary>
     public event Action? Changed;
 
     public Label Words { get; }
@@ -61,10 +62,10 @@ public sealed class KitBar : Image
         get => number;
         set
         {
-            float before = number;
+            var before = (number, fill.FillAmount);
             number = Math.Clamp(value, 0, Math.Max(0, max));
             fill.FillAmount = max > 0 ? number / max : 0;
-            if (number != before)
+            if ((number, fill.FillAmount) != before)
                 Changed.Raise();
         }
     }

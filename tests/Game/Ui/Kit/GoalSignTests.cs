@@ -1,0 +1,19 @@
+namespace Hopreel.Tests.Game.Ui.Kit;
+
+public sealed class GoalSignTests : IDisposable
+{
+    readonly Host host = new();
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void The_reward_is_lit_only_while_the_goal_is_reached_even_if_only_the_goal_changes()
+    {
+        var sign = App.Root.Add(new GoalSign("icons/stars", () => null));
+        foreach (var (goal, isLit) in new[] { (12, false), (6, true), (12, false), (6, true) })
+        {
+            sign.Bar.SetData(goal, 6);
+            Assert.Equal(isLit, host.Find("Rays") != null);
+        }
+    }
+}
