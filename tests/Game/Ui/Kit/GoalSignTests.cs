@@ -16,4 +16,16 @@ public sealed class GoalSignTests : IDisposable
             Assert.Equal(isLit, host.Find("Rays") != null);
         }
     }
+
+    [Fact]
+    public void The_time_left_disappears_when_there_is_no_time_limit_any_more()
+    {
+        int? left = 65;
+        var sign = App.Root.Add(new GoalSign("icons/stars", () => left));
+        host.Step();
+        Assert.Equal("01:05", sign.Plate.Words.Text);
+        left = null;
+        host.Step();
+        Assert.Equal("", sign.Plate.Words.Text);
+    }
 }

@@ -5,7 +5,7 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 /// <param name="textKey">Key of a text that the time is put into; "" for the time alone.</param>
 public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Component
 {
-    int? shown = -1;
+    int? shown;
 
     /// <summary>Returns minutes and seconds, with the hours if there are any. From one day on, returns only the number of days, rounded up.</summary>
     public static string TimeText(int seconds)
@@ -24,6 +24,10 @@ public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Com
         if (left is { } seconds)
             caption.Text = textKey == "" ? TimeText(seconds) : Language.Get(textKey, TimeText(seconds));
         else
+        {
+            // Clears the time first, because a caption without a text of its own does not replace it.
+            caption.Text = "";
             caption.OnLanguageSwitch();
+        }
     }
 }
