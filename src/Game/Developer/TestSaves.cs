@@ -60,7 +60,7 @@ public static class TestSaves
         return true;
     }
 
-    /// <summary>Moves the player to another level, and gives them everything that is open there and the stars that its fairs need.</summary>
+    /// <summary>Moves the player to another level and unlocks everything that is open there. Sets their stars to one for each level after the first.</summary>
     public static void SetLevel(int level)
     {
         var save = StorageController.Instance!.data;

@@ -185,7 +185,7 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
-    public void Fifty_carrots_played_in_a_day_bring_a_gift()
+    public void Fifty_carrots_bet_in_a_day_bring_a_gift()
     {
         using var game = Start(0);
         MachineStatistics.Instance!.slotMachine.carrotsBet = 49;
@@ -193,7 +193,7 @@ public sealed class DailyBonusTests : FolderTest
         Assert.False(game.Find<Button>("DailyBonus.Take").Interactable);
         MachineStatistics.Instance!.slotMachine.carrotsBet = 70;
         UIMainController.Open<UIDailyBonusPopup>();
-        // The gift is kept overnight, and carrots played on the new day count towards the next one.
+        // The gift is kept overnight, and carrots bet on the new day count towards the next one.
         game.Skip(TimeSpan.FromDays(1)).Step(1);
         MachineStatistics.Instance!.slotMachine.carrotsBet += 30;
         game.Tap("DailyBonus.Take");

@@ -30,10 +30,10 @@ public sealed class ReminderTests : FolderTest
     /// <summary>A feature that reminds the player every evening at 20:00.</summary>
     sealed class Evening : TestFeature
     {
-        /// <summary>The player has already had what today's reminder is for, so the next one is due tomorrow.</summary>
+        /// <summary>Whether the player already has what today's reminder is for. The next reminder is then due tomorrow.</summary>
         public bool IsOver { get; set; }
 
-        /// <summary>The player knows the feature, so the game may ask whether they want reminders.</summary>
+        /// <summary>Whether the player knows the feature. Only then the game may ask whether they want reminders.</summary>
         public bool IsKnown { get; set; }
 
         public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsKnown) { MaxTimes = 3 }];

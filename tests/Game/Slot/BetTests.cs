@@ -5,7 +5,7 @@ using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Slot;
 
-/// <summary>The stake on a machine with several lines: the player chooses how many lines to play, and the carrots on each.</summary>
+/// <summary>The bet at a machine with several lines: the player chooses how many lines to bet on, and the carrots on each.</summary>
 public sealed class BetTests : IDisposable
 {
     readonly GameHost host = GameHost.StartOnMap(prepare: () => ResourceManager.GetGameSettings().SlotMachine = "GrandMachine");
@@ -43,7 +43,7 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void A_higher_bet_pays_more_and_lines_that_are_not_played_pay_nothing()
+    public void A_higher_bet_pays_more_and_lines_without_a_bet_pay_nothing()
     {
         var settings = new SlotMachineSettings
         {
@@ -58,9 +58,9 @@ public sealed class BetTests : IDisposable
         var wins = new WinController(settings, [.. Enumerable.Range(0, 3).Select(_ => new ReelData([Symbols.Gold]))]);
         Assert.Equal(
             [100, 200, 300, 600],
-            new[] { (1, 1), (2, 1), (1, 3), (2, 3) }.Select(stake =>
+            new (int Lines, int LineBet)[] { (1, 1), (2, 1), (1, 3), (2, 3) }.Select(bet =>
             {
-                wins.SearchWinSymbols([0, 0, 0], selectedLines: stake.Item1, lineBet: stake.Item2);
+                wins.SearchWinSymbols([0, 0, 0], bet.Lines, bet.LineBet);
                 return wins.GetWinCoins();
             })
         );
@@ -68,7 +68,7 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void Free_spins_are_played_with_the_stake_that_won_them()
+    public void Free_spins_are_played_with_the_bet_that_won_them()
     {
         controls.LineBet = 2;
         StorageController.Part<SlotsDataLT>().freeSpins = 3;
@@ -103,7 +103,7 @@ public sealed class BetTests : IDisposable
     [InlineData(3, 5, 2, 1, 1, true)]
     [InlineData(19, 1, 20, 1, 1, true)]
     [InlineData(0, 5, 2, 5, 2, false)]
-    public void A_stake_above_the_players_carrots_is_lowered_to_a_tenth_of_them_or_to_the_minimum(
+    public void A_bet_above_the_players_carrots_is_lowered_to_a_tenth_of_them_or_to_the_minimum(
         int carrots,
         int lines,
         int bet,
@@ -124,7 +124,7 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void Raising_the_stake_above_half_of_the_carrots_needs_a_confirmation_but_spinning_does_not()
+    public void Raising_the_bet_above_half_of_the_carrots_needs_a_confirmation_but_spinning_does_not()
     {
         GameController.Instance!.SetCurrency(44, SoftCurrencyType.Carrot);
         for (int i = 0; i < 3; i++)
@@ -133,7 +133,7 @@ public sealed class BetTests : IDisposable
         Raise();
         host.Choose("Button.No");
         Assert.Equal(20, controls.TotalBet);
-        // The highest stake that the player's carrots allow.
+        // The highest bet that the player's carrots allow.
         host.Choose("Slot.MaxBet").Choose("Button.Yes");
         Assert.Equal(40, controls.TotalBet);
         host.Tap("Spin").Step(.5f);
@@ -143,7 +143,7 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void Each_new_day_begins_with_a_stake_that_the_player_can_pay_ten_times()
+    public void Each_new_day_begins_with_a_bet_that_the_player_can_pay_ten_times()
     {
         GameController.Instance!.SetCurrency(180, SoftCurrencyType.Carrot);
         controls.LineBet = 20;
@@ -162,12 +162,12 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void The_pay_table_shows_the_prizes_for_the_current_stake()
+    public void The_pay_table_shows_the_prizes_for_the_current_bet()
     {
         (controls.SelectedLinesCount, controls.LineBet) = (3, 4);
         host.Choose("Prizes");
         string[] shown = [.. host.Window("PayTablePopup")!.GetInChildren<PayTable>()!.GetAllInChildren<Label>().Select(label => label.Text)];
-        // Four gold symbols pay 500 for a stake of five carrots, and this one is twelve. Three energy symbols pay for each carrot on their line.
+        // Four gold symbols pay 500 for a bet of five carrots, and the bet here is twelve. Three energy symbols pay for each carrot on their line.
         Assert.Contains($"{500 * 12 / 5}".Insert(1, "\u2009"), shown);
         Assert.Contains($"{SlotMachineSettings.Default.energyCarrots * 4}", shown);
         Assert.Contains("12", shown);

@@ -68,7 +68,7 @@ public sealed class LevelTests : FolderTest
 
     [Theory]
     [InlineData(5)]
-    // A high stake can bring two levels at once.
+    // A high bet can bring two levels at once.
     [InlineData(6)]
     public void A_level_that_rewards_a_gift_box_opens_it_at_the_machine(int level)
     {

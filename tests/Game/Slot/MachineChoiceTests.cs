@@ -13,7 +13,7 @@ public sealed class MachineChoiceTests : FolderTest
     const string Usual = "SlotMachineSettings",
         Grand = "GrandMachine";
 
-    int waiting;
+    int pending;
 
     [Fact]
     public void The_machine_sign_appears_with_the_third_fair_and_the_choice_is_kept_after_a_restart()
@@ -92,7 +92,7 @@ public sealed class MachineChoiceTests : FolderTest
     public void Collected_symbols_and_level_progress_carry_over_to_the_other_machine()
     {
         using var game = Start(fairs: 3);
-        MachineStatistics.Instance!.SymbolCounters.Add(new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins" });
+        MachineStatistics.Instance!.SymbolCounters.Add(new(() => Symbols.Gold, () => ref pending) { Icon = () => "icons/coins" });
         GameHost.Game.AddRewardCarrots(1000, ignoreSave: true);
         int collected = 0;
         foreach (string machine in new[] { Usual, Grand, Usual })
@@ -101,13 +101,13 @@ public sealed class MachineChoiceTests : FolderTest
             game.Step(1);
             Play(game);
             float before = StorageController.Part<SlotsDataLT>().levelPoints;
-            Assert.Equal(collected, waiting);
-            while (waiting == collected)
+            Assert.Equal(collected, pending);
+            while (pending == collected)
             {
                 SlotController.Instance!.Spin_Click();
                 game.Step(.1f);
             }
-            collected = waiting;
+            collected = pending;
             Assert.True(StorageController.Part<SlotsDataLT>().levelPoints > before);
             // The player leaves during a spin, and its coins arrive later.
             game.Press(Key.Escape).Step(1);

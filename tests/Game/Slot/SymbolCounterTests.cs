@@ -7,16 +7,16 @@ namespace Hopreel.Tests.Game.Slot;
 
 public sealed class SymbolCounterTests : FolderTest
 {
-    int waiting,
-        waitingEverywhere;
+    int pending,
+        pendingInAllRows;
 
     [Fact]
     public void Symbols_count_only_while_the_feature_is_on_and_twice_during_double_collecting()
     {
         using var game = GameHost.StartOnMap(folder);
         bool isOn = false;
-        var middle = new SymbolCounter(() => Symbols.Energy, () => ref waiting) { Icon = () => "", IsOn = () => isOn };
-        var everywhere = new SymbolCounter(() => Symbols.Energy, () => ref waitingEverywhere) { Icon = () => "", CountsAllRows = true };
+        var middle = new SymbolCounter(() => Symbols.Energy, () => ref pending) { Icon = () => "", IsOn = () => isOn };
+        var everywhere = new SymbolCounter(() => Symbols.Energy, () => ref pendingInAllRows) { Icon = () => "", CountsAllRows = true };
         var wins = new WinController(SlotMachineSettings.Default, SlotMachineSettings.Default.CreateReels());
         // Energy on the middle row of two reels, and above it on the third.
         wins.SearchWinSymbols([4, 4, 3]);
@@ -41,10 +41,10 @@ public sealed class SymbolCounterTests : FolderTest
         using var game = GameHost.StartOnMap(folder);
         var counts = MachineStatistics.Instance!.SymbolCounters;
         counts.Clear();
-        counts.Add(new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins", Goal = () => 10 });
+        counts.Add(new(() => Symbols.Gold, () => ref pending) { Icon = () => "icons/coins", Goal = () => 10 });
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
-        while (waiting == 0)
+        while (pending == 0)
         {
             Assert.Equal("0/10", Shown());
             SlotController.Instance!.Spin_Click();
@@ -52,9 +52,9 @@ public sealed class SymbolCounterTests : FolderTest
             Assert.Equal("0/10", Shown());
             game.Step(15);
         }
-        Assert.Equal($"{waiting}/10", Shown());
+        Assert.Equal($"{pending}/10", Shown());
 
-        waiting = 10;
+        pending = 10;
         SlotController.Instance!.Spin_Click();
         game.Step(16);
         Assert.Equal("Done!", Shown());

@@ -45,9 +45,9 @@ public sealed class WinShowTests
         host.Tap("Spin");
         if (after == BeforeTheWin)
         {
-            bool holds = false;
-            slot.SuspenseEvent += _ => holds = true;
-            host.StepUntil(() => holds);
+            bool hasSuspense = false;
+            slot.SuspenseEvent += _ => hasSuspense = true;
+            host.StepUntil(() => hasSuspense);
             host.Step(.7f);
             Assert.NotEqual(1, cabinet.Scale);
         }
@@ -90,11 +90,11 @@ public sealed class WinShowTests
         UIMainController.Open<UISlotMachinePopup>();
         host.Step(1);
         var slot = SlotController.Instance!;
-        bool holds = false;
-        slot.SuspenseEvent += _ => holds = true;
+        bool hasSuspense = false;
+        slot.SuspenseEvent += _ => hasSuspense = true;
         DdaController.ForcedSymbol = Symbols.Energy;
         host.Tap("Spin").StepUntil(() => slot.CurrentState == slot.winState);
-        Assert.Equal(slowsDown, holds);
+        Assert.Equal(slowsDown, hasSuspense);
     }
 
     [Fact]
@@ -113,10 +113,10 @@ public sealed class WinShowTests
         host.Step(1);
         var slot = SlotController.Instance!;
         slot.controls.SelectedLinesCount = 2;
-        bool holds = false;
-        slot.SuspenseEvent += _ => holds = true;
+        bool hasSuspense = false;
+        slot.SuspenseEvent += _ => hasSuspense = true;
         DdaController.ForcedSymbol = Symbols.Attack;
-        host.Tap("Spin").StepUntil(() => holds);
+        host.Tap("Spin").StepUntil(() => hasSuspense);
         Assert.Equal(2, window.GetInChildren<SlotCabinet>()!.WinShow.Children.Count);
     }
 

@@ -34,7 +34,7 @@ public sealed class WinTests
     }
 
     [Fact]
-    public void Scatter_coins_are_multiplied_by_the_stake_but_free_spins_are_not()
+    public void Scatter_coins_are_multiplied_by_the_bet_but_free_spins_are_not()
     {
         var settings = new SlotMachineSettings
         {

@@ -26,7 +26,10 @@ public struct SSlotMachine
     public int spin;
     public int win;
     public int manualSpin;
+
+    /// <summary>How many lines of three stars the player has won. The name does not say so, but it must stay, because saves contain it.</summary>
     public int heartx3;
+
     public int energyx3;
     public int raidx3;
     public int attackx3;

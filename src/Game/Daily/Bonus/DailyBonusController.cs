@@ -5,7 +5,7 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>
-/// Gives the player a gift box each day. The boxes get better over seven days. After the seventh box, or after a day without a visit,
+/// Gives the player a gift box each day. The boxes get better over seven days. After the seventh box, or after a day on which the player opened none,
 /// the first one comes again. Also gives a small gift for betting enough carrots in a day, and a return gift after a long absence.
 /// </summary>
 public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
@@ -163,7 +163,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         // Keeps a return gift that the player has not picked yet. If the new absence is longer, its gift replaces the old one.
         Data.returnDays = ReturnGift == null ? absence : Math.Max(Data.returnDays, absence);
         hasOfferedReturnGift = false;
-        // If the time from a shared server arrives late, the player is already on the map. The offer then waits, because another window may be open there.
+        // If a game server outside this program sends its time late, the player is already on the map.
+        // The offer then waits, because another window may be open there.
         if (UIGameWindow.Instance.Exists())
             Run(OfferReturnGiftLater());
     }

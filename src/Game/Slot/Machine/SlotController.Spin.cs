@@ -111,8 +111,8 @@ public sealed partial class SlotController
         winController.ResetWin();
     }
 
-    // Decides where the reels stop, what the spin wins, and where mini-games hide
-    // their prizes. The same save contains this result and the payment for the spin.
+    // Decides where the reels stop, what the spin wins, and where mini-games hide their prizes. AddPendingReward saves the game, even if there
+    // are no coins. The file is written only after this frame, so it contains the whole result together with the payment for the spin.
     void DecideResult(bool free)
     {
         DdaController.IsLucky = GameController.Instance!.TimedRainbow.IsRunning;

@@ -86,7 +86,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     public State? CurrentState => stateMachine.CurrentState;
 
-    /// <summary>True from the start of a spin until its result has been shown.</summary>
+    /// <summary>True from the start of a spin until the reels stand still and everything that the spin has won has been shown.</summary>
     public bool ReelsSpin { get; private set; }
 
     /// <summary>Whether the player may change the bet now.</summary>

@@ -13,6 +13,7 @@ public sealed class SlotEvents(SlotController slot)
     /// <summary>Whether a mini-game is open.</summary>
     public bool MiniGameStarted { get; private set; }
 
+    /// <summary>Gives the reward of a line. This may be any line, not only the first.</summary>
     public void OnEventHandleLine1Win(WonLine line)
     {
         if (line.Prize.IsMiniGame && OpenMiniGame(line))

@@ -104,11 +104,13 @@ public sealed class SLRaidPopup : SLMiniGamePopup
             if (i != number)
                 Reveal(i, missed: true);
         int[] hidden = HiddenAmounts;
-        yield return Wait.For(Run(OfferMissedPrizeAndClose(PlayType.OnSlotRaid, other =>
-                {
-                    rabbits[other].PlayOnce("hatjump3");
-                    ShowSum(WonAmount + hidden[other]);
-                })));
+        yield return Wait.For(Run(OfferMissedPrizeAndClose(PlayType.OnSlotRaid, OpenOther)));
+
+        void OpenOther(int other)
+        {
+            rabbits[other].PlayOnce("hatjump3");
+            ShowSum(WonAmount + hidden[other]);
+        }
     }
 
     void ShowSum(int carrots)

@@ -6,6 +6,7 @@ namespace Hopreel.Game.Slot.Rules;
 /// </summary>
 public sealed class DdaController
 {
+    /// <summary>The kinds of spins. A name such as MoreTripleWins means that this one spin shows a triple.</summary>
     public enum DDAPresetTaskType
     {
         MoreNearWins,
@@ -78,6 +79,7 @@ public sealed class DdaController
     /// <summary>Number of the reel, from 0, that a wild covers in the last spin. −1 if there is no wild.</summary>
     public int WildReel { get; private set; } = -1;
 
+    /// <summary>The kind of the last spin. If <see cref="EnableDDA"/> is false, the next spin is of this kind, too.</summary>
     public DDAPresetTaskType dDAPresetTaskType { get; set; } = DDAPresetTaskType.MoreSmallWins;
 
     /// <summary>Whether the player is lucky, because a rainbow effect is running. Near wins then become triples, and wilds come more often.</summary>
@@ -113,16 +115,19 @@ public sealed class DdaController
         return randSymb;
     }
 
+    // Chooses the stops for a spin of the kind in dDAPresetTaskType.
     void TavDDAUpdate()
     {
-        // Always uses these three random numbers, even if this kind of spin does not need them, because how many are used is part of the rules.
-        var any = (Symbols)App.Random.Range(0, (int)Symbols.End);
+        // Always draws these three random numbers, even if this kind of spin does not need them, because how many are drawn is part of the rules.
+        // It is also part of the rules that the first one comes from App.Random, which is otherwise for appearance only. This one decides about
+        // coins, because a near win with two Gold or two Bag pays.
+        var nearWinSymbol = (Symbols)App.Random.Range(0, (int)Symbols.End);
         int a = RandFuncs.RndRange(0, 100),
             b = RandFuncs.RndRange(0, 100);
         switch (dDAPresetTaskType)
         {
             case DDAPresetTaskType.MoreNearWins:
-                NearWin(any, below: b < 70);
+                NearWin(nearWinSymbol, below: b < 70);
                 break;
             case DDAPresetTaskType.MoreTripleWins:
                 Triple(ddaTripleWinWeight);

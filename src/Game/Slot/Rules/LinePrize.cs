@@ -25,7 +25,9 @@ public sealed class LinePrize
     public Symbols Symbol { get; }
     public Goods Goods { get; }
 
-    /// <summary>The amounts to win, in the order of their places in the mini-game.</summary>
+    /// <summary>
+    /// The amounts to win, in the order of their places in the mini-game. If there are more amounts than places, the last ones cannot be won.
+    /// </summary>
     public int[] HiddenAmounts { get; }
 
     /// <summary>How many of the <see cref="HiddenAmounts"/> the player gets.</summary>

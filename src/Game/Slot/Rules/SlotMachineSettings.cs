@@ -158,10 +158,7 @@ public sealed class SlotMachineSettings
     // All combinations of rows, from the top row to the lowest. The row on the last reel changes fastest.
     static IEnumerable<int[]> AllLines(int reels) =>
         reels == 0
-            ?
-            [
-                [],
-            ]
+            ? [Array.Empty<int>()]
             : from line in AllLines(reels - 1)
             from below in Enumerable.Range(1, VisibleRows)
             select (int[])[.. line, VisibleRows - below];

@@ -76,8 +76,8 @@ public sealed class WinController
     }
 
     /// <summary>
-    /// Returns how much the spin adds for a feature that collects a symbol, such as a quest. This is the number of these symbols in
-    /// the counted rows (by default the middle one), multiplied by the bet on each line. For <see cref="Symbols.End"/> it is the total
+    /// Returns how much the spin adds for a feature that collects a symbol, such as a quest. This is the number of these symbols in the counted
+    /// rows (by default the middle one), multiplied by the average bet on the machine's lines. For <see cref="Symbols.End"/> it is the total
     /// bet if the spin won anything, otherwise 0. So each carrot fills a quest equally fast, however much the player bets at once.
     /// </summary>
     public int CountCollected(Symbols symbol, bool inAllRows = false)

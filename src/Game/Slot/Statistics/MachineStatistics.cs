@@ -53,7 +53,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         AnalyticsController.Track(new MachineAttempts(completed, exit, slotMachineCurrentSession));
     }
 
-    /// <summary>Called when a paid spin begins.</summary>
+    /// <summary>Counts a paid spin when it begins. Also updates <see cref="ProgressData.Spin"/>, by which saves are compared.</summary>
     public void OnBet(int bet, bool manual)
     {
         bool first = slotMachineCurrentSession.spin == 0;

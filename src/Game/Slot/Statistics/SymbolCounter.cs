@@ -6,9 +6,9 @@ namespace Hopreel.Game.Slot.Statistics;
 public delegate ref int SavedCount();
 
 /// <summary>
-/// Counts how often a symbol appears at the slot machine, for a feature such as a quest. The count stays in
-/// the feature's part of the save until the feature removes it with <see cref="Take"/>, so nothing is lost or
-/// counted twice. Nothing is counted while the feature is off. The machine shows the count above its reels.
+/// Counts how often a symbol appears at the slot machine, multiplied by the bet (see <see cref="WinController.CountCollected"/>),
+/// for a feature such as a quest. The count stays in the feature's part of the save until the feature removes it with <see cref="Take"/>,
+/// so nothing is lost or counted twice. Nothing is counted while the feature is off. The machine shows the count above its reels.
 /// </summary>
 /// <param name="symbol">The symbol to count, in the machine's counted rows (by default the middle one). <see cref="Symbols.End"/> counts wins.</param>
 /// <param name="pending">The counter in the feature's part of the save.</param>

@@ -9,7 +9,7 @@ public enum BulbMood
     /// <summary>The reels turn.</summary>
     Running,
 
-    /// <summary>Only the last reel still turns, and a great win is possible.</summary>
+    /// <summary>Only the last reel still turns, and it may complete a line with a reward.</summary>
     Racing,
 
     /// <summary>The player has won, or has reached a new level.</summary>

@@ -184,7 +184,7 @@ public sealed class SlotCabinet : SceneObject
         sparks[reel].Play();
     }
 
-    /// <summary>Draws attention to one reel that decides whether there is a great win: darkens everything else and lets the machine grow slowly.</summary>
+    /// <summary>Draws attention to the last reel, which may complete a line with a reward: darkens everything else and lets the machine grow slowly.</summary>
     public void BeginSuspense(int reel)
     {
         Mood = BulbMood.Racing;

@@ -27,7 +27,7 @@ public sealed partial class UISlotMachinePopup
         calmDownDelay;
     Celebration? celebration;
 
-    /// <summary>The most coins that a spin has won since this window was built.</summary>
+    /// <summary>The most coins that the player has received at once since this window was built.</summary>
     int bestWin;
 
     void ShowWin()

@@ -45,6 +45,9 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>Seconds without a spin after which the player counts as pausing. Before that, they may be about to start the next spin.</summary>
     const float PauseTime = 1.2f;
 
+    /// <summary>How many windows are open while nothing is in front of the machine: the HUD and the machine's window.</summary>
+    const int WindowsAtMachine = 2;
+
     bool hadSuspense,
         bodyShown = true;
     float idleSeconds;
@@ -59,7 +62,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         && !celebration.Exists()
         && !slot.IsCelebratingLevel
         && !UIGameWindow.IsMessageShown
-        && UIMainController.Instance.WindowCountInQueue() == 2;
+        && UIMainController.Instance.WindowCountInQueue() == WindowsAtMachine;
 
     public override void OpenWindow()
     {
@@ -206,7 +209,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         App.After(BreakDelay, () =>
         {
             bool isHere = IsWindowVisible();
-            bool isAlone = UIMainController.Instance.WindowCountInQueue() == (isHere ? 2 : 1) && UIGameWindow.Instance is not { IsFilling: true };
+            bool isAlone =
+                UIMainController.Instance.WindowCountInQueue() == (isHere ? WindowsAtMachine : 1) && UIGameWindow.Instance is not { IsFilling: true };
             if (isAlone && isHere == placement is not PlayType.ILLevelQuit && GameController.Instance!.GetSpinCount() == spins)
                 AdvertisementManager.Instance!.ShowInterlude(placement);
         });

@@ -53,13 +53,16 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     public void BlinkSymbols(IEnumerable<RayCaster> cells) => AnimateSymbols(cells, symbol => symbol.Blink());
 
     /// <summary>Lets copies of the symbols jump side by side to a point above the machine, and drop into it.</summary>
-    public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom) => AnimateSymbols(cells, symbol => symbol
-                .Jump(top + new Vector2(symbol.X / 2, 0), bottom)
-                .OnComplete(() =>
-                {
-                    Add(Sparkle.Appear()).Position = bottom;
-                    AudioManager.PlayUISound("taskhit");
-                }));
+    public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom)
+    {
+        AnimateSymbols(cells, symbol => symbol.Jump(top + new Vector2(symbol.X / 2, 0), bottom).OnComplete(ShowLanding));
+
+        void ShowLanding()
+        {
+            Add(Sparkle.Appear()).Position = bottom;
+            AudioManager.PlayUISound("taskhit");
+        }
+    }
 
     /// <summary>Shows the coins of a win, rising from its middle cell.</summary>
     public void ShowPay(WinData win)
