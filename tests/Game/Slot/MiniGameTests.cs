@@ -1,6 +1,7 @@
 using Hopreel.Game;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
 using Type = Hopreel.Game.Slot.Rules.DdaController.DDAPresetTaskType;
 
 namespace Hopreel.Tests.Game.Slot;
@@ -92,6 +93,8 @@ public sealed class MiniGameTests : FolderTest
                 Assert.True((coins, carrots) is (0, 4 or 10 or 20), $"{coins} coins, {carrots} carrots");
             if (shown != null)
                 Assert.Equal(shown, coins + carrots);
+            var statistics = MachineStatistics.Instance!;
+            Assert.Equal((coins, Math.Max(0, carrots)), (statistics.CoinsWon, statistics.slotMachine.carrotsGift));
         }
     }
 

@@ -1,6 +1,5 @@
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
-using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.Machine;
 
@@ -38,11 +37,7 @@ public sealed class SlotEvents(SlotController slot)
             if (line.Prize.Goods == Goods.Coins)
                 slot.ShowCoins(window.WonAmount);
             else
-            {
                 slot.ShowCarrots(window.WonAmount);
-                // Adds only the difference, because the result of a random pick was already counted when the spin was decided.
-                MachineStatistics.Instance!.OnAddCarrotsGift(window.WonAmount - line.Prize.Amount);
-            }
             MiniGameStarted = false;
         });
         window.OpenWindow();

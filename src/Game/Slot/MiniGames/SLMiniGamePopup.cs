@@ -116,8 +116,11 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
             ribbon.Title.Key = $"{TitleKey}.Done";
         int before = WonAmount;
         WonAmount = picks.Sum(place => HiddenAmounts[place]) + line!.Prize.GetAmountOfRemainingPicks(picks);
+        // Adds only the difference, because the result of random picks was already counted when the spin was decided.
         if (line.Prize.Goods == Goods.Coins)
             MachineStatistics.Instance!.OnLineCoins(WonAmount - before);
+        else
+            MachineStatistics.Instance!.OnAddCarrotsGift(WonAmount - before);
         line.Reward.SetAmount(WonAmount);
     }
 

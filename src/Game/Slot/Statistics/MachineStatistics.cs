@@ -124,7 +124,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
             }
         );
 
-    /// <summary>Adds carrots won at the machine.</summary>
+    /// <summary>Adds carrots from line rewards. As for <see cref="OnLineCoins"/>, the number may be negative.</summary>
     public void OnAddCarrotsGift(int carrots) => ChangeBothRecords((ref r) => r.carrotsGift += carrots);
 
     /// <summary>Adds carrots that the player got for new levels.</summary>
