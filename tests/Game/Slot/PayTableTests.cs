@@ -38,6 +38,20 @@ public sealed class PayTableTests
     }
 
     [Fact]
+    public void The_pay_table_shows_every_payline_and_explains_counted_rows_even_without_several_paylines()
+    {
+        using var game = GameHost.StartOnMap();
+        var settings = new SlotMachineSettings { createAllPossibleLines = true };
+        Assert.Equal(27, Build().GetAllInChildren<LinePicture>().Count);
+        (settings.createAllPossibleLines, settings.countedRows) = (false, [0, 1, 2]);
+        var table = Build();
+        Assert.Empty(table.GetAllInChildren<LinePicture>());
+        Assert.Contains(table.GetAllInChildren<Caption>(), words => words.Key == "Slot.AllRows");
+
+        PayTable Build() => App.Root.Add(new PayTable(settings, new(settings, new()), PopupPanel.ContentWidth));
+    }
+
+    [Fact]
     public void The_pay_table_also_lists_paying_lines_and_symbols_that_bring_free_spins()
     {
         using var host = new Host();

@@ -49,12 +49,14 @@ public sealed class PayTable : Column
                 },
                 "Slot.Wild"
             );
-        if (settings.paylines.Length == 1)
-            return;
-        var lines = new Grid(columns: (int)(width / LineWidth), gap: CardGap);
-        for (int i = 0; i < settings.paylines.Length; i++)
-            lines.Add(new LinePicture(settings.paylines[i], SlotLineRenderer.ColourOf(i + 1)));
-        Add(lines);
+        int[][] paylines = settings.CreateLines();
+        if (paylines.Length > 1)
+        {
+            var lines = new Grid(columns: (int)(width / LineWidth), gap: CardGap);
+            for (int i = 0; i < paylines.Length; i++)
+                lines.Add(new LinePicture(paylines[i], SlotLineRenderer.ColourOf(i + 1)));
+            Add(lines);
+        }
         if (settings.countedRows.Length > 1)
             AddExplanation(new KitIcon("icons/daily-quest", IconSide), "Slot.AllRows");
 
