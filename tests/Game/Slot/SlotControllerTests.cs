@@ -136,6 +136,20 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
+    public void Holding_the_spin_button_without_carrots_asks_for_only_one_spin()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(1);
+        int refused = 0;
+        Slot.controls.BetRefusedEvent += () => refused++;
+        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
+        var button = Host.Middle(game.Find("Spin")!);
+        game.Down(button).Step(1.5f).Up(button).Step(1);
+        Assert.Equal((1, true), (refused, game.IsOpen("AskAdsPopup")));
+    }
+
+    [Fact]
     public void Minimising_the_game_while_the_spin_button_is_pressed_starts_no_spin()
     {
         using var host = Start();

@@ -18,6 +18,11 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
     bool isDown,
         clicked;
 
+    Vector2 Middle => Object.ToCanvas(Vector2.Zero);
+
+    /// <summary>Whether a finger could reach the button now. False while something, such as a window, covers it.</summary>
+    bool CanBeTouched => Touches.ObjectAt(Middle)?.GetInParents<Button>() == Object;
+
     protected override void OnCreate()
     {
         var button = Object.Get<Button>() ?? throw new InvalidOperationException($"the spin button's behaviour must be added to a Button, not to {Object}");
@@ -39,7 +44,9 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
         if (held <= LongPressTime)
             return;
         isDown = false;
-        slot.Spin_LongPointerDown();
+        // If the player has no carrots, the short press has opened a window in front of the button. Holding on must not ask for another spin.
+        if (CanBeTouched)
+            slot.Spin_LongPointerDown();
     }
 
     void PointerDown()
@@ -58,10 +65,9 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
     // The key does nothing if a finger could not reach the button, for example because a window is in front of it.
     void TapByKey(Key key)
     {
-        var middle = Object.ToCanvas(Vector2.Zero);
-        if (key != Key.Space || Touches.ObjectAt(middle)?.GetInParents<Button>() != Object)
+        if (key != Key.Space || !CanBeTouched)
             return;
-        var pixel = App.Screen.ToPixel(middle);
+        var pixel = App.Screen.ToPixel(Middle);
         App.Touches.Down(pixel.X, pixel.Y, KeyId);
         App.Touches.Up(pixel.X, pixel.Y, KeyId);
     }
