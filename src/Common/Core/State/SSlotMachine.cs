@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Statistics of what the player has staked and won at the slot machine. The machine changes the fields directly.</summary>
+/// <summary>Statistics of what the player has bet and won at the slot machine. The machine changes the fields directly.</summary>
 public struct SSlotMachine
 {
     /// <summary>Fields that another build has stored and this build does not know, as in <see cref="SavedRecord"/>.</summary>
@@ -43,7 +43,7 @@ public struct SSlotMachine
     public int carrotsiAA;
     public int carrotsiAP;
 
-    /// <summary>Return to player: coins won for each carrot staked, rounded down.</summary>
+    /// <summary>Return to player: coins won for each carrot bet, rounded down.</summary>
     public readonly float rtp => coinsSpin > 0 && carrotsBet > 0 ? coinsSpin / carrotsBet : 0;
 
     public readonly int carrotsTotal => carrotsLevel + carrotsGift + carrotsiAA + carrotsiAP;
