@@ -83,18 +83,21 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
 
     public void Dispose()
     {
-        foreach (var one in (Lazy<PartitionedRateLimiter<IPAddress>>[])[newPlayers, identities, events, connections])
-            if (one.IsValueCreated)
-                one.Value.Dispose();
+        foreach (var limiter in (Lazy<PartitionedRateLimiter<IPAddress>>[])[newPlayers, identities, events, connections])
+            if (limiter.IsValueCreated)
+                limiter.Value.Dispose();
     }
 
-    static Lazy<PartitionedRateLimiter<IPAddress>> CreateLimiter(int count, TimeSpan window) =>
-        new(() => PartitionedRateLimiter.Create<IPAddress, IPAddress>(client => RateLimitPartition.GetSlidingWindowLimiter(client, _ => new()
-                    {
-                        PermitLimit = count,
-                        Window = window,
-                        SegmentsPerWindow = 6,
-                    })));
+    static Lazy<PartitionedRateLimiter<IPAddress>> CreateLimiter(int count, TimeSpan window)
+    {
+        var options = new SlidingWindowRateLimiterOptions
+        {
+            PermitLimit = count,
+            Window = window,
+            SegmentsPerWindow = 6,
+        };
+        return new(() => PartitionedRateLimiter.Create<IPAddress, IPAddress>(client => RateLimitPartition.GetSlidingWindowLimiter(client, _ => options)));
+    }
 
     // The part of the address that identifies a client. Null for this computer.
     static IPAddress? ClientPrefixOf(IPAddress? address)

@@ -9,7 +9,7 @@ namespace Hopreel.Server.Database;
 //     The database                               The server
 //     is intact                                  uses it
 //     was written by an older server             upgrades it, and keeps the last backup for the older server (.older)
-//     has the write-ahead log of another one     sets the log aside (.damaged-wal), and uses the database without it
+//     has another database's write-ahead log     sets the log aside (.damaged-wal), and uses the database without it
 //     is corrupt or has disappeared              sets it aside (.damaged), and restores the automatic backup; without an intact one, creates a new database
 //     was never there                            creates it
 //     anything else                              does not start, and says what the operator can do

@@ -53,7 +53,7 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     /// <summary>The text in a field of the body, or "" if there is none.</summary>
     public string Text(string name, int maxLength = MaxTextLength) => Field(name) is { } value ? Text(value, name, maxLength) : "";
 
-    /// <summary>A text that other players see as a name: without line breaks and other control characters.</summary>
+    /// <summary>A text that other players see as a name, without control characters such as line breaks.</summary>
     public string Name(string name, int maxLength) => string.Concat(Text(name, maxLength).Where(static letter => !char.IsControl(letter))).Trim();
 
     /// <summary>The whole number in a field of the body, or 0 if there is none.</summary>

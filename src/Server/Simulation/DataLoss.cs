@@ -44,7 +44,8 @@ static class DataLoss
         // which of these letters are really unopened.
         call.Store.Run(
             $"""
-            UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {lastGrantTime.ToUnixTimeSeconds()} AND NOT ({knowsLetters} AND source = {Mails.FromFair})
+            UPDATE mail SET taken = 1
+            WHERE receiver = {call.Player} AND time <= {lastGrantTime.ToUnixTimeSeconds()} AND NOT ({knowsLetters} AND source = {Mails.FromFair})
             """
         );
         call.Store.Run(
@@ -53,9 +54,8 @@ static class DataLoss
             SELECT clan, time, {call.Player} FROM message WHERE clan = {Clans.ClanOf(call)} AND request > 0 AND time <= {lastGrant}
             """
         );
-        call.Store.Run(
-            $"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {TournamentRound.At(lastGrantTime).Number})"
-        );
+        long round = TournamentRound.At(lastGrantTime).Number;
+        call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {round})");
         // Stores that the player was invited, but not by whom. So the player cannot name an inviter any more, unless their save says that they never have (see
         // SocialNetwork.WasNeverInvited).
         call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");

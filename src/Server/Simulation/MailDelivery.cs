@@ -66,13 +66,14 @@ static class MailDelivery
 
     // Whether the neighbour has asked the player for a life in the last two days, or has sent a request that is still unopened. If so, the neighbour does not
     // ask again.
-    static bool HasAsked(Call visit, string player) =>
-        visit.Store.Value<long>(
-            $"""
-            SELECT count(*) FROM mail
-            WHERE sender = {visit.Player} AND receiver = {player} AND type = {Mails.LifeRequest} AND (taken = 0 OR time > {(
-                visit.Now - 2 * maxAge
-            ).ToUnixTimeSeconds()})
-            """
-        ) > 0;
+    static bool HasAsked(Call visit, string player)
+    {
+        long twoDaysAgo = visit.UnixSeconds - 2 * Call.SecondsPerDay;
+        return visit.Store.Value<long>(
+                $"""
+                SELECT count(*) FROM mail
+                WHERE sender = {visit.Player} AND receiver = {player} AND type = {Mails.LifeRequest} AND (taken = 0 OR time > {twoDaysAgo})
+                """
+            ) > 0;
+    }
 }

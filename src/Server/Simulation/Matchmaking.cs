@@ -59,33 +59,34 @@ static class Matchmaking
         // New players compete only with new players from the same address. Otherwise, somebody who creates players in bulk could place them in everybody's
         // field.
         string addressHash = AddressGroups.HashOfNewcomer(store, founderOrPlayer, now);
-        var joinable = store.All(
+        int maxRealOnes = size / ParticipantsPerRealOne;
+        var joined = store.All(
             $"""
             UPDATE field SET taken = taken + 1 WHERE id = (
-                SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND household = {addressHash} AND taken < {size
-                / ParticipantsPerRealOne} AND begun > {(now - maxStartGap).ToUnixTimeSeconds()})
+                SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND household = {addressHash}
+                    AND taken < {maxRealOnes} AND begun > {(now - maxStartGap).ToUnixTimeSeconds()})
             RETURNING id
             """,
             static row => row.GetInt64(0)
         );
         // In a field that others have started, the new participant replaces the weakest neighbour.
-        foreach (long other in joinable)
+        foreach (long other in joined)
             store.Run(
                 $"""
                 DELETE FROM effort WHERE field = {other} AND entrant = (
                     SELECT entrant FROM standing WHERE field = {other} GROUP BY entrant HAVING min(simulated) ORDER BY sum(score), entrant LIMIT 1)
                 """
             );
-        long field = joinable is [var found]
+        long field = joined is [var found]
             ? found
-            : store
-                .All(
-                    $"INSERT INTO field (round, strength, household, begun) VALUES ({round.Number}, {strength}, {addressHash}, {now.ToUnixTimeSeconds()}) RETURNING id",
-                    static row => row.GetInt64(0)
-                )
-                .Single();
+            : store.Value<long>(
+                $"""
+                INSERT INTO field (round, strength, household, begun)
+                VALUES ({round.Number}, {strength}, {addressHash}, {now.ToUnixTimeSeconds()}) RETURNING id
+                """
+            );
         AddToField(store, field, entrant);
-        if (joinable.Count > 0)
+        if (joined.Count > 0)
             return;
 
         double hardness = BestFactor * Math.Pow(HardnessRange, Random.Shared.NextDouble() * 2 - 1);

@@ -33,7 +33,7 @@ static class NeighbourChat
     const double SecondsToGreet = 40;
 
     /// <summary>
-    /// The share of the lives that a player asks for that the neighbours give. Each neighbour gives one life, and only once a day. Each life brings a carrot.
+    /// If a player asks for lives, the neighbours give this share of them. Each neighbour gives one life, and only once a day. Each life brings a carrot.
     /// "bench -- economy" shows how these carrots change what a player can do in a month.
     /// </summary>
     const double ShareOfLivesGiven = .6;
@@ -101,8 +101,8 @@ static class NeighbourChat
     }
 
     /// <summary>
-    /// The player has asked the clan for lives. Lets some neighbours promise one life each, which they give when they next read the clan's messages. They are
-    /// different neighbours each day.
+    /// Lets some neighbours promise one life each to the player, who has just asked the clan for lives. They give it when they next read the clan's messages.
+    /// They are different neighbours each day.
     /// </summary>
     public static void PromiseLives(Call call, string clan, long request, int lives)
     {
@@ -174,14 +174,14 @@ static class NeighbourChat
             return;
         var time = hour.AddHours(Chance("minute"));
         // Stops if the member has already written at this time. That happens if the clock was set back.
-        if (CountSaid(time, least: 0) > 0)
+        if (CountSaid(time, minRequest: 0) > 0)
             return;
         switch (Chance("kind"))
         {
             case < GiftShare:
                 ClanChat.Write(store, clan, member.Tag, time, ClanChat.GiftToAll);
                 break;
-            case < GiftShare + RequestShare when CountSaid(time.AddHours(-HoursBetweenRequests), least: 1) == 0:
+            case < GiftShare + RequestShare when CountSaid(time.AddHours(-HoursBetweenRequests), minRequest: 1) == 0:
                 Promise(
                     store,
                     clan,
@@ -209,10 +209,10 @@ static class NeighbourChat
                 break;
         }
 
-        long CountSaid(DateTimeOffset from, int least) =>
+        long CountSaid(DateTimeOffset from, int minRequest) =>
             store.Value<long>(
                 $"""
-                SELECT count(*) FROM message WHERE clan = {clan} AND player = {member.Tag} AND request >= {least}
+                SELECT count(*) FROM message WHERE clan = {clan} AND player = {member.Tag} AND request >= {minRequest}
                     AND time BETWEEN {from.ToUnixTimeMilliseconds()} AND {time.ToUnixTimeMilliseconds()}
                 """
             );

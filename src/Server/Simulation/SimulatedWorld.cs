@@ -36,8 +36,8 @@ static class SimulatedWorld
         Tournaments.AddNewMembers(store, now);
     }
 
-    // Corrects times that lie in the future because the clock was ahead. Otherwise, new players would be isolated for too long (see AddressGroups), and
-    // removed clan members could not come back for too long.
+    // Corrects times that lie in the future because the clock was ahead. Otherwise, the isolation of new players (see AddressGroups) and the ban of removed
+    // clan members would last too long.
     static void CorrectFutureTimes(Store store, long now)
     {
         store.Run($"UPDATE player SET came = {now} WHERE household <> '' AND came > {now}");

@@ -1,4 +1,5 @@
 using Hopreel.Server.Social;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Simulation;
 
@@ -45,19 +46,19 @@ static class Tournaments
         int trigger = (int)call.Number("triggertype");
         if (trigger is < 1 or > 6)
             throw new Refusal("there is no such trigger");
-        bool clans = trigger % 2 == 0,
+        bool isForClans = trigger % 2 == 0,
             enrols = trigger <= 2,
             claims = trigger >= 5;
 
         if (enrols)
-            Enrol(call, clans);
-        var part = ParticipationOf(call, clans);
+            Enrol(call, isForClans);
+        var part = ParticipationOf(call, isForClans);
         string rank = part == null ? "" : $"{part.Round.Number}_{PlaceOf(part.Entrant, Standings(call, part))}";
         bool granted = claims && part is { IsOver: true };
         if (granted)
         {
             GivePrize(call, part!);
-            part = ParticipationOf(call, clans);
+            part = ParticipationOf(call, isForClans);
         }
         var open = TournamentRound.At(call.Now);
         return new
@@ -65,7 +66,7 @@ static class Tournaments
             triggertype = trigger,
             tagbool = claims ? granted : part != null,
             tagint = part is { IsOver: true } ? Finished
-            : open.IsForClans == clans ? Open
+            : open.IsForClans == isForClans ? Open
             : Coming,
             taglong = (part?.Round ?? open).End.ToUnixTimeSeconds(),
             tagstring = rank,
@@ -76,16 +77,16 @@ static class Tournaments
     /// The players in the caller's field, the best first. After the end of the round, they are still returned until the caller has claimed the result.
     /// </summary>
     public static List<PlayerRecord> PlayersInField(Call call) =>
-        ParticipationOf(call, clans: false) is { } part ? Players(call, part, Standings(call, part)) : [];
+        ParticipationOf(call, isForClans: false) is { } part ? RecordsOf(call, part, Standings(call, part)) : [];
 
     /// <summary>The members of the caller's clan, with what each has collected for it.</summary>
     public static List<PlayerRecord> MembersInField(Call call) =>
-        ParticipationOf(call, clans: true) is { } part ? Players(call, part, Members(call, part)) : [];
+        ParticipationOf(call, isForClans: true) is { } part ? RecordsOf(call, part, Members(call, part)) : [];
 
     /// <summary>The clans in the same field as the caller's, the best first.</summary>
     public static List<ClanRecord> ClansInField(Call call)
     {
-        if (ParticipationOf(call, clans: true) is not { } part)
+        if (ParticipationOf(call, isForClans: true) is not { } part)
             return [];
         var records = call
             .Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag IN (SELECT entrant FROM effort WHERE field = {part.Field})")
@@ -138,7 +139,8 @@ static class Tournaments
         if (round.IsForClans)
             store.Run(
                 $"""
-                UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END FROM place WHERE round = {round.Number} AND tag = entrant
+                UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END
+                FROM place WHERE round = {round.Number} AND tag = entrant
                 """
             );
         else
@@ -176,16 +178,16 @@ static class Tournaments
             Matchmaking.AddToField(store, field, clan);
     }
 
-    static void Enrol(Call call, bool clans)
+    static void Enrol(Call call, bool isForClans)
     {
         var round = TournamentRound.At(call.Now);
-        string entrant = clans ? Clans.ClanOf(call) : call.Player;
-        if (round.IsForClans != clans || entrant == "")
+        string entrant = isForClans ? Clans.ClanOf(call) : call.Player;
+        if (round.IsForClans != isForClans || entrant == "")
             return;
         if (call.Store.Value<long>($"SELECT count(*) FROM standing WHERE player = {call.Player} AND round = {round.Number}") > 0)
             return;
         // Uses the clan's existing field if another member has already entered the clan.
-        var existingFields = !clans
+        var existingFields = !isForClans
             ? []
             : call.Store.All($"SELECT field FROM standing WHERE round = {round.Number} AND NOT simulated AND entrant = {entrant} LIMIT 1", static row =>
                 row.GetInt64(0)
@@ -200,14 +202,14 @@ static class Tournaments
     /// The caller's participation in the oldest round whose result they have not claimed yet. If there is none, that in the current round. Null if they do not
     /// take part there either.
     /// </summary>
-    static Participation? ParticipationOf(Call call, bool clans)
+    static Participation? ParticipationOf(Call call, bool isForClans)
     {
         long open = TournamentRound.At(call.Now).Number;
         return call
             .Store.All(
                 $"""
                 SELECT field, round, entrant FROM standing
-                WHERE player = {call.Player} AND round % 2 = {clans} AND (round = {open} OR round < {open} AND score > 0 AND NOT claimed)
+                WHERE player = {call.Player} AND round % 2 = {isForClans} AND (round = {open} OR round < {open} AND score > 0 AND NOT claimed)
                 ORDER BY round LIMIT 1
                 """,
                 row => new Participation(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), IsOver: row.GetInt64(1) < open)
@@ -244,10 +246,10 @@ static class Tournaments
             Standing.Read
         );
 
-    static List<PlayerRecord> Players(Call call, Participation part, List<Standing> standings)
+    static List<PlayerRecord> RecordsOf(Call call, Participation part, List<Standing> standings)
     {
-        var records = Social
-            .Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT player FROM effort WHERE field = {part.Field})")
+        var records = Players
+            .Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT player FROM effort WHERE field = {part.Field})")
             .ToDictionary(static player => player.Usertag);
         return standings.ConvertAll(standing => records[standing.Tag] with { Totalscore = standing.Score });
     }
@@ -264,6 +266,6 @@ static class Tournaments
 
     readonly record struct Standing(string Tag, long Score)
     {
-        public static Standing Read(Microsoft.Data.Sqlite.SqliteDataReader row) => new(row.GetString(0), row.GetInt64(1));
+        public static Standing Read(SqliteDataReader row) => new(row.GetString(0), row.GetInt64(1));
     }
 }

@@ -18,9 +18,13 @@ static class ClanChat
 
     const int LivesPerRequest = 5,
         LivesPerRequestWithPass = 8,
-        SecondsBetweenRequests = 4 * 3600,
-        TooEarly = 101,
-        NotAnswerable = 102;
+        SecondsBetweenRequests = 4 * 3600;
+
+    /// <summary>An error code: the player has to wait before they can ask for lives again.</summary>
+    const int TooEarly = 101;
+
+    /// <summary>An error code: the caller cannot answer this message.</summary>
+    const int NotAnswerable = 102;
 
     const long MillisecondsPerDay = Call.SecondsPerDay * 1000;
 
@@ -83,7 +87,10 @@ static class ClanChat
         if (posted >= 0 && Clans.ClanOf(call) is not "" and var clan)
         {
             var givers = call.Store.All(
-                $"SELECT player FROM message WHERE (clan = {clan} OR player = {call.Player}) AND request = {GiftToAll} AND time > {call.UnixMilliseconds - MillisecondsPerDay}",
+                $"""
+                SELECT player FROM message
+                WHERE (clan = {clan} OR player = {call.Player}) AND request = {GiftToAll} AND time > {call.UnixMilliseconds - MillisecondsPerDay}
+                """,
                 static row => row.GetString(0)
             );
             bought = Math.Min(bought, posted + Math.Max(MaxGiftsPerDay - givers.Count(giver => AddressGroups.MayBeSamePerson(call, giver)), 0));
@@ -117,11 +124,11 @@ static class ClanChat
     /// </summary>
     public static (string Writer, int Request)? AnswerRequest(Call call, string clan, long time)
     {
+        long oldestOpen = call.UnixMilliseconds - RequestLifetime;
         var open = call.Store.All(
             $"""
             SELECT player, request FROM message WHERE clan = {clan} AND time = {time} AND player <> {call.Player} AND (request = {GiftToAll} OR (
-                time > {call.UnixMilliseconds
-                - RequestLifetime} AND request > (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time)))
+                time > {oldestOpen} AND request > (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time)))
             """,
             static row => (row.GetString(0), row.GetInt32(1))
         );
@@ -133,18 +140,21 @@ static class ClanChat
     }
 
     /// <summary>How many lives members have given in answer to the requests of the last days.</summary>
-    public static long CountHelps(Call call, string clan, int days) =>
-        call.Store.Value<long>(
-            $"""
-            SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = {clan} AND time > {call.UnixMilliseconds
-                - days * MillisecondsPerDay} AND request <> {GiftToAll}
-            """
+    public static long CountHelps(Call call, string clan, int days)
+    {
+        long since = call.UnixMilliseconds - days * MillisecondsPerDay;
+        return call.Store.Value<long>(
+            $"SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = {clan} AND time > {since} AND request <> {GiftToAll}"
         );
+    }
 
     /// <summary>Excludes the player, who has just joined, from the gifts that were left in the clan before.</summary>
     public static void ExcludeFromGifts(Call call, string clan) =>
         call.Store.Run(
-            $"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {GiftToAll} AND time <= {call.UnixMilliseconds}"
+            $"""
+            INSERT OR IGNORE INTO help
+            SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {GiftToAll} AND time <= {call.UnixMilliseconds}
+            """
         );
 
     /// <summary>Stores a message. Returns its time in milliseconds, which no other message of the clan has.</summary>
@@ -190,15 +200,17 @@ static class ClanChat
     /// <summary>
     /// Counts the requests, gifts, new members and texts about the player since they last read the clan's messages. Leaves out what is older than a day.
     /// </summary>
-    public static long CountNews(Call call) =>
-        call.Store.Value<long>(
+    public static long CountNews(Call call)
+    {
+        long now = call.UnixMilliseconds;
+        return call.Store.Value<long>(
             $"""
             SELECT count(*) FROM message JOIN player ON player.clan = message.clan
-            WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {call.UnixMilliseconds
-                - RequestLifetime}) AND time <= {call.UnixMilliseconds}
+            WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {now - RequestLifetime}) AND time <= {now}
                 AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {JoinedTopic}))
             """
         );
+    }
 
     static object ReadMessages(Call call, string clan)
     {
@@ -213,7 +225,8 @@ static class ClanChat
                 WHERE message.clan = {clan} AND message.time < {call.UnixMilliseconds + 1000} AND own.missed IS NOT 1
                     AND (request IN (0, {GiftToAll}) OR message.time > {call.UnixMilliseconds - RequestLifetime})
             )
-            SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number, received, answered, writer.avatar, speaks
+            SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number,
+                received, answered, writer.avatar, speaks
             FROM (
                 SELECT * FROM (SELECT * FROM visible ORDER BY time DESC LIMIT {MaxMessages})
                 UNION SELECT * FROM visible WHERE time > {call.UnixMilliseconds - RequestLifetime} AND (request = {GiftToAll} OR request > received)
@@ -260,7 +273,10 @@ static class ClanChat
     // Counts how often the player has got coins for helping within a day. The number of a grant is the Unix time at which it was given, in milliseconds.
     static long PaidHelpsToday(Call call) =>
         call.Store.Value<long>(
-            $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {call.UnixMilliseconds - MillisecondsPerDay} AND {call.UnixMilliseconds + MillisecondsPerDay}"
+            $"""
+            SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp}
+            AND number BETWEEN {call.UnixMilliseconds - MillisecondsPerDay} AND {call.UnixMilliseconds + MillisecondsPerDay}
+            """
         );
 
     /// <summary>Seconds until the player may ask for lives again.</summary>

@@ -133,18 +133,19 @@ static class Clans
     /// Searches for clans by their tag or a part of their name. The clan with that tag comes first, and then those with the shortest names, so that nobody
     /// can hide a clan behind others with similar names.
     /// </summary>
-    static List<ClanRecord> Search(Call call) =>
-        call.Text("search").Trim(' ', '#') is not (not "" and var text)
-            ? []
-            : call.Store.Records<ClanRecord>(
-                $"""
-                SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
-                ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.AddressHashOf(
-                    call
-                )}),
-                    length(name), score DESC, clantag LIMIT {MaxSearchResults}
-                """
-            );
+    static List<ClanRecord> Search(Call call)
+    {
+        if (call.Text("search").Trim(' ', '#') is not (not "" and var text))
+            return [];
+        string address = AddressGroups.AddressHashOf(call);
+        return call.Store.Records<ClanRecord>(
+            $"""
+            SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
+            ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {address}),
+                length(name), score DESC, clantag LIMIT {MaxSearchResults}
+            """
+        );
+    }
 
     /// <summary>The members of a clan. For a tournament, those who take part for the caller's clan, whichever clan the request names.</summary>
     public static object ListMembers(Call call)

@@ -44,7 +44,8 @@ static class Mails
             FROM mail LEFT JOIN player ON tag = sender
             WHERE id IN (
                 SELECT id FROM mail WHERE receiver = {call.Player} AND mail.taken = 0
-                ORDER BY source = {FromFair} DESC, sender IN (SELECT followed FROM follow WHERE player = {call.Player}) DESC, time DESC, id DESC LIMIT {MaxLetters})
+                ORDER BY source = {FromFair} DESC, sender IN (SELECT followed FROM follow WHERE player = {call.Player}) DESC, time DESC, id DESC
+                LIMIT {MaxLetters})
             ORDER BY mail.time DESC, id DESC
             """,
             row =>

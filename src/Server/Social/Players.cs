@@ -231,7 +231,8 @@ static class Players
             Find(
                 call,
                 $"""
-                SELECT * FROM player_record WHERE usertag = {call.Player} OR usertag IN (SELECT followed FROM follow WHERE player = {call.Player} LIMIT {MaxRows})
+                SELECT * FROM player_record
+                WHERE usertag = {call.Player} OR usertag IN (SELECT followed FROM follow WHERE player = {call.Player} LIMIT {MaxRows})
                 ORDER BY monthscore DESC, usertag
                 """
             )

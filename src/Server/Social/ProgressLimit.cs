@@ -23,8 +23,8 @@ static class ProgressLimit
             (new Progress(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)), row.GetDouble(3))
         )[0];
         bool isFirst = playedUntil == 0;
-        // The first save may report the progress of a whole day. So may a save after the clock was ahead for a while. Otherwise, the player's progress would
-        // stay hidden until that time.
+        // The first save may report the progress of a whole day. So may the first save after the server's clock was set back. Otherwise, the player's progress
+        // would stay hidden until the clock shows the later time again.
         if (isFirst || playedUntil > now)
             playedUntil = now - MaxSecondsAtOnce;
         long maxGrowth = (long)((now - playedUntil) / Call.SecondsPerDay * MaxPerDay);

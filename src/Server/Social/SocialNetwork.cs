@@ -61,7 +61,8 @@ static class SocialNetwork
         {
             fbPlayerList = call.Store.All(
                 $"""
-                SELECT tag, nick, picture, followed IS NOT NULL AS friend, avatar FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
+                SELECT tag, nick, picture, followed IS NOT NULL AS friend, avatar
+                FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
                 WHERE nick <> '' AND tag <> {call.Player} AND crowd IN ('', {addressHash}) AND tag IN (
                     SELECT followed FROM follow WHERE player = {call.Player} UNION SELECT * FROM (
                         SELECT tag FROM player WHERE nick <> '' AND tag <> {call.Player} AND crowd IN ('', {addressHash})
@@ -87,8 +88,9 @@ static class SocialNetwork
         string? known = call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}");
         if (known == null || known == call.Player)
             return new { code = NoSuchPlayer };
+        // The stored inviter is "" if the database has lost some data, see DataLoss. The player's save then tells whether the player has ever named an inviter.
         if (InviterOf(call, call.Player) is { } earlierInviter && !(earlierInviter == "" && WasNeverInvited(call)))
-            // Reports success if the player names the same inviter again, because the first response was lost.
+            // Reports success if the player names the same inviter again, because the first response may have been lost.
             return new { code = earlierInviter == inviter ? 0 : AlreadyClaimed };
         // Two players cannot have invited each other.
         if (InviterOf(call, inviter) == call.Player)
