@@ -1,5 +1,3 @@
-using Microsoft.Data.Sqlite;
-
 namespace Hopreel.Tests.Server;
 
 public class AccountTests : ServerTest
@@ -47,11 +45,7 @@ public class AccountTests : ServerTest
     public async Task A_device_id_finds_a_player_of_an_older_game_only_until_the_device_has_a_secret()
     {
         var player = await LogIn("phone");
-        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
-        {
-            records.Open();
-            new SqliteCommand("UPDATE device SET awaits_secret = 1", records).ExecuteNonQuery();
-        }
+        RunSql("UPDATE device SET awaits_secret = 1");
         Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
         Assert.Equal(player.Tag, (await LogIn("renamed", Secret)).Tag);
         Assert.NotEqual(player.Tag, (await LogIn("phone")).Tag);

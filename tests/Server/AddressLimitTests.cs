@@ -1,13 +1,16 @@
 using System.Net;
 using System.Text.Json.Nodes;
 using Hopreel.Server;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
-public class RateLimitTests : ServerTest
+/// <summary>Limits for players who share an address, so that nobody can do harm with players whom they create in bulk.</summary>
+public class AddressLimitTests : ServerTest
 {
     int deviceCount;
+
+    /// <summary>The database of the server behind a reverse proxy.</summary>
+    string ProxiedDatabase => Path.Combine(folder, "proxied.db");
 
     [Fact]
     public async Task Each_address_can_create_sixty_players_an_hour_while_existing_players_can_always_log_in()
@@ -57,10 +60,7 @@ public class RateLimitTests : ServerTest
         string events = string.Join(',', Enumerable.Range(0, 1000).Select(static id => $$"""{"id":"{{id}}","event":"x"}"""));
         for (int i = 0; i < 22; i++)
             await Post("analytics.upload", $$"""{"events":[{{events}}]}""", (await LogIn($"{i}")).Session);
-        using var records = new SqliteConnection($"Data Source={Path.Combine(folder, "strangers.db")};Mode=ReadOnly;Pooling=False");
-        records.Open();
-        using var count = new SqliteCommand("SELECT count(*) FROM event", records);
-        Assert.Equal(20_000L, count.ExecuteScalar());
+        Assert.Equal(20_000L, RunSql("SELECT count(*) FROM event", ProxiedDatabase));
     }
 
     [Theory, InlineData(null), InlineData("192.0.2.1")]
@@ -211,7 +211,7 @@ public class RateLimitTests : ServerTest
         await LetPass(hours: 24);
         Assert.All(await CountNeighbours(), static guests => Assert.InRange(guests, 4, 12));
 
-        // Sends a request in every hour, as the neighbours do something only when requests arrive.
+        // Sends a request in every hour, because the neighbours do something only when requests arrive.
         async Task LetPass(int hours)
         {
             for (; hours > 0; hours--)
@@ -232,7 +232,7 @@ public class RateLimitTests : ServerTest
 
     RunningServer StartBehind(IPAddress? proxy)
     {
-        var server = RunningServer.Start(Path.Combine(folder, "strangers.db"), log: log.Add, clock: clock, proxy: proxy);
+        var server = RunningServer.Start(ProxiedDatabase, log: log.Add, clock: clock, proxy: proxy);
         address = server.Address;
         return server;
     }

@@ -72,7 +72,8 @@ public class ClanChatTests : ServerTest
                 buyer,
                 $$"""
                 {"iapData":{"IAPHistory":{"_itemsList":[
-                    {"ProductKey":"battle_pass_999","PurchaseCount":{{passes}}},{"ProductKey":"team_gift","PurchaseCount":{{presents}}},{"ProductKey":"coins","PurchaseCount":9},7
+                    {"ProductKey":"battle_pass_999","PurchaseCount":{{passes}}},{"ProductKey":"team_gift","PurchaseCount":{{presents}}},
+                    {"ProductKey":"coins","PurchaseCount":9},7
                 ]} } }
                 """,
                 date

@@ -1,22 +1,9 @@
 using System.Text.Json.Nodes;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
 public class ClanTests : ServerTest
 {
-    [Fact]
-    public async Task A_friend_gets_one_life_a_day_and_the_sender_none()
-    {
-        Login player = await LogIn("phone"),
-            friend = await LogIn("tablet");
-        string send = $$"""{"to":["{{friend.Tag}}","{{player.Tag}}","{{friend.Tag}}"],"msgtype":1}""";
-        for (int i = 0; i < 3; i++)
-            await Post("mails.sendorrequestlife", send, player.Session);
-        Assert.Single((await Ask("mails.fetchlist", "{}", friend)).AsArray());
-        Assert.Empty((await Ask("mails.fetchlist", "{}", player)).AsArray());
-    }
-
     [Fact]
     public async Task Only_the_founder_can_change_a_clan_and_the_active_member_who_joined_first_succeeds_them()
     {
@@ -56,10 +43,10 @@ public class ClanTests : ServerTest
             friend = await LogIn("tablet");
         string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(9);
-        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
-        await Ask("social.clanjoinleft", """{"join":false}""", founder);
-        var left = await Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", founder);
-        Assert.Equal((friend.Tag, true), ((string)left["foundertag"]!, (int)left["member"]! > 5));
+        await Join(clan, friend);
+        await Leave(founder);
+        var info = await Info(clan, founder);
+        Assert.Equal((friend.Tag, true), ((string)info["foundertag"]!, (int)info["member"]! > 5));
     }
 
     [Fact]
@@ -202,38 +189,20 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task Lives_can_still_be_sent_after_the_servers_clock_was_a_year_ahead()
-    {
-        Login player = await LogIn("phone"),
-            friend = await LogIn("tablet");
-        var begin = clock.Now;
-        foreach (int day in (int[])[0, 365, 0, 7, 14])
-        {
-            clock.Now = begin.AddDays(day);
-            await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
-        }
-        Assert.Equal(4, (await Ask("mails.fetchlist", "{}", friend)).AsArray().Count);
-    }
-
-    [Fact]
     public async Task A_clan_score_too_large_for_the_game_is_sent_as_the_largest_32_bit_integer()
     {
         Login player = await LogIn("phone");
         string clan = await CreateClan(player);
-        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
-        {
-            records.Open();
-            new SqliteCommand("UPDATE player SET points = 3000000000", records).ExecuteNonQuery();
-        }
-        var found = await Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", player);
+        RunSql("UPDATE player SET points = 3000000000");
+        var found = await Info(clan, player);
         Assert.Equal((int.MaxValue, int.MaxValue), ((long)found["score"]!, (long)found["seasoncore"]!));
     }
 
-    async Task<string> CreateClan(Login founder) =>
-        (string)
-            (await Ask("social.clancreate", """{"claninfo":{"name":"Moles","desc":"","badge":"1_1_1","requiredlevel":0,"status":0,"location":80}}""", founder))[
-                "clantag"
-            ]!;
+    async Task<string> CreateClan(Login founder)
+    {
+        const string clan = """{"claninfo":{"name":"Moles","desc":"","badge":"1_1_1","requiredlevel":0,"status":0,"location":80}}""";
+        return (string)(await Ask("social.clancreate", clan, founder))["clantag"]!;
+    }
 
     Task<JsonNode> Info(string clan, Login player) => Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", player);
 

@@ -66,12 +66,14 @@ public sealed class DamageTests : ServerTest
         )
         {
             int files = damage.Count(),
-                players = files * PlayerCount;
-            Console.WriteLine(
-                $"{damage.Key, -25}{$"{damage.Count(static outcome => outcome.HasOpened)}/{files}", 12}{damage.Count(static outcome => outcome.Problem != ""), 10}"
-                    + $"{(double)damage.Sum(static outcome => outcome.Known) / players, 10:P1}{(double)damage.Sum(static outcome => outcome.Saves) / players, 10:P1}"
-                    + $"{(double)damage.Sum(static outcome => outcome.OlderSaves) / players, 12:P1}{(double)damage.Sum(static outcome => outcome.Gifts) / files / due, 10:P1}"
-            );
+                opened = damage.Count(static outcome => outcome.HasOpened),
+                problems = damage.Count(static outcome => outcome.Problem != "");
+            double players = files * PlayerCount,
+                known = damage.Sum(static outcome => outcome.Known) / players,
+                saves = damage.Sum(static outcome => outcome.Saves) / players,
+                olderSaves = damage.Sum(static outcome => outcome.OlderSaves) / players,
+                gifts = (double)damage.Sum(static outcome => outcome.Gifts) / files / due;
+            Console.WriteLine($"{damage.Key, -25}{$"{opened}/{files}", 12}{problems, 10}{known, 10:P1}{saves, 10:P1}{olderSaves, 12:P1}{gifts, 10:P1}");
         }
         return outcomes.All(static outcome => outcome.Problem == "") ? 0 : 1;
     }
@@ -254,7 +256,7 @@ public sealed class DamageTests : ServerTest
         return new(killed, closed, clock.Now, players, due);
     }
 
-    // Reads the write-ahead log first, as a checkpoint may move its content into the database file meanwhile.
+    // Reads the write-ahead log first, because a checkpoint may move its content into the database file meanwhile.
     Dictionary<string, byte[]> ReadFiles() =>
         suffixes
             .Reverse()

@@ -20,7 +20,7 @@ public class DatabaseTests : ServerTest
         Assert.All(Directory.GetFiles(folder), static file => Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file)));
     }
 
-    // Links to a file in /proc, as root could change the permissions of any other file, and the tests may run as root.
+    // Links to a file in /proc, because the tests may run as root, who could change the permissions of any other file.
     [Theory, UnsupportedOSPlatform("windows")]
     [InlineData(".backup")]
     [InlineData(".turn")]
@@ -61,7 +61,7 @@ public class DatabaseTests : ServerTest
 
         await Post("data.remove", login: player.Session);
         await WaitUntil(() => CountFilesWithPlayersName() == 0);
-        // The backup stays, as the other players need it, and keeps its time, as the next backup depends on it.
+        // The backup stays, because the other players need it. It keeps its time, because that decides when the next backup is due.
         await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) == backupTime);
     }
 
@@ -102,10 +102,8 @@ public class DatabaseTests : ServerTest
         Restart(() =>
         {
             File.Delete(Backup);
-            using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
-            records.Open();
             // Older servers did not store when players had joined.
-            new SqliteCommand("UPDATE player SET joined = 0", records).ExecuteNonQuery();
+            RunSql("UPDATE player SET joined = 0");
         });
         await WaitUntil(() => File.Exists(Backup));
         await Post("data.remove", login: founder.Session);
@@ -159,7 +157,7 @@ public class DatabaseTests : ServerTest
     public async Task If_the_database_is_a_symbolic_link_the_backup_is_made_beside_its_target()
     {
         string disk = Directory.CreateDirectory(Path.Combine(folder, "disk")).FullName,
-            file = Path.Combine(disk, "records.db");
+            file = Path.Combine(disk, "server.db");
         Restart(() =>
         {
             File.Move(DatabaseFile, file);
@@ -184,11 +182,7 @@ public class DatabaseTests : ServerTest
     {
         string file = Path.Combine(folder, "newer.db");
         Restart(() => File.Copy(DatabaseFile, file));
-        using (var records = new SqliteConnection($"Data Source={file};Pooling=false"))
-        {
-            records.Open();
-            new SqliteCommand("CREATE TABLE news (is_read BOOLEAN); INSERT INTO news VALUES (1); PRAGMA user_version = 999", records).ExecuteNonQuery();
-        }
+        RunSql("CREATE TABLE news (is_read BOOLEAN); INSERT INTO news VALUES (1); PRAGMA user_version = 999", file);
         Assert.Contains("newer server", Assert.Throws<CannotStart>(() => RunningServer.Start(file)).Message);
         Assert.Empty(Directory.GetFiles(folder, "*.damaged*"));
     }
@@ -223,11 +217,7 @@ public class DatabaseTests : ServerTest
     public void The_server_does_not_change_the_database_of_another_program()
     {
         string file = Path.Combine(folder, "notes.db");
-        using (var notes = new SqliteConnection($"Data Source={file};Pooling=false"))
-        {
-            notes.Open();
-            new SqliteCommand("CREATE TABLE note (text TEXT)", notes).ExecuteNonQuery();
-        }
+        RunSql("CREATE TABLE note (text TEXT)", file);
         byte[] before = File.ReadAllBytes(file);
         Assert.Throws<CannotStart>(() => RunningServer.Start(file));
         Assert.Equal(before, File.ReadAllBytes(file));
@@ -241,9 +231,7 @@ public class DatabaseTests : ServerTest
         await WaitUntil(() => File.Exists(Backup));
         Restart(() =>
         {
-            using var records = new SqliteConnection($"Data Source={Backup};Pooling=false");
-            records.Open();
-            new SqliteCommand("PRAGMA user_version = 999", records).ExecuteNonQuery();
+            RunSql("PRAGMA user_version = 999", Backup);
         });
         Assert.Equal("ok", Status(await Post("data.remove", login: player.Session)));
     }
@@ -274,10 +262,7 @@ public class DatabaseTests : ServerTest
             Restart(() => File.Copy(DatabaseFile, file));
             foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file)))))
                 server.Dispose();
-            using var copy = new SqliteConnection($"Data Source={file}.copy;Mode=ReadOnly;Pooling=false");
-            copy.Open();
-            using var count = new SqliteCommand("SELECT count(*) FROM player", copy);
-            Assert.NotEqual(0L, count.ExecuteScalar());
+            Assert.NotEqual(0L, RunSql("SELECT count(*) FROM player", file + ".copy"));
         }
     }
 
@@ -294,14 +279,11 @@ public class DatabaseTests : ServerTest
             File.WriteAllText(file, i % 2 == 0 ? "" : "noise");
             foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file)))))
                 server.Dispose();
-            using var records = new SqliteConnection($"Data Source={file};Mode=ReadOnly;Pooling=false");
-            records.Open();
-            using var count = new SqliteCommand("SELECT count(*) FROM save", records);
-            Assert.Equal(1L, count.ExecuteScalar());
+            Assert.Equal(1L, RunSql("SELECT count(*) FROM save", file));
         }
     }
 
-    // No lock file can be created, as on a full disk: file names have at most 255 characters, so only SQLite's short suffixes fit here.
+    // As on a full disk, no lock file can be created here: file names have at most 255 characters, so only SQLite's short suffixes fit.
     [Fact]
     public void A_server_that_cannot_create_its_lock_file_starts_without_waiting()
     {
@@ -318,24 +300,24 @@ public class DatabaseTests : ServerTest
         var player = await LogInAndSave("phone");
         Restart(() => File.Delete(Backup));
         await WaitUntil(() => File.Exists(Backup));
-        string records = Path.Combine(folder, "busy.db");
+        string file = Path.Combine(folder, "busy.db");
         foreach (string part in (string[])["", ".copy"])
-            File.Copy(Backup, records + part);
+            File.Copy(Backup, file + part);
         using var program = Process.Start(
-            new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true }
+            new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", file]) { RedirectStandardOutput = true }
         )!;
         try
         {
             address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
-            using (var file = File.OpenWrite(records))
+            using (var content = File.OpenWrite(file))
             {
                 // Overwrites the end of the player's save. No later request writes there, so the damage stays.
-                file.Seek(-4096, SeekOrigin.End);
-                file.Write("noise"u8);
+                content.Seek(-4096, SeekOrigin.End);
+                content.Write("noise"u8);
             }
             for (int i = 0; i < 5; i++)
                 await LogInAndSave($"{i}");
-            using var other = RunningServer.Start(records);
+            using var other = RunningServer.Start(file);
             address = other.Address;
             Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
         }
@@ -345,7 +327,7 @@ public class DatabaseTests : ServerTest
         }
     }
 
-    // For example, because its program folder was not copied completely.
+    // The library is missing, for example, if somebody has copied only a part of the server's program folder.
     [Fact]
     public async Task A_server_without_its_SQLite_library_does_not_treat_the_database_as_damaged()
     {
@@ -389,11 +371,7 @@ public class DatabaseTests : ServerTest
     {
         var player = await LogIn("phone");
         await Post("state.save", """{"state":{"diary":"all is well"},"previous":0}""", player.Session);
-        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
-        {
-            records.Open();
-            new SqliteCommand("UPDATE save SET state = CAST(replace(CAST(state AS TEXT), 'well', char(0, 0, 0, 0)) AS BLOB)", records).ExecuteNonQuery();
-        }
+        RunSql("UPDATE save SET state = CAST(replace(CAST(state AS TEXT), 'well', char(0, 0, 0, 0)) AS BLOB)");
         Assert.Null((await Post("state.load", login: player.Session))["data"]!["state"]);
         Assert.Equal("ok", Status(await Post("state.save", """{"state":{"diary":"a new page"},"previous":7}""", player.Session)));
         Assert.Equal("a new page", (string)(await Post("state.load", login: player.Session))["data"]!["state"]!["diary"]!);
@@ -405,17 +383,17 @@ public class DatabaseTests : ServerTest
         var player = await LogInAndSave("phone");
         Restart(() => File.Delete(Backup));
         await WaitUntil(() => File.Exists(Backup));
-        byte[] records = [],
-            copy = [],
+        byte[] database = [],
+            backup = [],
             tag = Encoding.UTF8.GetBytes(player.Tag);
-        Restart(() => (records, copy) = (Read(DatabaseFile), Read(Backup)));
-        for (int place = -1; records.AsSpan(place + 1).IndexOf(tag) is >= 0 and var next; )
+        Restart(() => (database, backup) = (Read(DatabaseFile), Read(Backup)));
+        for (int place = -1; database.AsSpan(place + 1).IndexOf(tag) is >= 0 and var next; )
         {
             place += next + 1;
             Restart(() =>
             {
-                File.WriteAllBytes(Backup, copy);
-                File.WriteAllBytes(DatabaseFile, [.. records[..place], (byte)(records[place] ^ 1), .. records[(place + 1)..]]);
+                File.WriteAllBytes(Backup, backup);
+                File.WriteAllBytes(DatabaseFile, [.. database[..place], (byte)(database[place] ^ 1), .. database[(place + 1)..]]);
             });
             string date = (string)(await Post("state.load", login: player.Session))["data"]!["date"]!;
             Assert.Equal("ok", Status(await Post("state.save", $$$"""{"state":{"slotsDataLT":{"levelPoints":50}},"previous":{{{date}}}}""", player.Session)));
@@ -470,10 +448,10 @@ public class DatabaseTests : ServerTest
 
         Task SendLife(Login from) => Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", from.Session);
 
-        void PutBack(byte[] records, byte[] log) =>
+        void PutBack(byte[] database, byte[] log) =>
             Restart(() =>
             {
-                File.WriteAllBytes(DatabaseFile, records);
+                File.WriteAllBytes(DatabaseFile, database);
                 File.WriteAllBytes(DatabaseFile + "-wal", log);
             });
     }
@@ -484,8 +462,8 @@ public class DatabaseTests : ServerTest
         const int BlobSize = 50_000_000;
         string file = Path.Combine(folder, "rush.db");
         Restart(() => File.Copy(DatabaseFile, file));
-        using var records = new SqliteConnection($"Data Source={file};Pooling=false");
-        records.Open();
+        using var connection = new SqliteConnection($"Data Source={file};Pooling=false");
+        connection.Open();
         Ask("PRAGMA wal_autocheckpoint = 0");
         Ask("CREATE TABLE rush (content BLOB)");
         long written;
@@ -507,7 +485,7 @@ public class DatabaseTests : ServerTest
 
         object? Ask(string query)
         {
-            using var command = new SqliteCommand(query, records);
+            using var command = new SqliteCommand(query, connection);
             return command.ExecuteScalar();
         }
     }
@@ -527,9 +505,9 @@ public class DatabaseTests : ServerTest
     void LeaveInterruptedDeletion()
     {
         string[] parts = ["", "-journal"];
-        using (var records = new SqliteConnection($"Data Source={Backup};Pooling=false"))
+        using (var connection = new SqliteConnection($"Data Source={Backup};Pooling=false"))
         {
-            records.Open();
+            connection.Open();
             string[] steps =
             [
                 "PRAGMA journal_mode = delete",
@@ -542,7 +520,7 @@ public class DatabaseTests : ServerTest
             foreach (string step in steps)
             {
                 // Without "using", the garbage collector would dispose the command later. That would end the deletion, and remove the journal.
-                using var command = new SqliteCommand(step, records);
+                using var command = new SqliteCommand(step, connection);
                 command.ExecuteNonQuery();
             }
             foreach (string part in parts)

@@ -8,7 +8,7 @@ namespace Hopreel.Tests.Server;
 
 public class EndpointTests : ServerTest
 {
-    /// <summary>Requests that need a session: the path, the body that the game sends, and a field that the response must contain.</summary>
+    /// <summary>Requests of a player: the path, the body that the game sends, and a field that the response must contain, or "".</summary>
     static readonly (string Path, string Body, string Field)[] validRequests =
     [
         ("link.known", """{"facebookid":"7","facebooktoken":"x"}""", "known"),
@@ -52,10 +52,6 @@ public class EndpointTests : ServerTest
         "{",
         "\0",
         new('[', 5000),
-        """
-            {"\ud83d":1,"state":{"\ud83d":1},"usertag":"\ud83d","clantag":"\ud83d","clantorequesttag":"\ud83d","inviteUseId":"\ud83d","nick":"\ud83d",
-            "url_picture":"\ud83d","first_name":"\ud83d","someonetag":["\ud83d"],"to":["\ud83d"],"fbfriendidlist":["\ud83d"]}
-            """,
         """
             {"\ud83d":1,"state":{"\ud83d":1},"usertag":"\ud83d","clantag":"\ud83d","clantorequesttag":"\ud83d","inviteUseId":"\ud83d","nick":"\ud83d",
             "url_picture":"\ud83d","first_name":"\ud83d","someonetag":["\ud83d"],"to":["\ud83d"],"fbfriendidlist":["\ud83d"]}

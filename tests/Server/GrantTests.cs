@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -18,7 +17,7 @@ public class GrantTests : ServerTest
             player = await LogIn("phone");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", friend.Session))["data"]!["clantag"]!;
         await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session);
-        // Closes the clan, as neighbours would join it and write messages.
+        // Closes the clan. Otherwise, neighbours would join it and write messages.
         await Post("social.clancreate", $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Moles","status":2}}""", friend.Session);
         Game[] computers = [new(player), new(await LogIn("laptop", $""","usertag":"{player.Tag}","token":"{player.Token}" """))];
         var claims = new List<(string Path, string Body)>();
@@ -92,28 +91,18 @@ public class GrantTests : ServerTest
         await Befriend(player, friend.Tag);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", friend.Session);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
-        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
-        {
-            records.Open();
-            new SqliteCommand(
-                $"""
-                INSERT INTO mail (sender, receiver, source, type, attachments, time) VALUES ('', '{player.Tag}', 'admin', 4, 'Coins@;200@@Keys@;1', 0)
-                """,
-                records
-            ).ExecuteNonQuery();
-        }
+        RunSql($"INSERT INTO mail (sender, receiver, source, type, attachments, time) VALUES ('', '{player.Tag}', 'admin', 4, 'Coins@;200@@Keys@;1', 0)");
 
         var letters = (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray();
         string take = $$"""{"mailindex":[{{string.Join(',', letters.Select(letter => letter!["id"]))}}],"incominglife":true}""";
         var grants = (await Post("mails.acceptlifeorliferequest", take, player.Session))["grants"]!.AsArray();
         long first = clock.Now.ToUnixTimeMilliseconds();
+        Assert.Equal($$"""{"number":{{first}},"source":"mail","pack":"FacebookGifts"}""", grants[0]!.ToJsonString());
         Assert.Equal(
-            $$"""
-            [{"number":{{first}},"source":"mail","pack":"FacebookGifts"},{"number":{{first
-                + 1}},"source":"mail","gifts":[{"id":"Coins","amount":200},{"id":"Keys","amount":1}]}]
-            """,
-            grants.ToJsonString()
+            $$"""{"number":{{first + 1}},"source":"mail","gifts":[{"id":"Coins","amount":200},{"id":"Keys","amount":1}]}""",
+            grants[1]!.ToJsonString()
         );
+        Assert.Equal(2, grants.Count);
         Assert.Equal(player.Tag, (string)(await Post("mails.fetchlist", login: friend.Session))["data"]![0]!["from"]!);
     }
 
@@ -238,11 +227,11 @@ public class GrantTests : ServerTest
     async Task<int> ClaimInvitation(Login player, string tag) =>
         (int)(await Post("invite.claimreward", $$"""{"inviteUseId":"{{tag}}"}""", player.Session))["data"]!["code"]!;
 
-    async Task<string> ReachLevel(Login player, int level, string previous = "0") =>
-        (string)
-            (await Post("state.save", $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}} } },"previous":{{{previous}}} }""", player.Session))[
-                "data"
-            ]!["date"]!;
+    async Task<string> ReachLevel(Login player, int level, string previous = "0")
+    {
+        string save = $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}} } },"previous":{{{previous}}} }""";
+        return (string)(await Post("state.save", save, player.Session))["data"]!["date"]!;
+    }
 
     async Task<int> CountInvitationGifts(Login player) =>
         (await Post("state.check", login: player.Session))["grants"]!.AsArray().Count(static grant => (string)grant!["pack"]! == "InviteGift");

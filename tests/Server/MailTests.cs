@@ -1,11 +1,36 @@
 using System.Text.Json.Nodes;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
 public class MailTests : ServerTest
 {
     const string OpenRequest = """{"incominglife":true,"mailindex":[""";
+
+    [Fact]
+    public async Task A_friend_gets_one_life_a_day_and_the_sender_none()
+    {
+        Login player = await LogIn("phone"),
+            friend = await LogIn("tablet");
+        string send = $$"""{"to":["{{friend.Tag}}","{{player.Tag}}","{{friend.Tag}}"],"msgtype":1}""";
+        for (int i = 0; i < 3; i++)
+            await Post("mails.sendorrequestlife", send, player.Session);
+        Assert.Single(await Letters(friend));
+        Assert.Empty(await Letters(player));
+    }
+
+    [Fact]
+    public async Task Lives_can_still_be_sent_after_the_servers_clock_was_a_year_ahead()
+    {
+        Login player = await LogIn("phone"),
+            friend = await LogIn("tablet");
+        var begin = clock.Now;
+        foreach (int day in (int[])[0, 365, 0, 7, 14])
+        {
+            clock.Now = begin.AddDays(day);
+            await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
+        }
+        Assert.Equal(4, (await Letters(friend)).Count);
+    }
 
     [Fact]
     public async Task Letters_from_the_fair_and_from_friends_are_shown_even_if_many_strangers_write()
@@ -83,7 +108,7 @@ public class MailTests : ServerTest
         Assert.InRange(asking, 2, 10);
     }
 
-    // Limits the carrots that a player can get, as each life brings one.
+    // This limits the carrots that a player can get, because each life brings one.
     [Fact]
     public async Task Only_a_few_neighbours_write_per_day_however_many_friends_a_player_has()
     {
@@ -167,9 +192,7 @@ public class MailTests : ServerTest
         clock.Now += TimeSpan.FromDays(300);
         Restart(() =>
         {
-            using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
-            records.Open();
-            new SqliteCommand("UPDATE mail SET sender = 'A fair day 2030' WHERE source = 'admin'", records).ExecuteNonQuery();
+            RunSql("UPDATE mail SET sender = 'A fair day 2030' WHERE source = 'admin'");
         });
         var letter = (await Letters(player)).Single(letter => (string)letter!["socialref"]! == "admin")!;
         Assert.Equal(("watchman", "A fair day"), ((string)letter["from"]!, (string)letter["subject"]!));

@@ -15,7 +15,7 @@ public class NeighbourChatTests : ServerTest
             clock.Now += TimeSpan.FromHours(day % 3 == 0 ? 24 : 5);
             var now = await ReadMessages(player);
             long first = long.Parse(now.Keys.First());
-            // A text stays until a hundred newer messages push it out. Requests for lives are not checked, as they disappear after a day.
+            // A text stays until a hundred newer messages push it out. Requests for lives are not checked, because they disappear after a day.
             Assert.All(heard.Where(then => long.Parse(then.Key) > first && then.Value is ClanChatMsgWords), then => Assert.Equal(then.Value, now[then.Key]));
             heard = now;
         }
@@ -38,11 +38,8 @@ public class NeighbourChatTests : ServerTest
     public async Task Neighbours_greet_a_new_member_by_name_and_send_three_lives_on_request_or_five_with_the_pass(int daysUntilPassEnds, int lives)
     {
         var player = await LogInAndJoinClan("phone", "Zoë");
-        await Post(
-            "state.save",
-            $$$"""{"state":{"vintoPassData":{"PayedVintoPassEndingTime":{{{clock.Now.AddDays(daysUntilPassEnds).ToUnixTimeSeconds()}}}}},"previous":0}""",
-            player.Session
-        );
+        long passEnds = clock.Now.AddDays(daysUntilPassEnds).ToUnixTimeSeconds();
+        await Save(player, $$$"""{"vintoPassData":{"PayedVintoPassEndingTime":{{{passEnds}}}}}""", previous: 0);
         await ReadMessages(player);
         Assert.Equal(0, await CountNews());
         clock.Now += TimeSpan.FromMinutes(1);
@@ -71,12 +68,7 @@ public class NeighbourChatTests : ServerTest
         var player = await LogInAndJoinClan("phone", "Zoë");
         long date = 0;
         foreach (int level in (int[])[4, 5, 6, 10])
-            date = long.Parse(
-                (string)
-                    (await Post("state.save", $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}}},"previous":{{{date}}}}""", player.Session))[
-                        "data"
-                    ]!["date"]!
-            );
+            date = await Save(player, $$$"""{"progressData":{"MaxMatch3Level":{{{level}}}}}""", date);
         ClanChatMsgRequestLife? request = null;
         for (; request == null; clock.Now += TimeSpan.FromHours(1))
             request = (await ReadMessages(player)).Values.OfType<ClanChatMsgRequestLife>().FirstOrDefault();
@@ -109,17 +101,7 @@ public class NeighbourChatTests : ServerTest
         Assert.Equal(2, praise.Length);
         Assert.All(praise, said => Assert.InRange(place, said.number / 3, said.number - 1));
 
-        async Task Earn(int points) =>
-            date = long.Parse(
-                (string)
-                    (
-                        await Post(
-                            "state.save",
-                            $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{earnedElsewhere + points}}}}},"previous":{{{date}}}}""",
-                            player.Session
-                        )
-                    )["data"]!["date"]!
-            );
+        async Task Earn(int points) => date = await Save(player, $$$"""{"slotsDataLT":{"levelPoints":{{{earnedElsewhere + points}}}}}""", date);
     }
 
     [Fact]
@@ -167,6 +149,13 @@ public class NeighbourChatTests : ServerTest
             await Post("social.saveusernick", $$"""{"nick":"{{nick}}"}""", player.Session);
         Assert.Equal("ok", Status(await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", player.Session)));
         return player;
+    }
+
+    /// <summary>Returns the date of the new save. The next save is based on it.</summary>
+    async Task<long> Save(Login player, string state, long previous)
+    {
+        var answer = await Post("state.save", $$"""{"state":{{state}},"previous":{{previous}}}""", player.Session);
+        return long.Parse((string)answer["data"]!["date"]!);
     }
 
     /// <summary>The clan's messages as the game parses them, by their timestamps.</summary>

@@ -1,12 +1,11 @@
 using System.Net.Sockets;
 using System.Text;
 using System.Text.Json.Nodes;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
 /// <summary>One player cannot slow down the server for others, or fill its disk.</summary>
-public class AddressGroupTests : ServerTest
+public class OverloadTests : ServerTest
 {
     const string LongList = """{"listtype":7}""";
 
@@ -41,14 +40,10 @@ public class AddressGroupTests : ServerTest
     {
         var player = await LogIn("phone");
         var server = new Uri(address);
+        string header = $"POST /v2/state.save HTTP/1.1\r\nHost: {server.Host}\r\nAuthorization: {player.Session}\r\nContent-Length: 1000000\r\n\r\n",
+            halfOfBody = new('x', 500_000);
         using var interrupted = new TcpClient(server.Host, server.Port);
-        await interrupted
-            .GetStream()
-            .WriteAsync(
-                Encoding.ASCII.GetBytes(
-                    $"POST /v2/state.save HTTP/1.1\r\nHost: {server.Host}\r\nAuthorization: {player.Session}\r\nContent-Length: 1000000\r\n\r\n{new string('x', 500_000)}"
-                )
-            );
+        await interrupted.GetStream().WriteAsync(Encoding.ASCII.GetBytes(header + halfOfBody));
         var load = Post("state.load", login: player.Session);
         Assert.Same(load, await Task.WhenAny(load, Task.Delay(TimeSpan.FromSeconds(15))));
         Assert.Equal("ok", Status(await Post("state.save", """{"state":{},"previous":0}""", player.Session)));
@@ -106,12 +101,6 @@ public class AddressGroupTests : ServerTest
             );
         }
 
-        long CountStored()
-        {
-            using var records = new SqliteConnection($"Data Source={DatabaseFile};Mode=ReadOnly;Pooling=False");
-            records.Open();
-            using var count = new SqliteCommand("SELECT count(*) FROM event", records);
-            return (long)count.ExecuteScalar()!;
-        }
+        long CountStored() => (long)RunSql("SELECT count(*) FROM event")!;
     }
 }

@@ -3,7 +3,6 @@ using System.IO.Compression;
 using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Server;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -58,11 +57,7 @@ public class SaveTests : ServerTest
     {
         string player = (await LogIn("phone")).Session;
         await Save(player, coins: 1, previous: 0);
-        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
-        {
-            records.Open();
-            new SqliteCommand("UPDATE save SET state = json_set(CAST(state AS TEXT), '$.coins', 9)", records).ExecuteNonQuery();
-        }
+        RunSql("UPDATE save SET state = json_set(CAST(state AS TEXT), '$.coins', 9)");
         Assert.Equal(9, (int)(await Post("state.load", login: player))["data"]!["state"]!["coins"]!);
     }
 
@@ -125,18 +120,18 @@ public class SaveTests : ServerTest
     /// <summary>Overwrites the page of the database that contains this text.</summary>
     void DamagePage(string textOnPage)
     {
-        byte[] records = File.ReadAllBytes(DatabaseFile);
-        int position = records.AsSpan().IndexOf(Encoding.UTF8.GetBytes(textOnPage));
-        Encoding.UTF8.GetBytes(garbage).CopyTo(records, position / garbage.Length * garbage.Length);
-        File.WriteAllBytes(DatabaseFile, records);
+        byte[] database = File.ReadAllBytes(DatabaseFile);
+        int position = database.AsSpan().IndexOf(Encoding.UTF8.GetBytes(textOnPage));
+        Encoding.UTF8.GetBytes(garbage).CopyTo(database, position / garbage.Length * garbage.Length);
+        File.WriteAllBytes(DatabaseFile, database);
     }
 
     [Fact]
     public async Task Saves_that_the_server_has_confirmed_survive_a_kill()
     {
-        string records = Path.Combine(folder, "killed.db");
+        string file = Path.Combine(folder, "killed.db");
         using var program = Process.Start(
-            new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true }
+            new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", file]) { RedirectStandardOutput = true }
         )!;
         address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
         string player;
@@ -156,7 +151,7 @@ public class SaveTests : ServerTest
         await program.WaitForExitAsync();
         await Record.ExceptionAsync(() => last);
 
-        using var again = RunningServer.Start(records);
+        using var again = RunningServer.Start(file);
         address = again.Address;
         int stored = (int)(await Post("state.load", login: player))["data"]!["state"]!["coins"]!;
         Assert.InRange(stored, 19, 20);

@@ -3,6 +3,7 @@ using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Server;
+using Microsoft.Data.Sqlite;
 using Signature = Hopreel.Server.Access.Signature;
 
 namespace Hopreel.Tests.Server;
@@ -14,12 +15,12 @@ public abstract class ServerTest : FolderTest
     protected readonly MovedClock clock = new();
     RunningServer server;
 
-    /// <summary>The timeout is long, as a busy computer may need minutes to answer a hundred requests for lists.</summary>
+    /// <summary>The timeout is long, because a busy computer may need minutes to answer a hundred requests for lists.</summary>
     protected readonly HttpClient client = new() { Timeout = TimeSpan.FromMinutes(5) };
 
     readonly ConcurrentDictionary<string, (Login Login, DateTimeOffset Begun)> sessions = [];
 
-    /// <summary>The address to which requests are sent. A test may set that of another server.</summary>
+    /// <summary>The address to which requests are sent. A test may set the address of another server.</summary>
     protected string address;
 
     /// <summary>The secret with which the social network signs payments. A test that sets it must restart the server.</summary>
@@ -40,7 +41,7 @@ public abstract class ServerTest : FolderTest
         (server, address) = Start();
     }
 
-    /// <summary>Deletes the database and its backup, so that the next server knows no player. Only while no server runs.</summary>
+    /// <summary>Deletes the database and its backup, so that the next server knows no player. Must not be called while the server runs.</summary>
     protected void DeleteDatabase()
     {
         foreach (string part in (string[])["", ".copy"])
@@ -51,7 +52,7 @@ public abstract class ServerTest : FolderTest
     protected void Kill()
     {
         string copy = Path.Combine(folder, $"{Guid.NewGuid()}.db");
-        // Copies the write-ahead log first, as a checkpoint may move its content into the database file meanwhile.
+        // Copies the write-ahead log first, because a checkpoint may move its content into the database file meanwhile.
         foreach (string part in (string[])["-wal", ""])
             File.Copy(DatabaseFile + part, copy + part);
         DatabaseFile = copy;
@@ -105,6 +106,16 @@ public abstract class ServerTest : FolderTest
         client.Dispose();
         server.Dispose();
         base.Dispose();
+    }
+
+    /// <summary>Runs SQL on a database file without the server. Returns the first value of the result, or null if there is none.</summary>
+    /// <param name="file">Null for the server's database.</param>
+    protected object? RunSql(string sql, string? file = null)
+    {
+        using var connection = new SqliteConnection($"Data Source={file ?? DatabaseFile};Pooling=false");
+        connection.Open();
+        using var command = new SqliteCommand(sql, connection);
+        return command.ExecuteScalar();
     }
 
     /// <summary>Waits for something that the server does in the background.</summary>

@@ -267,17 +267,11 @@ public class SimulatedWorldTests : ServerTest
                 .Select(row => KeyValuePair.Create((string)row!["usertag"]!, (long)row["totalscore"]!))
         );
 
-    async Task<long> Save(Login player, int points, long previous = 0, int level = 5) =>
-        long.Parse(
-            (string)
-                (
-                    await Ask(
-                        "state.save",
-                        $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}},"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""",
-                        player
-                    )
-                )["date"]!
-        );
+    async Task<long> Save(Login player, int points, long previous = 0, int level = 5)
+    {
+        string save = $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}},"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""";
+        return long.Parse((string)(await Ask("state.save", save, player))["date"]!);
+    }
 
     async Task<JsonNode> Ask(string path, string body, Login player)
     {

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -101,11 +100,7 @@ public class TournamentTests : ServerTest
             await Trigger(away, EnrolStar);
             await Save(away, 50);
         }
-        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Mode=ReadOnly;Pooling=False"))
-        {
-            records.Open();
-            Assert.InRange((long)new SqliteCommand("SELECT count(*) FROM effort", records).ExecuteScalar()!, 100, 150);
-        }
+        Assert.InRange((long)RunSql("SELECT count(*) FROM effort")!, 100, 150);
         Assert.True((bool)(await Trigger(away, ClaimStar))["tagbool"]!);
     }
 
