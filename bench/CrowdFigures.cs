@@ -10,31 +10,31 @@ namespace Hopreel.Bench;
 static class CrowdFigures
 {
     const int Players = 10_000,
-        AtOnce = 1000,
-        OfClan = 50,
-        Countries = 240,
-        Lists = 17,
+        RequestsAtOnce = 1000,
+        PlayersPerClan = 50,
+        CountryCount = 240,
+        ListKinds = 17,
         Hours = 3,
-        AskedEach = 30;
+        SessionsPerKind = 30;
 
     static readonly DateTimeOffset monday = new(2030, 5, 6, 12, 30, 0, TimeSpan.Zero);
 
-    public static IEnumerable<Figure> Measure() => ServerRecords.For(MeasureAsync);
+    public static IEnumerable<Figure> Measure() => TemporaryDatabase.Use(MeasureAsync);
 
-    static async Task<Figure[]> MeasureAsync(string records)
+    static async Task<Figure[]> MeasureAsync(string databaseFile)
     {
         var clock = new MovedClock { Now = monday };
-        using var server = RunningServer.Start(records, clock: clock);
+        using var server = RunningServer.Start(databaseFile, clock: clock);
         using var connection = new ServerConnection(server.Address);
         string[] sessions = await All(Enumerable.Range(0, Players), connection.LogIn);
         await All(Enumerable.Range(0, Players), i =>
-            connection.Send("social.saveusernick", $$"""{"nick":"Rabbit {{i}}","country":{{i % Countries}}}""", sessions[i])
+            connection.Send("social.saveusernick", $$"""{"nick":"Rabbit {{i}}","country":{{i % CountryCount}}}""", sessions[i])
         );
-        string[] clans = await All(Enumerable.Range(0, Players / OfClan), async i =>
-            (string)(await connection.Post("social.clancreate", $$$"""{"claninfo":{"name":"Burrow {{{i}}}"}}""", sessions[i * OfClan]))["clantag"]!
+        string[] clans = await All(Enumerable.Range(0, Players / PlayersPerClan), async i =>
+            (string)(await connection.Post("social.clancreate", $$$"""{"claninfo":{"name":"Burrow {{{i}}}"}}""", sessions[i * PlayersPerClan]))["clantag"]!
         );
-        await All(Enumerable.Range(0, Players).Where(static i => i % OfClan > 0), i =>
-            connection.Send("social.clanjoinleft", $$"""{"clantag":"{{clans[i / OfClan]}}","join":true}""", sessions[i])
+        await All(Enumerable.Range(0, Players).Where(static i => i % PlayersPerClan > 0), i =>
+            connection.Send("social.clanjoinleft", $$"""{"clantag":"{{clans[i / PlayersPerClan]}}","join":true}""", sessions[i])
         );
         await All(sessions, session => connection.Send("social.remotetrigger", """{"triggertype":1}""", session));
 
@@ -53,43 +53,44 @@ static class CrowdFigures
             ("state.load", "{}"),
             ("state.check", "{}"),
             ("mails.fetchlist", "{}"),
-            .. Enumerable.Range(0, Lists).Select(kind => ("social.personalrank", $$"""{"listtype":{{kind}},{{search}}}""")),
-            .. Enumerable.Range(0, Lists).Select(kind => ("social.requestclanranklist", $$"""{"listType":{{kind}},{{search}}}""")),
+            .. Enumerable.Range(0, ListKinds).Select(kind => ("social.personalrank", $$"""{"listtype":{{kind}},{{search}}}""")),
+            .. Enumerable.Range(0, ListKinds).Select(kind => ("social.requestclanranklist", $$"""{"listType":{{kind}},{{search}}}""")),
             .. Enumerable.Range(1, 6).Select(trigger => ("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""")),
         ];
         // Warms up the server with each kind of request.
         foreach (var (path, body) in requests)
-            await connection.TimeOf(path, body, sessions[..AskedEach]);
+            await connection.TimeOf(path, body, sessions[..SessionsPerKind]);
         var slowest = (Time: 0.0, Request: "");
         foreach (var (path, body) in requests)
         {
-            double time = await connection.TimeOf(path, body, sessions[^AskedEach..]);
+            double time = await connection.TimeOf(path, body, sessions[^SessionsPerKind..]);
             if (time > slowest.Time)
                 slowest = (time, path);
         }
 
         var hours = new double[Hours];
+        // The first round, number -1, is not measured. It only opens the connections.
         for (int hour = -1; hour < Hours; hour++)
         {
             if (hour >= 0)
-                clock.Now += TimeSpan.FromHours(1); // the first round only opens the connections
+                clock.Now += TimeSpan.FromHours(1);
             long begin = Stopwatch.GetTimestamp();
-            await Task.WhenAll(sessions.Take(AtOnce).Select(session => connection.Send("state.load", "{}", session)));
+            await Task.WhenAll(sessions.Take(RequestsAtOnce).Select(session => connection.Send("state.load", "{}", session)));
             if (hour >= 0)
                 hours[hour] = Stopwatch.GetElapsedTime(begin).TotalMilliseconds;
         }
         return
         [
             new($"slowest kind of request, {Players} players in a tournament, 90th percentile: {slowest.Request}", slowest.Time, "ms", 10),
-            new($"{AtOnce} requests at once at a full hour, players in all countries", Figure.Median(hours), "ms", 500),
+            new($"{RequestsAtOnce} requests at once at a full hour, players in all countries", Figure.Median(hours), "ms", 500),
         ];
     }
 
     static async Task<TResult[]> All<T, TResult>(IEnumerable<T> all, Func<T, Task<TResult>> ask)
     {
         var results = new List<TResult>();
-        foreach (var some in all.Chunk(AtOnce))
-            results.AddRange(await Task.WhenAll(some.Select(ask)));
+        foreach (var part in all.Chunk(RequestsAtOnce))
+            results.AddRange(await Task.WhenAll(part.Select(ask)));
         return [.. results];
     }
 }

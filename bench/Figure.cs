@@ -1,9 +1,9 @@
 namespace Hopreel.Bench;
 
 /// <summary>A measured value and the limit that it must not exceed.</summary>
-sealed record Figure(string What, double Value, string Unit, double Bar)
+sealed record Figure(string Description, double Value, string Unit, double Max)
 {
-    public bool Holds => Value <= Bar;
+    public bool IsWithinLimit => Value <= Max;
 
     public static double Median(IEnumerable<double> values)
     {

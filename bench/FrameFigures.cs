@@ -31,16 +31,16 @@ static class FrameFigures
 
     public static IEnumerable<Figure> Measure()
     {
-        yield return Drawing();
-        yield return Updating();
-        yield return Allocating();
-        foreach (var figure in Resting())
+        yield return MeasureDrawing();
+        yield return MeasureUpdate();
+        yield return MeasureAllocation();
+        foreach (var figure in MeasureIdleMap())
             yield return figure;
-        yield return Opening();
+        yield return MeasureWindowOpening();
     }
 
     // The map with its HUD, while the player does nothing.
-    static IEnumerable<Figure> Resting()
+    static IEnumerable<Figure> MeasureIdleMap()
     {
         using var host = new Host(HopreelGame.StartOnMap);
         host.Step(10);
@@ -57,9 +57,9 @@ static class FrameFigures
     }
 
     // Compares drawing a frame with playing back its recorded drawing calls, which draws the same without the engine's own work.
-    static Figure Drawing()
+    static Figure MeasureDrawing()
     {
-        using var host = OpenScene();
+        using var host = OpenSlotMachine();
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         var canvas = surface.Canvas;
         using var recorder = new SKPictureRecorder();
@@ -76,7 +76,7 @@ static class FrameFigures
         return new("drawing the slot machine, relative to its bare drawing calls", Figure.Median(ratios), "times", 1.25);
     }
 
-    static Figure Updating()
+    static Figure MeasureUpdate()
     {
         using var host = new Host(() =>
         {
@@ -92,9 +92,9 @@ static class FrameFigures
         );
     }
 
-    static Figure Allocating()
+    static Figure MeasureAllocation()
     {
-        using var host = OpenScene();
+        using var host = OpenSlotMachine();
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         var taken = new double[Frames];
         for (int i = 0; i < Frames; i++)
@@ -109,15 +109,15 @@ static class FrameFigures
     }
 
     // Other work of the computer can only add time, so the best of three runs counts for each window.
-    static Figure Opening()
+    static Figure MeasureWindowOpening()
     {
         var runs = Enumerable.Range(0, 3).Select(_ => Hitches()).ToArray();
         var (name, hitch) = WindowsToOpen.Select((name, i) => (name, runs.Min(run => run[i]))).MaxBy(window => window.Item2);
         return new($"extra frame time when a window opens for the first time (slowest: {name})", hitch, "ms", 35);
     }
 
-    // For each window, the longest frame of its first opening less that of its second one. Drawing in memory is slow both times, so what is left
-    // is the extra time of the first opening. The game starts as for a player, with pictures drawn ahead.
+    // Returns the extra time of the first opening for each window: its longest frame, less the longest frame of the second opening. Drawing in memory is
+    // equally slow both times. The game starts as for a player, with pictures drawn ahead.
     static double[] Hitches()
     {
         using var host = new Host(() => HopreelGame.Start(), settings: usual => usual with { DrawsInBackground = true });
@@ -150,7 +150,7 @@ static class FrameFigures
         }
     }
 
-    static Host OpenScene()
+    static Host OpenSlotMachine()
     {
         var host = new Host(HopreelGame.StartOnMap);
         host.Step(1);

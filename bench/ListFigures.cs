@@ -17,21 +17,38 @@ static class ListFigures
         Height = 960,
         Runs = 3;
 
-    static readonly string[] said = ["type@;0@@topic@;Talk.Any@@line@;{0}", "type@;1@@received@;2@@request@;8", "type@;1@@request@;99"];
+    /// <summary>The content of a text, a request for lives and a clan gift.</summary>
+    static readonly string[] messageKinds = ["type@;0@@topic@;Talk.Any@@line@;{0}", "type@;1@@received@;2@@request@;8", "type@;1@@request@;99"];
 
-    public static IEnumerable<Figure> Measure() => [.. Measure<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>($"{Players} players", () => [
-                    .. Enumerable
-                        .Range(0, Players)
-                        .Select(number => new Ranked<FriendInfoS>(
-                            number,
-                            new()
-                            {
-                                usertag = $"{number * 7919}",
-                                nick = $"Rabbit {number}",
-                                level = Players - number,
-                            }
-                        )),
-                ]), .. Measure<ClanChatRow, ClanChatMsgCommon>($"{Messages} messages", () => [.. Enumerable.Range(0, Messages).Select(number => new ClanChatMsgS { timestamp = $"{number}", msgcontent = $"usertag@;{number * 7919}@@{string.Format(said[number % said.Length], number)}" }.Read()!)])];
+    public static IEnumerable<Figure> Measure() =>
+        [
+            .. Measure<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>($"{Players} players", CreateRanking),
+            .. Measure<ClanChatRow, ClanChatMsgCommon>($"{Messages} messages", CreateMessages),
+        ];
+
+    static List<Ranked<FriendInfoS>> CreateRanking()
+    {
+        return [.. Enumerable.Range(0, Players).Select(place => new Ranked<FriendInfoS>(place, CreatePlayer(place)))];
+
+        static FriendInfoS CreatePlayer(int place) =>
+            new()
+            {
+                usertag = $"{place * 7919}",
+                nick = $"Rabbit {place}",
+                level = Players - place,
+            };
+    }
+
+    static List<ClanChatMsgCommon> CreateMessages()
+    {
+        return [.. Enumerable.Range(0, Messages).Select(CreateMessage)];
+
+        static ClanChatMsgCommon CreateMessage(int number)
+        {
+            string content = string.Format(messageKinds[number % messageKinds.Length], number);
+            return new ClanChatMsgS { timestamp = $"{number}", msgcontent = $"usertag@;{number * 7919}@@{content}" }.Read()!;
+        }
+    }
 
     static IEnumerable<Figure> Measure<TRow, TData>(string what, Func<List<TData>> create)
         where TRow : SceneObject, IView<TData>, new()

@@ -19,9 +19,12 @@ List<Figure> figures =
     .. TournamentFigures.Measure(),
     .. CrowdFigures.Measure(),
 ];
-int wide = figures.Max(figure => figure.What.Length);
+int columnWidth = figures.Max(figure => figure.Description.Length);
 foreach (var figure in figures)
-    Console.WriteLine($"{(figure.Holds ? "  " : "! ")}{figure.What.PadRight(wide)}  {figure.Value, 7:0.##} {figure.Unit, -5}  at most {figure.Bar:0.##}");
+{
+    string mark = figure.IsWithinLimit ? "  " : "! ";
+    Console.WriteLine($"{mark}{figure.Description.PadRight(columnWidth)}  {figure.Value, 7:0.##} {figure.Unit, -5}  at most {figure.Max:0.##}");
+}
 SlotOdds.Print();
 bool isFair = Month.Print();
-return isFair && figures.TrueForAll(figure => figure.Holds) ? 0 : 1;
+return isFair && figures.TrueForAll(figure => figure.IsWithinLimit) ? 0 : 1;

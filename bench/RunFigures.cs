@@ -26,7 +26,7 @@ static class RunFigures
         Directory.Delete(cache, recursive: true);
         if (played.Printed is not [_, var memory, var resting, var playing])
         {
-            Console.WriteLine("Whole runs were not measured, as there is no display. Use xvfb-run to create a virtual one.");
+            Console.WriteLine("Whole runs were not measured, because there is no display. Use xvfb-run to create a virtual one.");
             yield break;
         }
         yield return new("first start ever, until the first frame", first.Shown, "s", 3);

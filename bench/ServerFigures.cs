@@ -18,9 +18,9 @@ static class ServerFigures
 
     static readonly string restOfSave = new('x', 8000);
 
-    public static IEnumerable<Figure> Measure() => ServerRecords.For(MeasureAsync);
+    public static IEnumerable<Figure> Measure() => TemporaryDatabase.Use(MeasureAsync);
 
-    static async Task<Figure[]> MeasureAsync(string records)
+    static async Task<Figure[]> MeasureAsync(string databaseFile)
     {
         string[] sessions = [];
         double[] times = [];
@@ -51,7 +51,9 @@ static class ServerFigures
         async Task UntilKilled(Func<ServerConnection, Task> use)
         {
             string program = Path.Combine(AppContext.BaseDirectory, "Hopreel.Server.dll");
-            using var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
+            using var server = Process.Start(
+                new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", databaseFile]) { RedirectStandardOutput = true }
+            )!;
             using var connection = new ServerConnection(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
             try
             {

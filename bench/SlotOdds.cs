@@ -4,7 +4,7 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench;
 
-/// <summary>Plays the slot machine a million times and prints its odds.</summary>
+/// <summary>Plays each slot machine a million times and prints its odds.</summary>
 static class SlotOdds
 {
     public static void Print()
@@ -22,10 +22,10 @@ static class SlotOdds
         Console.WriteLine($"  spins that pay gold or bag coins    {figures.PayingShare:0.0 %}");
         Console.WriteLine($"  spins that win anything             {figures.WinningShare:0.0 %}");
         Console.WriteLine($"  average win for a carrot            {figures.CoinsPerCarrot:0} coins and {figures.CarrotsPerCarrot:0.00} carrots");
-        Console.WriteLine(
-            $"  symbols counted for a carrot        {string.Join(", ", Enum.GetValues<Symbols>().Where(symbol => symbol >= Symbols.Gold)
-            .Select(symbol => $"{(symbol == Symbols.End ? "wins" : symbol)} {figures.CountedPerCarrot(symbol):0.00}"))}"
-        );
+        var counted = Enum.GetValues<Symbols>()
+            .Where(symbol => symbol >= Symbols.Gold)
+            .Select(symbol => $"{(symbol == Symbols.End ? "wins" : symbol)} {figures.CountedPerCarrot(symbol):0.00}");
+        Console.WriteLine($"  symbols counted for a carrot        {string.Join(", ", counted)}");
         for (var symbol = Symbols.Gold; symbol < Symbols.End; symbol++)
             if (figures.LineRewardsPerSpin(symbol) > 0)
                 Console.WriteLine($"  {"three of " + symbol, -36}{figures.LineRewardsPerSpin(symbol):0.00 %}");

@@ -21,12 +21,12 @@ static class TournamentFigures
     /// <summary>The hours of the day at which players come.</summary>
     static readonly int[] hours = [8, 12, 16, 19, 21];
 
-    public static IEnumerable<Figure> Measure() => ServerRecords.For(MeasureAsync);
+    public static IEnumerable<Figure> Measure() => TemporaryDatabase.Use(MeasureAsync);
 
-    static async Task<Figure[]> MeasureAsync(string records)
+    static async Task<Figure[]> MeasureAsync(string databaseFile)
     {
         var clock = new MovedClock { Now = monday };
-        using var server = RunningServer.Start(records, clock: clock);
+        using var server = RunningServer.Start(databaseFile, clock: clock);
         using var connection = new ServerConnection(server.Address);
         string[] sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(connection.LogIn));
         Player[] players = [.. sessions.Select((session, number) => new Player(connection, session, number))];
@@ -62,12 +62,14 @@ static class TournamentFigures
 
     sealed class Player(ServerConnection connection, string session, int number)
     {
-        /// <summary>Stars that the least active players get on the middle row in a day, and how many times as many the most active ones get.</summary>
-        const double MinCupsPerDay = 12,
-            Range = 8;
+        /// <summary>How many stars (cups) the least active players collect per visit.</summary>
+        const double MinCupsPerVisit = 12;
+
+        /// <summary>The most active players collect this many times as many stars as the least active ones.</summary>
+        const double ActivityRange = 8;
 
         readonly Random chance = new(number);
-        readonly double cupsADay = MinCupsPerDay * Math.Pow(Range, new Random(~number).NextDouble());
+        readonly double cupsPerVisit = MinCupsPerVisit * Math.Pow(ActivityRange, new Random(~number).NextDouble());
         string saved = "0";
         int cups,
             enrolled = -1;
@@ -90,15 +92,9 @@ static class TournamentFigures
                 await Trigger(connection, session, Enrol);
             }
             // Between 30 and 170 percent of the player's average.
-            cups += (int)(cupsADay * (.3 + 1.4 * chance.NextDouble()));
-            saved = (string)
-                (
-                    await connection.Post(
-                        "state.save",
-                        $$$"""{"state":{"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saved}}} }""",
-                        session
-                    )
-                )["date"]!;
+            cups += (int)(cupsPerVisit * (.3 + 1.4 * chance.NextDouble()));
+            string save = $$$"""{"state":{"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saved}}} }""";
+            saved = (string)(await connection.Post("state.save", save, session))["date"]!;
         }
 
         public async Task TakeResult()

@@ -4,8 +4,8 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>
-/// Gifts from other players: lives from friends and clan members, more of them with the golden ticket, thanks for help in the clan, and a clan gift
-/// now and then.
+/// Gifts for playing with others: lives from friends and clan members (more of them with the golden ticket), a reward for helping clan members, and now
+/// and then a clan gift.
 /// </summary>
 sealed class ClanLife : Pastime
 {

@@ -24,10 +24,10 @@ sealed class MoneyPurchases(Wish wish) : Pastime
     /// <summary>The day on which the player bought the golden ticket, or 0.</summary>
     public int TicketDay { get; private set; }
 
-    // Not counting those that the golden ticket brings.
+    // Leaves out the carrots that the golden ticket brings.
     public override int CarrotsForMoney => carrots;
 
-    public override int? CarrotPrice => wish != Wish.Nothing && (wish != Wish.Ticket || TicketDay > 0) && Best() != null ? 0 : null;
+    public override int? CarrotPrice => wish != Wish.Nothing && (wish != Wish.Ticket || TicketDay > 0) && FindBestPack() != null ? 0 : null;
 
     public override void BeginDay(Visitor visitor, int day)
     {
@@ -46,7 +46,7 @@ sealed class MoneyPurchases(Wish wish) : Pastime
 
     public override void GetCarrots(Visitor visitor)
     {
-        var pack = Best()!;
+        var pack = FindBestPack()!;
         Pay(pack);
         carrots += CountOf(pack, Goods.Carrots);
         foreach (var gift in pack.RewardsList)
@@ -61,14 +61,14 @@ sealed class MoneyPurchases(Wish wish) : Pastime
     }
 
     /// <summary>Of the packs with carrots that the player can pay for, the one that gives most for a dollar. Null if there is none.</summary>
-    StoreSpecialOfferMiniPack? Best() =>
+    StoreSpecialOfferMiniPack? FindBestPack() =>
         Packs(SpecialOfferLocation.BankBoosters, SpecialOfferLocation.OutOfMove, SpecialOfferLocation.Discount, SpecialOfferLocation.DefaultOrNoLives)
             .Where(pack =>
-                IsThere(pack.Offer) && pack.Price <= purse && CountOf(pack, Goods.Carrots) > 0 && !(pack.Offer.SellsOnce && bought.Contains(pack.ProductKey))
+                IsOnSale(pack.Offer) && pack.Price <= purse && CountOf(pack, Goods.Carrots) > 0 && !(pack.Offer.SellsOnce && bought.Contains(pack.ProductKey))
             )
             .MaxBy(pack => (CountOf(pack, Goods.Carrots) + CountOf(pack, Goods.Coins) / coinsForACarrot) / pack.Price);
 
-    bool IsThere(SpecialOffer offer) =>
+    bool IsOnSale(SpecialOffer offer) =>
         today > offer.DaysAfterFirstLaunchMin
         && (offer.DaysAfterFirstLaunchMax == 0 || today <= offer.DaysAfterFirstLaunchMax + 1)
         && (offer.AutoCycleStart == 0 || (today - offer.AutoCycleStart + 7) % 7 < offer.AutoCycleLast);

@@ -4,17 +4,23 @@ using Hopreel.Game.Shop.Store;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>
-/// Simulates many players for a month with the game's real settings, without and with pocket money to spend, and prints how they get on. Coins must
-/// keep their value: there is always something to save up for, players do not pile up coins, and they can always get a carrot for the next spin.
+/// Simulates many players for a month with the game's real settings, first without and then with pocket money, and prints the results. Coins must keep their
+/// value: there is always something to save up for, players do not pile up coins, and they can always get a carrot for the next spin.
 /// </summary>
 static class Month
 {
     const int Players = 1000,
-        Spenders = 50,
-        WithPurse = 300,
-        Endless = 50000,
         Days = 30,
-        Wide = 44;
+        ColumnWidth = 44;
+
+    /// <summary>How many players spend all that they have on spins at the end of the month.</summary>
+    const int PlayersWhoSpendAll = 50;
+
+    /// <summary>How many players have pocket money to spend.</summary>
+    const int PlayersWithMoney = 300;
+
+    /// <summary>Stops counting the spins that a player can pay for, in case the coins never run out.</summary>
+    const int MaxSpins = 50_000;
 
     static readonly int[] printedDays = [1, 2, 3, 4, 5, 6, 7, 14, Days];
 
@@ -24,7 +30,7 @@ static class Month
         .. typeof(Pastime).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Pastime))).Except([typeof(MoneyPurchases), typeof(Ornaments)]),
     ];
 
-    // Ornaments come last, as they are bought with the coins that are left.
+    // Ornaments come last, because players buy them with the coins that are left.
     static Pastime[] PastimesOf(Wish wish) =>
         [new MoneyPurchases(wish), .. pastimes.Select(static type => (Pastime)Activator.CreateInstance(type)!), new Ornaments()];
 
@@ -39,15 +45,15 @@ static class Month
             foreach (var visitor in visitors)
                 visitor.Live(day);
             if (printedDays.Contains(day))
-                Console.WriteLine(
-                    $"  after {day, 2} days: level {Median(visitor => visitor.Level), 2}, {Median(visitor => visitor.Carrots), 3} carrots and {Median(visitor => visitor.Coins), 7:N0} coins. {ShortOn(day)} % of the players ran short of carrots that day"
-                );
+                PrintDay(day);
         }
         Console.WriteLine("average income a day, less costs");
         foreach (var balances in visitors.SelectMany(visitor => visitor.Balances).GroupBy(balance => balance.Key.GetType().Name, balance => balance.Value))
-            Console.WriteLine(
-                $"  {balances.Key.PadRight(Wide)}{balances.Average(balance => balance.Coins) / Days, 7:N0} coins {balances.Average(balance => balance.Carrots) / Days, 5:0.0} carrots"
-            );
+        {
+            double coins = balances.Average(balance => balance.Coins) / Days,
+                carrots = balances.Average(balance => balance.Carrots) / Days;
+            Console.WriteLine($"  {balances.Key.PadRight(ColumnWidth)}{coins, 7:N0} coins {carrots, 5:0.0} carrots");
+        }
         Print("ornaments bought", visitor => Of<Ornaments>(visitor).Bought);
         Print("carrots at the end", visitor => visitor.Carrots);
         Print("acts watched to get a carrot", visitor => visitor.Acts);
@@ -55,7 +61,7 @@ static class Month
         bool isFair =
             Judge("coins at the end", Print("coins at the end", visitor => visitor.Coins), 0, ShopPurchases.PriceOf(100))
             & Judge("% of the players run short of carrots on the second or third day", ShortOn(2, 3), 50, 100)
-            & Judge("visits end early, as there is no way to get a carrot", visitors.Sum(visitor => visitor.VisitsEndedEarly), 0, 0);
+            & Judge("visits end early, because there is no way to get a carrot", visitors.Sum(visitor => visitor.VisitsEndedEarly), 0, 0);
 
         foreach (var pastime in visitors[0].Balances.Keys)
             if (pastime.Aim is var (what, _, min, max))
@@ -64,10 +70,17 @@ static class Month
         foreach (var wish in (Wish[])[Wish.Carrots, Wish.Ticket])
             isFair &= PrintSpenders(wish);
 
-        Print("spins if they spend all that they have", visitor => visitor.SpendAll(Endless), Spenders);
+        Print("spins if they spend all that they have", visitor => visitor.SpendAll(MaxSpins), PlayersWhoSpendAll);
         foreach (var product in ResourceManager.GetSettings<StoreProductsData>().ProductsData)
-            Print($"more spins with the coins sold for $ {product.PriceUSD}", visitor => visitor.SpendAll(Endless, product.CoinsReward), Spenders);
+            Print($"more spins with the coins sold for $ {product.PriceUSD}", visitor => visitor.SpendAll(MaxSpins, product.CoinsReward), PlayersWhoSpendAll);
         return isFair;
+
+        void PrintDay(int day)
+        {
+            var (level, carrots, coins) = (Median(visitor => visitor.Level), Median(visitor => visitor.Carrots), Median(visitor => visitor.Coins));
+            Console.Write($"  after {day, 2} days: level {level, 2}, {carrots, 3} carrots and {coins, 7:N0} coins. ");
+            Console.WriteLine($"{ShortOn(day)} % of the players ran short of carrots that day");
+        }
 
         int ShortOn(params int[] days) => visitors.Count(visitor => visitor.ShortDays.Overlaps(days)) * 100 / Players;
 
@@ -77,7 +90,7 @@ static class Month
         {
             var sorted = visitors.Take(players).Select(figure).Order().ToArray();
             Console.WriteLine(
-                $"  {what.PadRight(Wide)}{sorted[players / 2], 7:N0}, most players from {sorted[players / 20]:N0} to {sorted[players * 19 / 20]:N0}"
+                $"  {what.PadRight(ColumnWidth)}{sorted[players / 2], 7:N0}, most players from {sorted[players / 20]:N0} to {sorted[players * 19 / 20]:N0}"
             );
             return sorted[players / 2];
         }
@@ -86,7 +99,7 @@ static class Month
     /// <summary>Prints the month of players who spend pocket money. It should pay for only a small part of their spins.</summary>
     static bool PrintSpenders(Wish wish)
     {
-        var visitors = Enumerable.Range(0, WithPurse).Select(_ => new Visitor(PastimesOf(wish))).ToArray();
+        var visitors = Enumerable.Range(0, PlayersWithMoney).Select(_ => new Visitor(PastimesOf(wish))).ToArray();
         for (int day = 1; day <= Days; day++)
             foreach (var visitor in visitors)
                 visitor.Live(day);
@@ -105,9 +118,9 @@ static class Month
             12
         );
 
-        void Print(string what, Func<Visitor, int> figure) => Console.WriteLine($"  {what.PadRight(Wide)}{Median(figure), 7:N0}");
+        void Print(string what, Func<Visitor, int> figure) => Console.WriteLine($"  {what.PadRight(ColumnWidth)}{Median(figure), 7:N0}");
 
-        int Median(Func<Visitor, int> figure) => visitors.Select(figure).Order().ElementAt(WithPurse / 2);
+        int Median(Func<Visitor, int> figure) => visitors.Select(figure).Order().ElementAt(PlayersWithMoney / 2);
     }
 
     static T Of<T>(Visitor visitor)

@@ -3,7 +3,9 @@ using Hopreel.Game.Shop.Bank;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>Permanent decorations of the fair. The player buys the cheapest one left as soon as they keep enough coins for ten carrots.</summary>
+/// <summary>
+/// Permanent decorations of the fair. The player buys the cheapest one that is left, as soon as enough coins for ten carrots remain after that.
+/// </summary>
 sealed class Ornaments : Pastime
 {
     // Seasonal ornaments are sold only in some months. The simulated month offers that of January.

@@ -8,8 +8,8 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>
-/// A simulated player, who comes three times a day for up to 60 spins and takes every gift. When carrots run short, the player gets some wherever
-/// they are cheapest. If there are none left and the player cannot pay for more, they watch an act to get a few.
+/// A simulated player, who comes three times a day for up to 60 spins and takes every gift. When carrots run short, the player gets some wherever they are
+/// cheapest. A player who has none left and cannot pay for more watches an act to get a few.
 /// </summary>
 sealed class Visitor(Pastime[] pastimes)
 {
@@ -28,10 +28,16 @@ sealed class Visitor(Pastime[] pastimes)
     readonly WinController wins = new(machine, reels);
     readonly Dictionary<Pastime, (int Coins, int Carrots)> balances = pastimes.ToDictionary(pastime => pastime, _ => (0, 0));
     int today,
-        doubles,
-        rainbow,
-        sinceAct,
         actsToday;
+
+    /// <summary>Seconds for which collected symbols still count twice.</summary>
+    int doubleSeconds;
+
+    /// <summary>Seconds for which the rainbow still brings luck.</summary>
+    int rainbowSeconds;
+
+    /// <summary>Seconds of this visit since the player last watched an act.</summary>
+    int secondsSinceAct;
 
     public int Level { get; set; } = 1;
     public int Coins { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Coins).startValue;
@@ -53,7 +59,7 @@ sealed class Visitor(Pastime[] pastimes)
     public IReadOnlyDictionary<Pastime, (int Coins, int Carrots)> Balances => balances;
 
     /// <summary>How many times each collected symbol counts.</summary>
-    public int Collecting => doubles > 0 ? 2 : 1;
+    public int Collecting => doubleSeconds > 0 ? 2 : 1;
 
     IEnumerable<Pastime> Open => pastimes.Where(pastime => Level > pastime.OpensAbove(settings));
 
@@ -64,14 +70,15 @@ sealed class Visitor(Pastime[] pastimes)
         Each(pastime => pastime.BeginDay(this, day));
         for (int visit = 0; visit < Visits; visit++)
         {
-            sinceAct = acts.time;
+            // The last act was before this visit, so the player can watch the next one at once.
+            secondsSinceAct = acts.time;
             int last = Spins + SpinsAVisit;
             while (Spins < last && HasCarrot())
                 Spin();
             if (Spins < last)
                 VisitsEndedEarly++;
             Each(pastime => pastime.EndVisit(this));
-            doubles = rainbow = 0;
+            doubleSeconds = rainbowSeconds = 0;
         }
     }
 
@@ -100,9 +107,9 @@ sealed class Visitor(Pastime[] pastimes)
         if (goods == Goods.Carrots)
             Carrots += count;
         if (goods == Goods.DoubleCollect)
-            doubles += count;
+            doubleSeconds += count;
         if (goods == Goods.Rainbow)
-            rainbow += count;
+            rainbowSeconds += count;
         if (goods == Goods.Of(SoftCurrencyType.Keys))
             Keys += count;
         if (Keys < UINotEnoughKeysWindow.KeysPerChest)
@@ -116,15 +123,15 @@ sealed class Visitor(Pastime[] pastimes)
         if (Carrots < FewCarrots)
             ShortDays.Add(today);
         while (Carrots < FewCarrots && Open.Where(pastime => pastime.CarrotPrice <= Coins).MinBy(pastime => pastime.CarrotPrice) is { } cheapest)
-            Note(cheapest, () =>
+            RecordBalance(cheapest, () =>
             {
                 Coins -= cheapest.CarrotPrice!.Value;
                 cheapest.GetCarrots(this);
             });
-        if (watches && Carrots == 0 && sinceAct >= acts.time && actsToday < acts.watchLimitsEachDay)
+        if (watches && Carrots == 0 && secondsSinceAct >= acts.time && actsToday < acts.watchLimitsEachDay)
         {
             Carrots += CarrotsForAnAct;
-            (sinceAct, actsToday, Acts) = (0, actsToday + 1, Acts + 1);
+            (secondsSinceAct, actsToday, Acts) = (0, actsToday + 1, Acts + 1);
         }
         return Carrots > 0;
     }
@@ -133,10 +140,10 @@ sealed class Visitor(Pastime[] pastimes)
     {
         Carrots--;
         Spins++;
-        doubles = Math.Max(0, doubles - SecondsASpin);
-        outcomes.IsLucky = rainbow > 0;
-        rainbow = Math.Max(0, rainbow - SecondsASpin);
-        sinceAct += SecondsASpin;
+        doubleSeconds = Math.Max(0, doubleSeconds - SecondsASpin);
+        outcomes.IsLucky = rainbowSeconds > 0;
+        rainbowSeconds = Math.Max(0, rainbowSeconds - SecondsASpin);
+        secondsSinceAct += SecondsASpin;
         wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction());
         Coins += wins.GetWinCoins();
         foreach (var line in wins.linesController.Lines)
@@ -151,10 +158,10 @@ sealed class Visitor(Pastime[] pastimes)
     void Each(Action<Pastime> step)
     {
         foreach (var pastime in Open.ToArray())
-            Note(pastime, () => step(pastime));
+            RecordBalance(pastime, () => step(pastime));
     }
 
-    void Note(Pastime pastime, Action step)
+    void RecordBalance(Pastime pastime, Action step)
     {
         var (coins, carrots) = (Coins, Carrots);
         step();

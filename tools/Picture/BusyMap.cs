@@ -29,10 +29,10 @@ sealed class BusyMap(Action travel) : SceneObject
     /// <summary>Shows more icons than the map has places for.</summary>
     public static void ShowIcons()
     {
-        Show("icons/mail", "Mail", waits: 2);
+        Show("icons/mail", "Mail", presentCount: 2);
         Show("icons/treasure-map", "Hunt", secondsLeft: 200000);
         Show("icons/tournament", "Cup");
-        Show("icons/clan-tournament", "Clans", waits: 1);
+        Show("icons/clan-tournament", "Clans", presentCount: 1);
         Show("icons/offer", "Offer", secondsLeft: 5025)
             .Add(
                 new Burst("-50%")
@@ -43,7 +43,7 @@ sealed class BusyMap(Action travel) : SceneObject
                 }
             );
         Show("icons/download", "61%");
-        Show("icons/friends", "Friends", waits: 1);
+        Show("icons/friends", "Friends", presentCount: 1);
     }
 
     static void Fill()
@@ -77,13 +77,13 @@ sealed class BusyMap(Action travel) : SceneObject
         );
     }
 
-    static MapIcon Show(string icon, string word, int waits = 0, int? secondsLeft = null)
+    static MapIcon Show(string icon, string word, int presentCount = 0, int? secondsLeft = null)
     {
         var shown = new MapIcon(icon, "")
         {
             PrefersLeft = true,
             OpenWindow = () => { },
-            PresentCount = () => waits,
+            PresentCount = () => presentCount,
             SecondsLeft = () => secondsLeft,
         };
         shown.Tag.Words.Text = word;

@@ -25,9 +25,10 @@ sealed class CurveSheet : SceneObject
 
     sealed class EaseGraph : SceneObject
     {
+        const float Side = 170;
+
         /// <summary>Space above and below the curve, as a share of its height, for easing functions that overshoot.</summary>
-        const float Side = 170,
-            Room = .4f;
+        const float Room = .4f;
 
         readonly Ease ease;
 

@@ -1,6 +1,6 @@
 namespace Hopreel.Picture;
 
-/// <summary>All pieces of the kit in one picture.</summary>
+/// <summary>All pieces of the UI kit in one picture.</summary>
 sealed class KitSheet : SceneObject
 {
     public KitSheet()
@@ -22,17 +22,17 @@ sealed class KitSheet : SceneObject
 
     static Row Icons()
     {
-        var waits = new RoundIcon("icons/pass-ticket", "HUD.Icon.Pass");
-        waits.Badge.ShowCount(1);
-        var many = new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel");
-        many.Badge.ShowCount(presents: 0, news: 12);
+        var withPresent = new RoundIcon("icons/pass-ticket", "HUD.Icon.Pass");
+        withPresent.Badge.ShowCount(1);
+        var withNews = new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel");
+        withNews.Badge.ShowCount(presents: 0, news: 12);
         return new(36)
         {
             Height = 160,
             Children =
             [
-                waits,
-                many,
+                withPresent,
+                withNews,
                 new KitIconButton(ButtonColour.Blue, "icons/mail"),
                 new KitIconButton(ButtonColour.Green, "icons/tick"),
                 new KitIconButton(ButtonColour.Orange, "icons/gift"),

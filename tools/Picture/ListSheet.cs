@@ -44,7 +44,7 @@ sealed class ListSheet : SceneObject
         );
     }
 
-    // An empty tag marks the row as the player's own, as there is no login here. Every third player has the season pass.
+    // An empty tag marks the row as the player's own, because nobody is logged in here. Every third player has the season pass.
     static FriendInfoS Player(int number) =>
         new()
         {

@@ -20,7 +20,7 @@ const string usage = """
       --machine NAME    use another slot machine, defined in content/settings/NAME.json
       --offer ID        for SpecialOfferPopup: the offer to show, from src/Server/offers.json
       --event ID        for SpecialEventPopup: the event to show, from content/settings/SpecialEventSettings.json
-      --clan TAG        for MyClanPopup with --online: the player's clan, such as CLOVER
+      --clan TAG        for MyClanPopup with --online: the player's clan, such as CLOVER. For ClanInfoPopup: the clan to show
       --letter KEY      for MailPopup: the letter to show, from content/settings/Mails.json
       --level N         the player's level
       --fair NAME       the fair to show, from content/settings/AreaSettings.json, such as Fair.Sea

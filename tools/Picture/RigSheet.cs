@@ -21,7 +21,7 @@ sealed class RigSheet : SceneObject
             {
                 var shown = Add(new Skeleton(name, clip) { X = (moment + .5f) * cell.X - 540, Y = 960 - (row - rig.Pivot.Y - .06f) * cell.Y });
                 shown.ScaleX = shown.ScaleY = Math.Min(cell.X / rig.Size.X, .8f * cell.Y / rig.Size.Y);
-                // In small steps, as swaying bones depend on the motion before.
+                // Advances in small steps, because the pose of swaying bones depends on how they have moved before.
                 for (int i = steps * moment / (Moments - 1); i > 0; i--)
                     shown.Player.Advance(Step);
                 shown.Player.Speed = 0;

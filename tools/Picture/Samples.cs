@@ -133,7 +133,10 @@ class Samples
             {
                 Grants.Instance!.Take(
                     FieldJson.Read<List<Grant>>(
-                        """[{"number":1,"source":"mail","gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot","amount":5},{"id":"Keys"}]}]"""
+                        """
+                        [{"number":1,"source":"mail","gifts":[
+                            {"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot","amount":5},{"id":"Keys"}]}]
+                        """
                     )
                 );
                 window.OpenWindow();

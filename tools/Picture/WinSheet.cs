@@ -55,7 +55,7 @@ sealed class WinSheet : SceneObject
         machine.SearchWinSymbols([.. Enumerable.Range(0, Reels).Select(i => 2 * i)]);
         foreach (var line in machine.linesController.Lines)
         {
-            var shown = cabinet.Lines.Add(new SlotLineRenderer(line, grid) { WinLook = lines[line.Number - 1].Look });
+            cabinet.Lines.Add(new SlotLineRenderer(line, grid) { WinLook = lines[line.Number - 1].Look });
             line.LineFlashing(true);
         }
         cabinet.ReelsDimmed = true;

@@ -1,10 +1,10 @@
 namespace Hopreel.Bench;
 
 /// <summary>Provides a temporary database for a game server while something is measured.</summary>
-static class ServerRecords
+static class TemporaryDatabase
 {
     /// <param name="measure">Called with the path of the database file.</param>
-    public static Figure[] For(Func<string, Task<Figure[]>> measure)
+    public static Figure[] Use(Func<string, Task<Figure[]>> measure)
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-server-");
         try
