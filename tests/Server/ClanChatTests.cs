@@ -151,6 +151,23 @@ public class ClanChatTests : ServerTest
     }
 
     [Fact]
+    public async Task A_player_is_told_of_new_clan_messages_after_reading_the_last_ones_while_the_servers_clock_was_a_year_ahead()
+    {
+        Login reader = await LogIn("phone"),
+            friend = await LogIn("tablet");
+        string clan = await CreateClan(reader, friend);
+        clock.Now += TimeSpan.FromDays(365);
+        await RequestsAndGifts(clan, reader);
+        clock.Now -= TimeSpan.FromDays(365);
+        Assert.Equal(0, await CountNews());
+        clock.Now += TimeSpan.FromSeconds(1);
+        await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", friend.Session);
+        Assert.Equal(1, await CountNews());
+
+        async Task<int> CountNews() => (int)(await Post("state.check", login: reader.Session))["data"]!["clan"]!;
+    }
+
+    [Fact]
     public async Task Only_members_can_read_a_clans_messages_and_those_of_deleted_players_disappear()
     {
         Login founder = await LogIn("phone"),

@@ -189,6 +189,25 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
+    public async Task A_player_last_seen_while_the_servers_clock_was_a_year_ahead_counts_as_offline_and_inactive()
+    {
+        Login founder = await LogIn("phone"),
+            away = await LogIn("attic"),
+            friend = await LogIn("tablet");
+        string clan = await CreateClan(founder);
+        await Join(clan, away);
+        clock.Now += TimeSpan.FromDays(365);
+        await Ask("state.check", "{}", away);
+        clock.Now -= TimeSpan.FromDays(365);
+        await Ask("state.check", "{}", founder);
+        clock.Now += TimeSpan.FromDays(20);
+        await Join(clan, friend);
+        await Ask("state.check", "{}", friend);
+        Assert.Equal(0, (long)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{away.Tag}}"}""", founder))["online"]!);
+        Assert.Equal(friend.Tag, (string?)(await Info(clan, founder))["heirtag"]);
+    }
+
+    [Fact]
     public async Task A_clan_score_too_large_for_the_game_is_sent_as_the_largest_32_bit_integer()
     {
         Login player = await LogIn("phone");

@@ -37,11 +37,18 @@ static class SimulatedWorld
     }
 
     // Corrects times that lie in the future because the clock was ahead. Otherwise, the isolation of new players (see AddressGroups) and the ban of removed
-    // clan members would last too long.
+    // clan members would last too long. Players who are away would be shown as online, and players would not be told of new messages in their clan.
     static void CorrectFutureTimes(Store store, long now)
     {
         store.Run($"UPDATE player SET came = {now} WHERE household <> '' AND came > {now}");
         store.Run($"UPDATE sent_away SET time = {now} WHERE time > {now}");
+        // Neighbours who are playing now are stored as seen up to an hour ahead.
+        store.Run(
+            $"""
+            UPDATE player SET seen = min(seen, {now}), looked = min(looked, {now * 1000}), joined = min(joined, {now})
+            WHERE seen > {now + 3600} OR looked > {now * 1000} OR joined > {now}
+            """
+        );
     }
 
     // Begins a new month in the rankings. If the clock was ahead and the new month has begun too early, continues the month before.
