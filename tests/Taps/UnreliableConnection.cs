@@ -7,7 +7,7 @@ namespace Hopreel.Tests.Taps;
 /// server reports that there is a newer build. The game waits while the server works on a request, so the random seed decides when a response
 /// arrives, not the speed of the computer.
 /// </summary>
-sealed class UnreliableConnection(int seed, Func<string> server) : DelegatingHandler(new FaultyConnection(seed, calls: 300))
+sealed class UnreliableConnection(int seed, Func<string> server) : DelegatingHandler(new FaultyConnection(seed, requestsPerError: 300))
 {
     /// <summary>Milliseconds that the game waits for the server's work at most.</summary>
     const int MaxWorkMilliseconds = 5000;

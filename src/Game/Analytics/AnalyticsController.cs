@@ -22,8 +22,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     static readonly PerRun<Journal> journal = new(() => new("events"));
 
-    // Whether the player has had all their data removed. Nothing is reported after that. Kept until the program ends, because windows still report that
-    // they close after the save is gone.
+    // Whether the player has had all their data removed. Nothing is reported after that. Kept until the program ends, because the closing windows still
+    // report events after the save is gone.
     static readonly PerRun<bool> isRemoved = new(() => false);
 
     double returnedAt;

@@ -29,18 +29,18 @@ public static class InstallReferrer
     {
         if (text == "" || Preferences.HasKey(Key))
             return;
-        int index = Advertisement;
+        int number = Advertisement;
         foreach (string part in text.Split('&'))
         {
-            index = part.Split('=') switch
+            number = part.Split('=') switch
             {
                 ["utm_source", var source, ..] when source.Contains(AppPages) => SocialNetwork,
                 ["utm_medium", var medium, ..] when medium.Contains("organic") || medium.Contains("(not%20set)") => Organic,
                 ["gclid", var click, ..] when click.Length > MaxOtherClickIdLength => Advertisement,
-                _ => index,
+                _ => number,
             };
         }
-        Preferences.SetInt(Key, index);
+        Preferences.SetInt(Key, number);
     }
 
     /// <summary>Returns the number that tells how the player found the game. Players without a referrer text count as organic.</summary>

@@ -34,7 +34,7 @@ public sealed class Milestone
     /// <summary>For how many days the milestone can be reached, from <see cref="fromDay"/> on.</summary>
     public int days = int.MaxValue;
 
-    /// <summary>Returns the current value of <see cref="figure"/>. Null if no feature provides this value.</summary>
+    /// <summary>A function that returns the current value of <see cref="figure"/>. Null if no feature provides this value.</summary>
     internal Func<int>? Count => figures.GetValueOrDefault(figure) ?? MoreFigures[figure];
 
     bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && Count?.Invoke() >= atLeast;

@@ -12,7 +12,7 @@ public sealed class CheckData
     /// <summary>Id of the newest request or gift.</summary>
     public int newest;
 
-    /// <summary>Number of new messages in the clan chat that concern the player.</summary>
+    /// <summary>Number of messages in the clan chat that concern the player and that they have not seen yet.</summary>
     public int clan;
 
     /// <summary>Tag of the player's clan. Empty if the player is in no clan.</summary>
@@ -27,7 +27,7 @@ public sealed class CheckData
     /// <summary>Whether this server accepts the social network's confirmation of payments.</summary>
     public bool paypage;
 
-    /// <summary>Date of the server's copy of the save; 0 if there is none.</summary>
+    /// <summary>When the server received its copy of the save, as Unix time in seconds. 0 if it has none.</summary>
     public long saved;
 
     /// <summary>The server's time, as Unix time in milliseconds.</summary>

@@ -95,8 +95,8 @@ partial class GameServer
         session = $"Session {account.session}";
     }
 
-    // The player has signed in with an identity that belongs to another game. They continue with one of the
-    // two games, and are asked if they would miss either. The other game stays on the server.
+    // The player has signed in with an identity that belongs to another game. They continue with one of the two games, and are asked which one only if they
+    // would miss both. The other game stays on the server.
     IEnumerator<Wait> ChooseAccount(LoginData other)
     {
         string owner = $"Session {other.session}";
@@ -127,7 +127,7 @@ partial class GameServer
         if (wait != null)
         {
             List<string>? paid = null;
-            yield return Wait.For(Run(UploadGameBeforeSwitch(other, safe => paid = wait.IsWindowVisible() ? safe : null)));
+            yield return Wait.For(Run(UploadGameBeforeSwitch(other, purchases => paid = wait.IsWindowVisible() ? purchases : null)));
             wait.CloseWindow();
             if (paid == null)
                 yield break;

@@ -13,7 +13,9 @@ partial class GameServer
     /// <summary>When the player last returned to this computer after an absence, in seconds since the game started.</summary>
     double lastReturn = -AbsenceSeconds;
 
-    /// <summary>Date of the server's copy of the save, from the last check for news. 0 once the game has loaded that copy.</summary>
+    /// <summary>
+    /// When the server received its copy of the save, as Unix time in seconds. Known from the last check for news. 0 once the game has loaded that copy.
+    /// </summary>
     long serverSaveDate;
 
     /// <summary>Whether the player has continued this game on another computer. Gifts from the server are then meant for the newer save.</summary>

@@ -100,11 +100,11 @@ partial class GameServer
 
     /// <summary>
     /// Asks the player which of two games to continue with. The player may continue the other game elsewhere before answering, so the choice is for that game
-    /// as it is after the answer. If it has changed in a way that matters, the player is asked again. There is no answer if the server becomes unreachable.
+    /// as it is after the answer. If it has changed in a way that matters, the player is asked again.
     /// </summary>
     /// <param name="answer">
-    /// Receives the choice and the newest server copy. If the player has chosen the other game, a window
-    /// keeps them from playing on in this one until it is replaced.
+    /// Receives the choice and the newest server copy. If the player has chosen the other game, a window keeps them from playing on in this one until it is
+    /// replaced. Not called if the server cannot be reached, the player signs out or switches accounts, or they close that window.
     /// </param>
     IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
     {
@@ -155,10 +155,11 @@ partial class GameServer
             bool isAnswered = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
             // If the server has lost its copy meanwhile, the player still gets the one loaded before.
             var newest = isAnswered && load.Result!.state != null ? load.Result : copy;
-            if (
-                isAnswered
-                && !(keepsLocal ? SavesConflictResolver.HasMuchMore(newest.state!, copy.state!) : SavesConflictResolver.HasMuchMore(copy.state!, newest.state!))
-            )
+            // Whether the player might choose differently, because the game that they have given up has gained much, or the chosen one has lost much.
+            bool isOutdated = keepsLocal
+                ? SavesConflictResolver.HasMuchMore(newest.state!, copy.state!)
+                : SavesConflictResolver.HasMuchMore(copy.state!, newest.state!);
+            if (isAnswered && !isOutdated)
             {
                 answer(choice.Value, newest);
                 yield break;

@@ -40,7 +40,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Number of requests for help and gifts that wait for the player on the server, and the id of the newest.</summary>
     public (int Count, int Newest) Messages { get; private set; }
 
-    /// <summary>Number of new messages in the clan chat since the player last looked at it.</summary>
+    /// <summary>Number of messages in the clan chat that concern the player and that they have not seen yet.</summary>
     public int NewClanMessageCount { get; set; }
 
     /// <summary>How many times the server has notified the player about something from others, since the server was started.</summary>
@@ -136,8 +136,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         }
     }
 
-    // Waits for notifications, so that the player sees at once what others send, not only after the next check. The built-in server has no other players and
-    // needs none.
+    // Waits for notifications, so that the player sees at once what others send, not only after the next check. This is not needed with the built-in server,
+    // which has no other real players.
     IEnumerator<Wait> WaitForNotifications()
     {
         while (true)

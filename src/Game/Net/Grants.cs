@@ -29,8 +29,8 @@ public sealed class Grants : SceneSingleton<Grants>
     }
 
     /// <summary>
-    /// The text for all gifts that no feature has shown. It names the players who have brought them. If no player has, it is the gifts' own text if they all
-    /// have the same one, and a general text if not.
+    /// The text for all gifts that no feature has shown, and the names of the players who have brought them. Without such players, it is the text that all
+    /// these gifts have in common, or else a general text.
     /// </summary>
     internal (string TextKey, string Givers) UnshownGiftsText
     {

@@ -2,7 +2,7 @@ namespace Hopreel.Game.Net;
 
 /// <summary>
 /// The lists that the game server offers. Requests contain their numbers, so the order must not change.
-/// Despite its name, PersonalRankWeekGlobal is the ranking of all time.
+/// Despite their names, PersonalRankWeekGlobal and ClanRankWeekGlobal are the rankings of all time.
 /// </summary>
 public enum ListType
 {

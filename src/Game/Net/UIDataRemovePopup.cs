@@ -51,7 +51,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             }
             GameServer.Instance!.StopRoutines();
         }
-        // The local data are deleted before the player is told, because they may end the program in any way after that.
+        // Deletes the local data before telling the player, because the player may end the program in any way after that.
         GameController.Instance!.RemoveData();
         UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);
         // Another message may replace this one, but the player must not play on without a save.

@@ -4,7 +4,7 @@ namespace Hopreel.Game.Startup;
 sealed class LoadingBar : SceneObject
 {
     const float Length = 780,
-        Following = 12,
+        EasingRate = 12,
         MinSpeed = 4;
 
     readonly KitBar bar = new(Length, BarColour.Gold) { Height = 78 };
@@ -39,8 +39,8 @@ sealed class LoadingBar : SceneObject
     {
         if (bar.Value == target)
             return;
-        float way = (target - bar.Value) * (1 - MathF.Exp(-Following * App.Clock.RealDelta));
-        bar.Value = Math.Min(target, bar.Value + Math.Max(way, MinSpeed * App.Clock.RealDelta));
+        float step = (target - bar.Value) * (1 - MathF.Exp(-EasingRate * App.Clock.RealDelta));
+        bar.Value = Math.Min(target, bar.Value + Math.Max(step, MinSpeed * App.Clock.RealDelta));
         tip.Rotation = MathF.Sin((float)App.Clock.RealNow * 16) * 7;
         Show();
     }

@@ -23,7 +23,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     // The windows that are rendered in advance. Returning players wait only for the first one, the slot machine. The others are rendered while the
     // player reaches for the play button.
-    static readonly string[] firstWindows =
+    static readonly string[] preloadedWindows =
     [
         .. HopreelGame.Features.SelectMany(feature => feature.Windows).Where(window => window.IsPreloaded).Select(window => window.Name),
     ];
@@ -99,7 +99,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         // Creates this window now, because that takes long and the loading window hides the delay.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
-        yield return Wait.For(Run(RenderInAdvance(window, isNewcomer ? firstWindows : firstWindows[..1])));
+        yield return Wait.For(Run(RenderInAdvance(window, isNewcomer ? preloadedWindows : preloadedWindows[..1])));
         // The HUD slides in after the loading window has closed.
         UIGameWindow.Instance!.HideHUDElements();
         yield return Wait.Until(() => window.IsBarFull && Terms.AreAccepted);
@@ -112,7 +112,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         {
             window.ShowPlayButton();
             yield return Wait.Until(() => window.IsPlayPressed || window.IsPlayButtonShown);
-            yield return Wait.For(Run(RenderInAdvance(window, firstWindows[1..])));
+            yield return Wait.For(Run(RenderInAdvance(window, preloadedWindows[1..])));
         }
         yield return Wait.For(Run(WaitForPlayer(() => story != null || window.IsPlayPressed)));
         yield return Wait.For(Run(CloseWindow()));
@@ -141,19 +141,19 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.DrawsBehind = true;
         foreach (var name in names)
         {
-            if (UIMainController.Instance.LoadWindow(name) is not { } first)
+            if (UIMainController.Instance.LoadWindow(name) is not { } preloaded)
                 continue;
             // Keeps this window off the window stack. Otherwise it would hide the terms, which the player may be reading.
-            first.PreventWindowQueue(true);
-            first.ShowWindowImmediately();
+            preloaded.PreventWindowQueue(true);
+            preloaded.ShowWindowImmediately();
             foreach (float share in predrawnScales)
             {
-                first.Scale = first.Opacity = share;
+                preloaded.Scale = preloaded.Opacity = share;
                 int drawings = App.Screen.DrawnFrames;
                 yield return Wait.Until(() => App.Screen.DrawnFrames != drawings || drawings == 0);
             }
-            first.HideWindowImmediately();
-            first.PreventWindowQueue(false);
+            preloaded.HideWindowImmediately();
+            preloaded.PreventWindowQueue(false);
         }
         window.DrawsBehind = false;
     }

@@ -3,8 +3,8 @@ using System.Net;
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>A connection to the game server with random errors: lost, repeated and late requests, and lost or wrong responses.</summary>
-/// <param name="calls">Each kind of error happens on average once in so many requests.</param>
-sealed class FaultyConnection(int seed = 0, int calls = 40) : DelegatingHandler(new SocketsHttpHandler())
+/// <param name="requestsPerError">Each kind of error happens on average once in this many requests.</param>
+sealed class FaultyConnection(int seed = 0, int requestsPerError = 40) : DelegatingHandler(new SocketsHttpHandler())
 {
     readonly Random random = new(seed);
 
@@ -21,7 +21,7 @@ sealed class FaultyConnection(int seed = 0, int calls = 40) : DelegatingHandler(
         Calls++;
         int trouble;
         lock (random)
-            trouble = IsWell ? 0 : random.Next(calls);
+            trouble = IsWell ? 0 : random.Next(requestsPerError);
         if (trouble == 1 || IsDead)
             throw new HttpRequestException("the server cannot be reached");
         if (trouble == 2)

@@ -15,7 +15,7 @@ public sealed class GameServerTests : OnlineGameTest
         var connection = new FaultyConnection(seed);
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
         int coins = GameHost.Game.GetCoins();
-        // How many requests that causes depends on the server's speed.
+        // Continues until more than 20 requests were sent. How many rounds that takes depends on the server's speed.
         for (int i = 1; i <= 400 || (connection.Calls <= 20 && i < 20_000); i++)
         {
             GameHost.Game.AddRewardCoins(i % 3 == 0 ? -7 : 5);
@@ -221,11 +221,7 @@ public sealed class GameServerTests : OnlineGameTest
     public void Player_data_is_not_removed_while_the_server_is_still_starting()
     {
         using var start = new ManualResetEventSlim();
-        using var game = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = () =>
-            {
-                start.Wait();
-                return address;
-            });
+        using var game = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = StartSlowly);
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove");
         game.WaitFor(() => game.IsOpen("LostConnection"));
@@ -234,6 +230,12 @@ public sealed class GameServerTests : OnlineGameTest
         game.WaitFor(() => GameServer.Instance!.IsOnline);
         game.Step(1).Tap("Accept");
         game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
+
+        string StartSlowly()
+        {
+            start.Wait();
+            return address;
+        }
     }
 
     [Fact]

@@ -74,7 +74,7 @@ public sealed class GrantTests : OnlineGameTest
         static void Take(string grants) => Grants.Instance!.Take(FieldJson.Read<List<Grant>>($"[{grants}]"));
     }
 
-    /// <summary>On each visit to a server the player gets a gift for an invited friend. Another one is granted there just after the player has left.</summary>
+    /// <summary>On each visit to a server the player gets a gift for an invited friend. Another gift is granted there just after the player has left.</summary>
     [Fact]
     public void Gifts_on_one_server_wait_while_the_player_uses_another_server()
     {
@@ -234,11 +234,14 @@ public sealed class GrantTests : OnlineGameTest
         }
     }
 
-    GameHost Start(int computer, FaultyConnection connection) => games[computer] = GameHost.StartOnMap(data[computer], prepare: () =>
+    GameHost Start(int computer, FaultyConnection connection)
+    {
+        return games[computer] = GameHost.StartOnMap(data[computer], prepare: () =>
         {
             Device.Current = new FakeDevice { Id = $"computer {computer}" };
             UseServer(connection);
         });
+    }
 
     void Quit(int computer, string why)
     {
@@ -267,7 +270,7 @@ public sealed class GrantTests : OnlineGameTest
         GameServer.Instance!.PostAcceptMailAttachments(letter);
     }
 
-    // Also answers every question that opens, choosing at random between the two saves.
+    // Runs the game for some frames, and answers every question that opens. Chooses at random between two saves.
     void Play(GameHost game, int frames)
     {
         for (int i = 0; i < frames; i++)

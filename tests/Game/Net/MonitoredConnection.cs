@@ -1,9 +1,9 @@
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>Tells whether the game is waiting for a response. The request for news does not count, as one is open all the time.</summary>
+/// <summary>Tells whether the game is waiting for a response. The request for notifications does not count, because it is always open.</summary>
 sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHandler(connection)
 {
-    const string News = "state.wait";
+    const string Notifications = "state.wait";
 
     static readonly PerRun<MonitoredConnection?> own = new(() => null);
 
@@ -21,7 +21,7 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        if (request.RequestUri!.AbsolutePath.EndsWith(News))
+        if (request.RequestUri!.AbsolutePath.EndsWith(Notifications))
             return await base.SendAsync(request, cancellation);
         Interlocked.Increment(ref open);
         try

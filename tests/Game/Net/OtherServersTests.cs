@@ -30,11 +30,13 @@ public class OtherServersTests : OnlineGameTest
         Assert.Equal(player, Visit("home.example", home, [], play: static _ => Assert.NotNull(GameServer.SignedInUser)));
 
         // Signing the guest book at the friend's server, too, continues the save that the player has there. The name is filled in already.
-        Assert.Equal(guest, Visit("friend.example", friend.Address, recorded, play: game =>
-            {
-                GuestBookTests.Sign(game, "", "open sesame");
-                game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && recorded[^1].Contains("facebookid"));
-            }));
+        Assert.Equal(guest, Visit("friend.example", friend.Address, recorded, play: SignGuestBook));
+
+        void SignGuestBook(GameHost game)
+        {
+            GuestBookTests.Sign(game, "", "open sesame");
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && recorded[^1].Contains("facebookid"));
+        }
 
         string Visit(string host, string server, List<string> logins, Action? prepare = null, Action<GameHost>? play = null)
         {
@@ -69,11 +71,11 @@ public class OtherServersTests : OnlineGameTest
             StorageController.Instance!.SaveAll();
         }
         List<string> recorded = [];
-        foreach (
-            var (host, server, expected) in ((string, string, string)[])
-                [("localhost", home, player), ("friend.example", friend.Address, guest), ("localhost", home, player), ("friend.example", friend.Address, guest)]
-        )
-            Assert.Equal(expected, Visit(host, server, []));
+        for (int visit = 0; visit < 2; visit++)
+        {
+            Assert.Equal(player, Visit("localhost", home, []));
+            Assert.Equal(guest, Visit("friend.example", friend.Address, []));
+        }
         Visit("stranger.example", home, recorded);
         address = friend.Address;
         Assert.All(recorded, login => Assert.NotEqual(guest, LogInWith(login)));

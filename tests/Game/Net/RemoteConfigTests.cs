@@ -9,16 +9,9 @@ public sealed class RemoteConfigTests : OnlineGameTest
     [Fact]
     public void Remote_config_from_the_server_still_applies_in_a_later_offline_run()
     {
-        using (
-            var game = GameHost.StartOnMap(folder, prepare: () =>
-                UseServer(
-                    new RemoteConfigConnection("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }""")
-                )
-            )
-        )
-        {
+        const string sent = """{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }""";
+        using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new RemoteConfigConnection(sent))))
             game.WaitFor(() => !ShopFeature.SellsForMoney);
-        }
         using (GameHost.StartOnMap(folder))
         {
             var config = RemoteConfig.Current;

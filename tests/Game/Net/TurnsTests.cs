@@ -63,11 +63,7 @@ public sealed class TurnsTests : OnlineGameTest
             if (playsOnBoth)
                 GameHost.Game.AddRewardCoins(100);
         }
-        using (var game = GameHost.StartOnMap(second, prepare: () =>
-            {
-                Device.Current = new FakeDevice { Id = "second" };
-                UseServer();
-            }))
+        using (var game = GameHost.StartOnMap(second, prepare: UseSecondComputer))
         {
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             GameHost.Game.TrySpendCoins(900);
@@ -76,6 +72,12 @@ public sealed class TurnsTests : OnlineGameTest
         using var last = GameHost.StartOnMap(first, prepare: () => UseServer());
         last.WaitFor(() => GameServer.Instance!.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
         Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 600), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
+
+        void UseSecondComputer()
+        {
+            Device.Current = new FakeDevice { Id = "second" };
+            UseServer();
+        }
     }
 
     // After a power loss the disk may lack what was written last, but the server has it.
@@ -167,7 +169,7 @@ public sealed class TurnsTests : OnlineGameTest
         }
     }
 
-    // Both computers got the gift, as the first one's connection broke before it could upload its save.
+    // Both computers have received the gift, because the connection of the first one broke before it could upload its save.
     [Fact]
     public void Two_saves_that_differ_only_by_the_same_gift_on_both_continue_as_one()
     {

@@ -19,7 +19,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         Visits = 10,
         GiftForSigning = 5000;
 
-    /// <summary>In seconds. Longer than in the game to save time, as nothing is drawn.</summary>
+    /// <summary>In seconds. Frames are longer than in the game, to save time. This is possible because nothing is drawn.</summary>
     const float Frame = .05f;
 
     static int lives;
@@ -59,11 +59,14 @@ public sealed class TwoHomesTests : OnlineGameTest
     bool isSettling;
 
     [Fact]
-    public void Random_play_on_two_computers_and_two_servers_loses_no_progress_and_never_blocks_login() => Parallel.For(1, 25, static seed =>
+    public void Random_play_on_two_computers_and_two_servers_loses_no_progress_and_never_blocks_login()
+    {
+        Parallel.For(1, 25, static seed =>
         {
             using var life = new TwoHomesTests();
             life.Live(seed);
         });
+    }
 
     internal void Live(int seed)
     {
@@ -225,7 +228,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         accident += $"computer {computer} has a copy of the other's folder. ";
     }
 
-    // Also answers the question which save to keep whenever it opens.
+    // Runs the game for some frames. Whenever the question opens which save to keep, answers it at random.
     void Play(int computer, int frames)
     {
         var game = games[computer]!;

@@ -54,9 +54,9 @@ public sealed class ClanAttackTests : OnlineGameTest
             }
             catch (TimeoutException)
             {
-                Assert.Fail(
-                    $"{Coins} coins, not {Expected}; {GameHost.Owned(SoftCurrencyType.Carrot)} carrots, not {carrots + tally.Lives}; or the game still waits for a response\n{story}"
-                );
+                string coinsProblem = $"{Coins} coins, not {Expected}",
+                    carrotsProblem = $"{GameHost.Owned(SoftCurrencyType.Carrot)} carrots, not {carrots + tally.Lives}";
+                Assert.Fail($"{coinsProblem}; {carrotsProblem}; or the game still waits for a response\n{story}");
             }
         }
         Assert.True(game.Errors.Count == 0, $"{string.Join('\n', game.Errors)}\n{story}");

@@ -373,7 +373,7 @@ public sealed class ClanTests : OnlineGameTest
     [InlineData("social.clanmembermanage", "clan.sentaway.Title", 0, true)]
     [InlineData("social.clanmembermanage", "clan.sentaway.Title", 4, false)]
     [InlineData("social.clanjoinleft", "clan.inherited.Title", 0, false)]
-    public void Removal_from_a_clan_or_inheriting_it_is_announced_at_each_start_until_closed(string decision, string title, int daysLater, bool waits)
+    public void Removal_from_a_clan_or_inheriting_it_is_announced_at_each_start_until_closed(string decision, string title, int daysLater, bool isBanned)
     {
         string data = Path.Combine(folder, "player"),
             clan = FoundElsewhere("Moles");
@@ -391,7 +391,7 @@ public sealed class ClanTests : OnlineGameTest
             // After some days other windows open first.
             game.WaitFor(() => Says(Language.Get(title)) || CloseAll()).Step(9);
             string text = App.Root.GetAllInChildren<Label>().Find(static label => label.IsActiveInTree && label.Text.Contains("Moles"))!.Text;
-            Assert.Equal(waits, text.Contains("3 days"));
+            Assert.Equal(isBanned, text.Contains("3 days"));
             if (start == 1)
                 game.Choose("Button.Yes").Step(1);
         }

@@ -71,7 +71,7 @@ public sealed class GuestBookTests : OnlineGameTest
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             // The question opens at once, over whatever window the player has open.
             Assert.True(game.IsOpen("Settings"));
-            // These are won while the question is open.
+            // The player wins these coins while the question is open.
             GameHost.Game.AddRewardCoins(20);
             int before = GameHost.Game.GetCoins(),
                 kept = coins == 301 ? before : coins;
@@ -138,9 +138,9 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Signing_in_with_a_new_name_during_the_intro_story_continues_it_and_gives_the_gift_on_the_map(bool hasLine)
+    public void Signing_in_with_a_new_name_during_the_intro_story_continues_it_and_gives_the_gift_on_the_map(bool isOnline)
     {
-        using var game = StartStory(new ResponseLosingConnection { IsCut = !hasLine });
+        using var game = StartStory(new ResponseLosingConnection { IsCut = !isOnline });
         game.Step(1).Tap("GuestBook").Step(1).Press(Key.Escape).Step(1);
         Assert.True(game.IsOpen("FirstLoadWindow"));
         SignAtTitle(game);
@@ -161,7 +161,7 @@ public sealed class GuestBookTests : OnlineGameTest
         using var again = StartToPlay(second);
         SignAtTitle(again, closesBook);
         Assert.False(again.IsOpen("SavesResolverWindow"));
-        // Until then, the guest book does not say that the game here is theirs.
+        // Until the player has answered, the guest book does not say that the game on this computer belongs to the account.
         again.Tap("Greeting").Step(1);
         Assert.Contains(Language.Get("GuestBook.WelcomeBack", "Maple"), again.Window("TitleGuestBook")!.GetAllInChildren<Caption>().Select(text => text.Text));
         again.Press(Key.Escape).Step(1);
@@ -536,7 +536,7 @@ public sealed class GuestBookTests : OnlineGameTest
         bool isFriend = false;
         game.WaitFor(() =>
         {
-            GameServer.Instance!.RequestTavFriendList().OnSuccess(answer => isFriend |= answer.arrfriendinfo.Exists(one => one.usertag == friend));
+            GameServer.Instance!.RequestTavFriendList().OnSuccess(answer => isFriend |= answer.arrfriendinfo.Exists(player => player.usertag == friend));
             game.Step(.5f);
             return isFriend;
         });

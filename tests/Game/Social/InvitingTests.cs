@@ -43,14 +43,13 @@ public sealed class InvitingTests : OnlineGameTest
         using (var game = Start("second"))
         {
             OpenClaim(game);
-            foreach (
-                var (code, message) in new[]
-                {
-                    (" ", PopupMessage.EmptyCode),
-                    ($"#{AppUtils.GetUserTag().ToLowerInvariant()} ", PopupMessage.UserSelf),
-                    ("NOBODY", PopupMessage.UserInvalid),
-                }
-            )
+            (string, PopupMessage)[] invalid =
+            [
+                (" ", PopupMessage.EmptyCode),
+                ($"#{AppUtils.GetUserTag().ToLowerInvariant()} ", PopupMessage.UserSelf),
+                ("NOBODY", PopupMessage.UserInvalid),
+            ];
+            foreach (var (code, message) in invalid)
             {
                 Enter(game, code);
                 game.WaitFor(() => game.IsOpen("LostConnection"));

@@ -20,9 +20,9 @@ public sealed class MailAttackTests : RandomPlayerTest
         for (int i = 0; i < 300; i++)
         {
             DoSomething();
-            int waits = MessagesManager.Instance!.Entries.Sum(entry => entry.Letter != null ? CoinsOfLetter : entry.Count * CoinsOfGift),
+            int inInbox = MessagesManager.Instance!.Entries.Sum(entry => entry.Letter != null ? CoinsOfLetter : entry.Count * CoinsOfGift),
                 has = GameHost.Owned(SoftCurrencyType.Coins);
-            Assert.True(has + waits == coins, $"{has} and {waits} in the inbox, of {coins}\n{story}");
+            Assert.True(has + inInbox == coins, $"{has} and {inInbox} in the inbox, of {coins}\n{story}");
         }
         Restart();
         Assert.InRange(GameHost.Game.GetCoins(), coins / 2, coins);
@@ -41,10 +41,10 @@ public sealed class MailAttackTests : RandomPlayerTest
         switch (random.Next(20))
         {
             case 0:
-                Come("letter", CoinsOfLetter, () => MailManager.Instance!.AddMail("Welcome"));
+                Receive("letter", CoinsOfLetter, () => MailManager.Instance!.AddMail("Welcome"));
                 break;
             case 1:
-                Come("gift", CoinsOfGift, () => RequestsManager.Instance!.AddRequest("ClanGift"));
+                Receive("gift", CoinsOfGift, () => RequestsManager.Instance!.AddRequest("ClanGift"));
                 break;
             case 4:
                 story.Tell("back key");
@@ -71,7 +71,7 @@ public sealed class MailAttackTests : RandomPlayerTest
         host.Step(random.Next(3) == 0 ? random.Next(200) / 100f : random.Next(20) / 100f);
     }
 
-    void Come(string what, int worth, Action add)
+    void Receive(string what, int worth, Action add)
     {
         story.Tell(what);
         add();

@@ -37,7 +37,8 @@ public sealed class MailTests : FolderTest
             Assert.Empty(game.Errors);
         }
         using var again = StartUpdated(greets: true);
-        Assert.Equal((2000, false), (Coins, again.Step(3) is var _ && again.IsOpen("MailPopup")));
+        again.Step(3);
+        Assert.Equal((2000, false), (Coins, again.IsOpen("MailPopup")));
     }
 
     [Theory, InlineData("kill"), InlineData("close"), InlineData("another"), InlineData("two taps")]

@@ -84,17 +84,16 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         foreach (var login in (Login[])[player, friend])
             await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", login.Session);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
-        foreach (
-            var (path, body) in ((string, string)[])
-                [
-                    ("social.requestfriendlist", "{}"),
-                    ("social.personalrank", $$"""{"listtype":{{(int)ListType.PlayerSearching}},"search":"Zoë"}"""),
-                    ("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER"}"""),
-                    ("social.requestclanchatmsg", """{"clantag":"CLOVER"}"""),
-                    ("mails.fetchlist", "{}"),
-                    ("facebook.playerlist", """{"count":1}"""),
-                ]
-        )
+        (string, string)[] requests =
+        [
+            ("social.requestfriendlist", "{}"),
+            ("social.personalrank", $$"""{"listtype":{{(int)ListType.PlayerSearching}},"search":"Zoë"}"""),
+            ("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER"}"""),
+            ("social.requestclanchatmsg", """{"clantag":"CLOVER"}"""),
+            ("mails.fetchlist", "{}"),
+            ("facebook.playerlist", """{"count":1}"""),
+        ];
+        foreach (var (path, body) in requests)
             Assert.Contains("\"avatar\":\"23\"", (await Post(path, body, friend.Session)).ToJsonString());
     }
 

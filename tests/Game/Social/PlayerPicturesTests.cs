@@ -93,7 +93,7 @@ public sealed class PlayerPicturesTests : IDisposable
             while (true)
             {
                 var client = await listener.AcceptTcpClientAsync();
-                // Kept in the list, as a client that is garbage collected closes its connection.
+                // Kept in the list, because a client that is garbage collected closes its connection.
                 clients.Add(client);
                 var stream = client.GetStream();
                 await stream.ReadAtLeastAsync(new byte[4096], 1);

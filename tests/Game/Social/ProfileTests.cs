@@ -172,19 +172,19 @@ public sealed class ProfileTests : OnlineGameTest
     [Fact]
     public void A_failed_removal_of_a_member_offers_a_retry_even_if_the_profile_is_loaded_again_meanwhile()
     {
-        var line = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
         GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
         game.WaitFor(() => OwnProfile.Instance!.Clan != null);
         string clan = OwnProfile.Instance!.Clan!.clantag,
             friend = LetFriendJoin(clan);
 
-        line.Loses = "requestuserprofile";
+        connection.Loses = "requestuserprofile";
         UIUserProfilePopup.Open(new() { usertag = friend, clantag = clan });
         game.WaitFor(() => game.Find("LostConnectionPopup.TryAgain") != null).Step(1);
         var release = new TaskCompletionSource();
-        (line.Holds, line.Loses) = (("clanmembermanage", release.Task), "clanmembermanage");
-        game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => line.IsHolding);
+        (connection.Holds, connection.Loses) = (("clanmembermanage", release.Task), "clanmembermanage");
+        game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => connection.IsHolding);
         game.Choose("LostConnectionPopup.TryAgain");
         release.SetResult();
         game.WaitFor(() => game.IsOpen("LostConnection"));

@@ -11,8 +11,8 @@ public sealed class RankingPlayersTests : OnlineGameTest
     {
         using (var game = StartOnline(folder))
         {
-            var making = GameServer.Instance!.FollowSomeone("MAPLE", true);
-            game.WaitFor(() => making.IsDone);
+            var request = GameServer.Instance!.FollowSomeone("MAPLE", true);
+            game.WaitFor(() => request.IsDone);
         }
         using var again = StartOnline(folder).WaitFor(() => RankingPlayers.Instance!.PickRandom() is { usertag: "MAPLE", friend: true });
         Assert.InRange(Enumerable.Range(0, 100).Count(_ => RankingPlayers.Instance!.PickRandom()!.usertag == "MAPLE"), 20, 60);

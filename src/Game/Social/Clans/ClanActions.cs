@@ -7,7 +7,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>Lets the player join, leave, found and change a clan. Only one of these runs at a time, however often the player taps.</summary>
 public sealed class ClanActions : SceneSingleton<ClanActions>
 {
-    /// <summary>Seconds between two checks whether the server has founded the player's clan. They are needed if its answer was lost.</summary>
+    /// <summary>Seconds between two checks whether the server has founded the player's clan. The checks are needed if the server's answer was lost.</summary>
     const float SecondsBetweenChecks = 5;
 
     bool hasStoppedWaiting;
@@ -99,13 +99,16 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     /// <summary>
     /// Asks the player a question about a clan or one of its members. If they agree, the window that shows the clan is closed, because the clan will change.
     /// </summary>
-    internal static void AskPlayer(AlertPopupParameters question, Action? whenAgreed = null) => UIAlertWindowPopup.Ask(question, answer =>
+    internal static void AskPlayer(AlertPopupParameters question, Action? whenAgreed = null)
+    {
+        UIAlertWindowPopup.Ask(question, answer =>
         {
             if (answer.CallbackType != PopupCallbackType.Accepted)
                 return;
             Close("ClanInfoPopup");
             whenAgreed.Raise();
         });
+    }
 
     /// <summary>Returns why the player may not join the clan, in their language; null if they may.</summary>
     internal static string? GetJoinRefusal(ClanInfoS clan)

@@ -42,7 +42,8 @@ public sealed class ClanBadge : KitIcon
     public static string Write(int camp, int ground, int emblem) => $"{camp}_{ground}_{emblem}";
 
     /// <summary>
-    /// Reads a badge from its text, which has three numbers: camp_ground_emblem. Missing and invalid numbers count as 1; an empty text is 0_1_1.
+    /// Reads a badge from its text, which has three numbers: camp_ground_emblem. Missing and unreadable numbers count as 1, and so does an unknown camp. For
+    /// a ground or an emblem that does not exist, the nearest number is used. An empty text is 0_1_1.
     /// </summary>
     public static (int Camp, int Ground, int Emblem) Read(string badge)
     {

@@ -3,7 +3,10 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>Clans that the player may like, those of their country first. The player can search for any other by name or code.</summary>
+/// <summary>
+/// Open clans. Those that the player's level allows come first, and among these, those of the player's country. The player can also search for any clan by
+/// name or code.
+/// </summary>
 public sealed class TabRecommendedClan : Column
 {
     const float PartGap = 16;

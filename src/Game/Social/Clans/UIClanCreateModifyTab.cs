@@ -16,7 +16,7 @@ public sealed class UIClanCreateModifyTab : Column
         WordWidth = 290,
         PriceIconSide = 64;
 
-    /// <summary>The choices of who may join the clan. "By invitation" is missing, because invitations do not exist yet.</summary>
+    /// <summary>The choices of who may join the clan. "By invitation" is missing, because a founder cannot admit players to such a clan yet.</summary>
     static readonly ClanStatus[] statuses = [ClanStatus.Open, ClanStatus.Closed];
 
     static readonly int[] levels = [0, 15, 20, 25, 30, 40, 50];
@@ -111,11 +111,11 @@ public sealed class UIClanCreateModifyTab : Column
         countries =
         [
             .. Enum.GetValues<ISOCountryCode>()
-                .OrderBy(static one => Language.GetSortKey(Language.GetCountryFullName((int)one)), StringComparer.OrdinalIgnoreCase),
+                .OrderBy(static code => Language.GetSortKey(Language.GetCountryFullName((int)code)), StringComparer.OrdinalIgnoreCase),
         ];
-        status.Options = [.. statuses.Select(static one => Language.Get($"clan.status_{(int)one}"))];
+        status.Options = [.. statuses.Select(static choice => Language.Get($"clan.status_{(int)choice}"))];
         level.Options = [.. levels.Select(static from => from == 0 ? Language.Get("clan.anylevel") : Language.Get("HUD.Level", from))];
-        country.Options = [.. countries.Select(static one => Language.GetCountryFullName((int)one))];
+        country.Options = [.. countries.Select(static code => Language.GetCountryFullName((int)code))];
 
         (name.Text, description.Text) = (clan?.name ?? "", clan?.desc ?? "");
         // A full clan is shown as open, because the form has no choice for it.

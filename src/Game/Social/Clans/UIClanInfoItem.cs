@@ -93,17 +93,14 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
 
         description.Width = PopupPanel.ContentWidth - (leave.Active ? ButtonWidth : 0) - (edit.Active ? ButtonWidth : 0);
         description.Text = KitName.Sanitize(clan.desc, MaxDescriptionLength);
-        facts.Text = string.Join(
-            "  ·  ",
-            (
-                (string[])
-                    [
-                        Language.Get($"clan.status_{(clan.member >= MaxMembers ? (int)ClanStatus.Full : clan.status)}"),
-                        clan.requiredlevel > 0 ? Language.Get("clan.levelfrom", clan.requiredlevel) : "",
-                        Language.GetCountryFullName(clan.location),
-                    ]
-            ).Where(static fact => fact != "")
-        );
+        int status = clan.member >= MaxMembers ? (int)ClanStatus.Full : clan.status;
+        string[] all =
+        [
+            Language.Get($"clan.status_{status}"),
+            clan.requiredlevel > 0 ? Language.Get("clan.levelfrom", clan.requiredlevel) : "",
+            Language.GetCountryFullName(clan.location),
+        ];
+        facts.Text = string.Join("  ·  ", all.Where(static fact => fact != ""));
         code.Text = $"#{clan.clantag}";
         members.Text = $"{clan.member}/{MaxMembers}";
         helps.Text = Language.FormatNumber(clan.totalhelps);

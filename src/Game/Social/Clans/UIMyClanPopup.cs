@@ -115,11 +115,11 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
 
     IEnumerator<Wait> ShowMembers()
     {
-        var company = shownMembers;
-        var asking = GameServer.Instance!.RequestClanMemberList(company.Clan);
+        var requested = shownMembers;
+        var asking = GameServer.Instance!.RequestClanMemberList(requested.Clan);
         yield return Wait.For(asking);
         // An outdated list is ignored: members may have joined or left since it was requested.
-        if (company == shownMembers && asking.Result is { } members)
+        if (requested == shownMembers && asking.Result is { } members)
             tent.ShowMembers(members.arrfriendinfo);
     }
 

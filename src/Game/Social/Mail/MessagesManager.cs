@@ -78,10 +78,10 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// </summary>
     public void Take(IEnumerable<RequestInfo> entries, Action<List<PendingReward>> show)
     {
-        var here = entries.ToLookup(entry => entry.IsInSave);
-        if (here[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } kept)
-            show(kept);
-        RequestInfo[] asked = [.. here[false].Where(entry => beingTaken.Add(entry.Index))];
+        var byPlace = entries.ToLookup(entry => entry.IsInSave);
+        if (byPlace[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } rewards)
+            show(rewards);
+        RequestInfo[] asked = [.. byPlace[false].Where(entry => beingTaken.Add(entry.Index))];
         if (asked.Length > 0)
             Run(TakeFromServer(asked, show));
         Changed.Raise();
@@ -135,22 +135,22 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     void UpdateEntries()
     {
-        var (written, kept) = (MailManager.Instance!, RequestsManager.Instance!);
+        var (letters, packs) = (MailManager.Instance!, RequestsManager.Instance!);
         Entries =
         [
-            .. written
+            .. letters
                 .mails.Select(Mails.GetMail)
                 .OfType<MailInfo>()
                 .Select(letter => new RequestInfo(RequestInfo.RequestType.Letter, 0) { Letter = letter, IsInSave = true }),
             .. serverMessages.OrderBy(letter => letter.HasNoLetter),
-            .. kept.requests,
+            .. packs.requests,
         ];
         Count = Entries.Sum(CountReady);
         GiftCount = Entries.Where(entry => entry.BringsGifts).Sum(CountReady);
         LifeCount = Entries.Where(entry => entry.BringsLife).Sum(CountReady);
         Changed.Raise();
 
-        int CountReady(RequestInfo entry) => entry is { IsInSave: true, HasNoLetter: true } ? kept.CountTakeable(entry) : 1;
+        int CountReady(RequestInfo entry) => entry is { IsInSave: true, HasNoLetter: true } ? packs.CountTakeable(entry) : 1;
     }
 
     IEnumerator<Wait> KeepMessagesUpdated()

@@ -159,11 +159,14 @@ public sealed class UIInboxPopup : UIPopupWindow
             tabs.Pages.Height = height.Value;
     }
 
-    static void Take(IEnumerable<RequestInfo> entries, Vector2 from) => Messages.Take([.. entries], rewards =>
+    static void Take(IEnumerable<RequestInfo> entries, Vector2 from)
+    {
+        Messages.Take([.. entries], rewards =>
         {
             foreach (var reward in rewards)
                 UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds);
         });
+    }
 
     // Does nothing while an answer is pending, because the rows must not move under the player's finger. New messages are at the top, so the list scrolls
     // there if all its rows were visible before.

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Social.Mail;
 sealed class UIMailNotificationElement : Postbox
 {
     const float BoxScale = .7f,
-        Flight = .9f;
+        FlightSeconds = .9f;
 
     readonly Badge badge = new()
     {
@@ -39,7 +39,7 @@ sealed class UIMailNotificationElement : Postbox
         };
         UIGameWindow
             .Instance!.TopContainerForFlyingTrans.Add(bringer)
-            .Deliver(Flight, () =>
+            .Deliver(FlightSeconds, () =>
             {
                 isDelivering = false;
                 arrived();

@@ -127,15 +127,14 @@ public class UIGuestBookPopup : UIPopupWindow
         logOut.Active = paw.Active = !isSignedOut;
         present.Active = isSignedOut && !StorageController.Progress.EverLoginToFacebook;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
-        text.Key = isSignedOut
-            ? Network.User != null
-                ? "GuestBook.TextElsewhere"
-                : isShared
-                    ? "GuestBook.Text"
-                    : "GuestBook.TextHere"
-            : isShared
-                ? "GuestBook.Signed"
-                : "GuestBook.SignedHere";
+        text.Key = (isSignedOut, isShared) switch
+        {
+            (true, _) when Network.User != null => "GuestBook.TextElsewhere",
+            (true, true) => "GuestBook.Text",
+            (true, false) => "GuestBook.TextHere",
+            (false, true) => "GuestBook.Signed",
+            (false, false) => "GuestBook.SignedHere",
+        };
         if (isSignedOut)
             ShowTyped();
         else

@@ -74,17 +74,13 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         portrait.Touchable = pencil.Active = UIFacesPopup.CanChangeFaceOf(shown);
         panel.Ribbon.ShowName(shown.DisplayName);
         // Unknown facts are left out, because letters and chats contain less about a player than rankings.
-        facts.Text = string.Join(
-            "  ·  ",
-            (
-                (string[])
-                    [
-                        shown.level > 0 ? Language.Get("HUD.Level", shown.level) : "",
-                        profile == null ? "" : Language.GetCountryFullName(profile.country),
-                        shown.usertag == "" ? "" : $"#{shown.usertag}",
-                    ]
-            ).Where(static fact => fact != "")
-        );
+        string[] all =
+        [
+            shown.level > 0 ? Language.Get("HUD.Level", shown.level) : "",
+            profile == null ? "" : Language.GetCountryFullName(profile.country),
+            shown.usertag == "" ? "" : $"#{shown.usertag}",
+        ];
+        facts.Text = string.Join("  ·  ", all.Where(static fact => fact != ""));
 
         (clan as IView<FriendInfoS>)?.Show(shown);
         ribbons.Active = ownButtons.Active = IsOwn;

@@ -191,11 +191,11 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     RequestedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> CreatePlayerList(
         Func<GameServerRequest<FriendList>> sendRequest,
         float height = ListHeight,
-        Func<FriendList, List<Ranked<FriendInfoS>>>? all = null
+        Func<FriendList, List<Ranked<FriendInfoS>>>? getRanking = null
     ) =>
         CreateList<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
             sendRequest,
-            all ?? (static answer => answer.Ranking),
+            getRanking ?? (static answer => answer.Ranking),
             player => player.IsMe,
             stand.Show,
             height
@@ -212,7 +212,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     /// <param name="showWinners">Shows the first three on the winners' stand.</param>
     RequestedList<TRow, Ranked<TParticipant>> CreateList<TRow, TParticipant, TAnswer>(
         Func<GameServerRequest<TAnswer>> sendRequest,
-        Func<TAnswer, List<Ranked<TParticipant>>> all,
+        Func<TAnswer, List<Ranked<TParticipant>>> getRanking,
         Func<TParticipant, bool> isOwn,
         Action<IEnumerable<TParticipant>> showWinners,
         float height = ListHeight
@@ -228,7 +228,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         list.Rows.StartsAt = rows => rows.Index().FirstOrDefault(row => isOwn(row.Item.Participant)).Index;
         list.Request(sendRequest, answer =>
         {
-            var ranking = all(answer);
+            var ranking = getRanking(answer);
             showWinners(ranking.Where(static row => row.Place >= 0).Select(static row => row.Participant));
             return ranking;
         });

@@ -112,22 +112,24 @@ public sealed class UISysSharePopup : UIPopupWindow
         var (type, item) = (currentShareType, SharingItem.Of(currentShareType));
         Links.CopyForFriends(Language.Get(item.text, Language.FormatNumber(number)));
         string file = Path.Combine(Folder, $"Hopreel {App.Clock.WallClock:yyyy-MM-dd HH.mm.ss}.png");
-        Run(Photograph.Save(card, PictureWidth, file, problem =>
+        Run(Photograph.Save(card, PictureWidth, file, TellResult));
+
+        void TellResult(Exception? problem)
+        {
+            if (problem == null)
             {
-                if (problem == null)
-                {
-                    AnalyticsController.Track(new PhotographSaved($"{type}"));
-                    UIInformationWindowPopup.Tell("share.done");
-                }
-                else
-                {
-                    App.Log.Warn($"a picture could not be saved: {problem.Message}");
-                    UILostConnectionPopup.Tell(PopupMessage.PictureNotSaved);
-                }
-                // Shows the result only if the player has not opened another photograph meanwhile.
-                if (!share.Interactable)
-                    ShowSaved(problem == null);
-            }));
+                AnalyticsController.Track(new PhotographSaved($"{type}"));
+                UIInformationWindowPopup.Tell("share.done");
+            }
+            else
+            {
+                App.Log.Warn($"a picture could not be saved: {problem.Message}");
+                UILostConnectionPopup.Tell(PopupMessage.PictureNotSaved);
+            }
+            // Shows the result only if the player has not opened another photograph meanwhile.
+            if (!share.Interactable)
+                ShowSaved(problem == null);
+        }
     }
 
     void ShowSaved(bool isSaved)

@@ -22,14 +22,14 @@ public sealed class ClanChatView : SceneObject
     const int LivesPerRequest = 5,
         LivesPerRequestWithPass = 8,
         MaxLivesInInbox = 10,
-        ClockTolerance = 3;
+        ClockToleranceSeconds = 3;
     const float SecondsBetweenUpdates = 6,
         FootHeight = 172,
         ButtonWidth = 520,
         InvitationY = -20;
 
-    /// <summary>Maximum number of coins that fly to the player as thanks for a life they have given. For gifts, there is no maximum.</summary>
-    const int CoinsForHelp = 5;
+    /// <summary>The coins that the player gets for giving a life fly to them in at most this many pieces. The coins of a gift have no such limit.</summary>
+    const int MaxPiecesForHelp = 5;
 
     readonly RequestedList<ClanChatRow, ClanChatMsgCommon> messageList;
     readonly KitButton ask = new(ButtonColour.Green, "clan.chat.ask", ButtonWidth),
@@ -157,7 +157,7 @@ public sealed class ClanChatView : SceneObject
             return;
         Server.NewClanMessageCount = 0;
         int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
-        if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockTolerance)
+        if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockToleranceSeconds)
             Preferences.SetInt(NextRequestKey, next);
         // Does nothing if the messages are the same. The current minute is compared, too, because each message shows its age.
         string all = string.Join('\n', chat.arrclanchatmsg.Select(static message => message.timestamp + message.msgcontent));
@@ -206,7 +206,7 @@ public sealed class ClanChatView : SceneObject
         }
         bool isHelp = message is ClanChatMsgRequestLife;
         foreach (var reward in Grants.Instance!.Fetch("clan"))
-            UIAnimationAssistant.main.Fly(reward, from, maxPieces: isHelp ? CoinsForHelp : int.MaxValue);
+            UIAnimationAssistant.main.Fly(reward, from, maxPieces: isHelp ? MaxPiecesForHelp : int.MaxValue);
         AudioManager.PlayUISound("finishsth");
         if (!isHelp)
             yield break;
@@ -231,7 +231,7 @@ public sealed class ClanChatView : SceneObject
         ask.Interactable = true;
         if (asking.Result == null)
         {
-            // The player has already asked on another computer.
+            // The player has already asked, either on another computer or with a request whose answer was lost.
             if (asking.Answer!.code == TooEarlyCode)
                 UIInformationWindowPopup.Tell("clan.chat.early");
             else

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>A chat message in which a member asks for lives. Each life received fills a heart. Each of the other members can give one.</summary>
+/// <summary>A chat message in which a member asks for lives. Each of the other members can give one life, which fills a heart.</summary>
 public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgRequestLife>
 {
     /// <summary>Only players with the season pass can ask for this many lives. Their name is golden in the chat.</summary>
