@@ -175,6 +175,32 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_letter_that_failed_to_open_twice_is_listed_once()
+    {
+        clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);
+        using var game = Start();
+        game.WaitFor(() => Messages.Count == 1).Step();
+        game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
+        // The first request does not reach the server, so the game then loads the letter again.
+        connection.IsCut = true;
+        FailToOpen();
+        connection.IsCut = false;
+        var before = Messages.Entries[0];
+        game.WaitFor(() => !ReferenceEquals(Messages.Entries[0], before));
+        // The server processes the second request and no longer lists the letter, but the response is lost.
+        connection.Loses = "mails.acceptlifeorliferequest";
+        FailToOpen();
+        var loading = GameServer.Instance!.RequestMailList();
+        game.WaitFor(() => loading.IsDone);
+        Assert.Empty(loading.Result!);
+        _ = Messages.Fetch();
+        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step(1);
+        Assert.Equal(1, Messages.Count);
+
+        void FailToOpen() => game.Choose("Inbox.Read").WaitFor(() => game.IsOpen("LostConnection")).Step(1).Press(Key.Escape).Step(1);
+    }
+
+    [Fact]
     public void Each_friend_can_be_asked_for_a_life_and_sent_one_once_a_day()
     {
         using var game = Start();

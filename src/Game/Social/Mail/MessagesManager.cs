@@ -210,7 +210,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         else
         {
             // Keeps the letters, because the server may have marked them as taken although its answer was lost.
-            unread.AddRange(asked.Where(letter => !letter.HasNoLetter).Except(unread));
+            unread.AddRange(asked.Where(letter => !letter.HasNoLetter).ExceptBy(unread.Select(known => known.Index), letter => letter.Index));
             fetchedFor = null;
             UILostConnectionPopup.OfferRetry(() => Take(asked, show));
         }
