@@ -170,7 +170,7 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_failed_removal_of_a_member_offers_a_retry_even_if_the_profile_is_loaded_again_meanwhile()
+    public void A_removal_whose_response_is_lost_offers_a_retry_that_succeeds_even_if_the_profile_is_loaded_again()
     {
         var connection = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
@@ -185,9 +185,15 @@ public sealed class ProfileTests : OnlineGameTest
         var release = new TaskCompletionSource();
         (connection.Holds, connection.Loses) = (("clanmembermanage", release.Task), "clanmembermanage");
         game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => connection.IsHolding);
-        game.Choose("LostConnectionPopup.TryAgain");
+        game.Choose("LostConnectionPopup.TryAgain").WaitFor(() => game.Find("LostConnectionPopup.TryAgain") == null);
+        connection.IsCut = true;
         release.SetResult();
         game.WaitFor(() => game.IsOpen("LostConnection"));
+
+        // The server has removed the member although its response was lost. The retry must notice that.
+        (connection.IsCut, connection.Loses) = (false, "nothing");
+        game.Choose("Accept").WaitFor(() => !game.IsOpen("UserProfilePopup"));
+        Assert.False(game.IsOpen("LostConnection"));
     }
 
     // The chat format uses some characters as separators, and lists show names on one line.

@@ -97,15 +97,25 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
     IEnumerator<Wait> RemoveMember(UIUserProfilePopup page)
     {
         removeMember.Interactable = false;
-        var asking = GameServer.Instance!.PostClanMemberManage(player.clantag, player.usertag);
-        yield return Wait.For(asking);
+        // Not the clan on the profile: if the profile is loaded again after the removal, it names no clan.
+        string clan = Own.Profile.clantag;
+        var removing = GameServer.Instance!.PostClanMemberManage(clan, player.usertag);
+        yield return Wait.For(removing);
+        bool isRemoved = removing.Answer!.Status == GameServerResponseStatus.Ok;
+        if (!isRemoved)
+        {
+            // Perhaps the server has removed the member and only its answer was lost, or the member has left.
+            var asking = GameServer.Instance!.RequestClanMemberList(clan);
+            yield return Wait.For(asking);
+            isRemoved = asking.Result is { } members && !members.arrfriendinfo.Exists(member => member.usertag == player.usertag);
+        }
         removeMember.Interactable = true;
-        if (asking.Answer!.Status != GameServerResponseStatus.Ok)
+        if (!isRemoved)
         {
             UILostConnectionPopup.OfferRetry(page, () => RemoveMember(page));
             yield break;
         }
-        GameServer.Instance!.RequestClanInfo(player.clantag);
+        GameServer.Instance!.RequestClanInfo(clan);
         UIInformationWindowPopup.Tell("Clan.SentAway", player.DisplayName);
         page.CloseWindow();
     }
