@@ -52,16 +52,16 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             return;
         sending = GameServer.Instance.Ask<object>(
             "analytics.upload",
-            new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) }
+            new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonObject>()]) }
         );
     }
 
-    // Returns null for an unreadable line, which is then skipped. After a power loss, a line may contain anything.
-    static JsonNode? Parse(byte[] line)
+    // Returns null for a line that is not a JSON object, which is then skipped. After a power loss, a line may contain anything.
+    static JsonObject? Parse(byte[] line)
     {
         try
         {
-            return JsonNode.Parse(line);
+            return JsonNode.Parse(line) as JsonObject;
         }
         catch (JsonException)
         {

@@ -151,6 +151,25 @@ public sealed class AnalyticsTests : OnlineGameTest
         await WaitUntil(() => Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is [1]);
     }
 
+    // After a power loss, a line of the journal may contain anything.
+    [Theory]
+    [InlineData("7")]
+    [InlineData("{\"id\":")]
+    public void A_corrupt_event_does_not_keep_later_events_from_the_server(string line)
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "events"));
+        File.WriteAllText(Path.Combine(folder, "events", "1"), $"{line}\n");
+        using var game = StartOnline(folder);
+        AnalyticsController.Track(new CoinsSpent(5, "test"));
+        for (int second = 0; Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is not [1]; second++)
+        {
+            Assert.True(second < 2000, "the event never reached the server");
+            game.App.Step(1);
+            Thread.Sleep(1);
+        }
+        Assert.Empty(game.Errors);
+    }
+
     [Fact]
     public void A_visit_to_the_machine_counts_once()
     {
