@@ -168,6 +168,22 @@ public sealed class PassTests : FolderTest
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
+    [Fact]
+    public void Closing_the_pass_while_its_padlocks_open_leaves_the_next_season_locked()
+    {
+        using var game = Start();
+        UIMainController.Open<UIVintoPassPopup>();
+        GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
+        game.Step(1.3f);
+        Assert.False(IsLocked());
+        game.Press(Key.Escape).Step(1).Skip(TimeSpan.FromDays(17)).Step(1);
+        UIMainController.Open<UIVintoPassPopup>();
+        game.Step();
+        Assert.True(IsLocked());
+
+        bool IsLocked() => game.Find($"{PassTrack.Pay} 1")!.GetAllInChildren<KitIcon>().Exists(icon => icon.Picture == App.Art.Get("icons/lock"));
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void The_bank_pays_out_only_to_players_with_the_golden_ticket(bool hasTicket)
     {

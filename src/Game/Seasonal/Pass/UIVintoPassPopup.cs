@@ -52,13 +52,13 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     /// <summary>Shows with animations what has changed since the player last looked at the pass.</summary>
     public void ShowNews()
     {
-        StopRoutines();
+        StopAnimations();
         Run(AnimateNews());
     }
 
     public override void CloseWindow()
     {
-        StopRoutines();
+        StopAnimations();
         road.KillTweens();
         traveller.KillTweens();
         Pass.SeenProgress = Pass.Progress;
@@ -117,6 +117,12 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         sign.Show(SeenProgress);
         (golden.Active, activate.Active) = (SeenProgress.HasGoldenTicket, !SeenProgress.HasGoldenTicket);
         traveller.Y = GetTravellerY(SeenProgress.CompletedSteps);
+    }
+
+    void StopAnimations()
+    {
+        StopRoutines();
+        openedLocks = 0;
     }
 
     IEnumerator<Wait> AnimateNews()
