@@ -67,8 +67,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     public int CountToday(PlayType placement) => Data.Of(placement).Today;
 
     /// <summary>
-    /// Shows an act that the player has asked for, and calls back when it is over, even if the player left early. If no act can be shown, the player
-    /// is told so and may try again; then there is no callback.
+    /// Shows an act that the player has asked for, and calls back when it is over, even if the player left early. Does nothing if no act may be shown in
+    /// this placement now. If the act cannot start, the player is told so and may try again; then there is no callback.
     /// </summary>
     public void Show(PlayType placement, Action whenOver)
     {
@@ -91,8 +91,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         };
         if (interval <= 0 || IsShowing || SecondsUntilAct(placement) != 0 || GameController.Instance!.GetSpinCount() < config.RT_IL_LEVELCOMPLETE)
             return;
-        int rested = breakCounts[placement] = breakCounts.GetValueOrDefault(placement) + 1;
-        if (rested < interval || SecondsSinceLastAct < settings.placements[placement].time)
+        int breaks = breakCounts[placement] = breakCounts.GetValueOrDefault(placement) + 1;
+        if (breaks < interval || SecondsSinceLastAct < settings.placements[placement].time)
             return;
         breakCounts[placement] = 0;
         Show(AdKind.Interstitial, placement, () =>
@@ -103,8 +103,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     }
 
     /// <summary>
-    /// Shows a banner for today's acts, at most once a day. Newcomers, busy players, players who have spent money, and players who have already
-    /// watched an act today do not see it.
+    /// Shows a banner for today's acts, at most once a day. Newcomers, busy players, players who have ever made a larger purchase, and players who have
+    /// already watched an act today do not see it.
     /// </summary>
     public void ShowBanner()
     {

@@ -29,7 +29,7 @@ public sealed class SpecialEventTests : FolderTest
             greets
         );
 
-    // As at the machine, new levels are saved at once.
+    // Saves the new levels at once, like the slot machine.
     static void ReachLevels(int count)
     {
         for (int i = 0; i < count; i++)

@@ -36,14 +36,11 @@ public sealed class TournamentTests : OnlineGameTest
         StorageController.Instance!.SaveAll();
         game.WaitFor(() => Cup.HasResult);
         carrots = GameHost.Owned(SoftCurrencyType.Carrot);
-        // Opened without a tap, as a letter that has arrived meanwhile may cover the icon.
+        // Opened without a tap, because a letter that has arrived meanwhile may cover the icon.
         Cup.OpenWindow();
         game.WaitFor(() => game.Find("Take") != null).Step(1);
         game.Choose("Take").WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
-        Assert.Equal(
-            carrots + GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count,
-            GameHost.Owned(SoftCurrencyType.Carrot)
-        );
+        Assert.Equal(carrots + Prize, GameHost.Owned(SoftCurrencyType.Carrot));
         Assert.False(Cup.HasResult || Cup.IsEnrolled);
         Assert.Empty(game.Errors);
     }

@@ -74,7 +74,7 @@ public sealed class ShopTests : FolderTest
     {
         using (var game = Open(coins, tab))
         {
-            // Without a gift box, which would cover the button before the second tap.
+            // Removes the gift boxes, because an open box would cover the button before the second tap.
             foreach (var deal in Settings.discountItems)
                 deal.pack.box = "";
             var at = Host.Middle(game.Find(tab == "Shop.Goods" ? "Bunch" : Deal(game))!);

@@ -53,15 +53,15 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
     {
         go.Clicked += CloseWindow;
         news.Add(
-            New("icons/gift", () => Language.Get("event.Pass.receive_1")),
-            New("icons/heart", () => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed)),
-            New("icons/coin-pile-4", () => Language.Get("event.Pass.receive_3"))
+            CreateRow("icons/gift", () => Language.Get("event.Pass.receive_1")),
+            CreateRow("icons/heart", () => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed)),
+            CreateRow("icons/coin-pile-4", () => Language.Get("event.Pass.receive_3"))
         );
         Add(new ScreenOverlay { Colour = Styles.Backdrop }, new SceneObject { Y = TicketY, Children = [Sparkle.Rays(1300)] }, title, ticket, news, go);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
     }
 
-    static KitRow New(string icon, Func<string> words) =>
+    static KitRow CreateRow(string icon, Func<string> words) =>
         new(PopupPanel.ContentWidth, RowHeight)
         {
             Children =

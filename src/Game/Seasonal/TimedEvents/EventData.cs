@@ -40,7 +40,7 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
         /// <summary>The <see cref="RewardPart.RewardEventData.level"/> of each gift that the player has got.</summary>
         public List<int> rewards = [];
 
-        // Stored, but never read.
+        // The fields below are stored, but never read.
         public SoftCurrencyType currencyType;
         public int endDate;
         public bool viewedFinishCutscene;

@@ -7,7 +7,7 @@ public sealed class RemoteTriggerS
 {
     public RemoteTriggerType triggertype;
 
-    /// <summary>Whether the player takes part. After a claim: whether there was a prize.</summary>
+    /// <summary>Whether the player takes part. After a claim: whether there was a result to take.</summary>
     public bool tagbool;
 
     public SocialEventState tagint;

@@ -154,7 +154,10 @@ public sealed class Tournament
     /// </summary>
     public void RefreshState() => (isOutdated, retryAt, retryDelay) = (true, 0, MinRetryDelay);
 
-    /// <summary>Asks the server for the state whenever it may have changed, but only after the server has received the player's latest save.</summary>
+    /// <summary>
+    /// Asks the server for the state when a round has begun or ended. After any other change, waits until the server has received the player's latest
+    /// save, because the score is part of it.
+    /// </summary>
     internal IEnumerator<Wait> KeepStateFresh()
     {
         while (true)
@@ -169,9 +172,9 @@ public sealed class Tournament
             var asking = SendRequest(enrolRequest + 2);
             yield return Wait.For(asking);
             isOutdated |= asking.Result == null;
-            bool hasHelped = asking.Result != null && !IsStale;
-            retryAt = hasHelped ? 0 : App.Clock.RealNow + retryDelay;
-            retryDelay = hasHelped ? MinRetryDelay : Math.Min(retryDelay * 2, MaxRetryDelay);
+            bool isUpToDate = asking.Result != null && !IsStale;
+            retryAt = isUpToDate ? 0 : App.Clock.RealNow + retryDelay;
+            retryDelay = isUpToDate ? MinRetryDelay : Math.Min(retryDelay * 2, MaxRetryDelay);
         }
     }
 
@@ -182,8 +185,8 @@ public sealed class Tournament
     {
         var part = data();
         bool isClaim = response.triggertype >= RemoteTriggerType.ClaimStarTour;
-        // The answer to a claim is about the round that has ended, so the server must be asked separately whether the player takes part in a new one.
-        // This is also true if the player has already taken the prize on another computer.
+        // After a claim, the player no longer takes part in the round that has ended, even if they had already taken its prize on another computer.
+        // Whether they take part in a new round is not in the answer, so the server is asked again.
         if (isClaim)
         {
             (part.isEnrolled, part.hasBegun, part.rank, part.seenRank) = (false, false, -1, -1);

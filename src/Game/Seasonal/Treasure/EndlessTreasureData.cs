@@ -18,7 +18,7 @@ public sealed class EndlessTreasureData : BaseData
 
     public CurrentTreasureConfigure TreasureToday;
 
-    // Stored, but never read.
+    // The two fields below are stored, but never read.
     public int TodayEndingTime;
     public int LastEndlessTreasureEndingTime;
 

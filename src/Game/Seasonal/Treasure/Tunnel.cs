@@ -17,7 +17,7 @@ sealed class Tunnel : SceneObject
     /// <summary>Horizontal distance of each treasure from the middle. Treasures lie to the right and to the left in turn.</summary>
     public const float TreasureDistance = 280;
 
-    /// <summary>Horizontal distance from the middle at which the tunnel passes a treasure.</summary>
+    /// <summary>Horizontal distance of the tunnel from the middle, at the height of each treasure.</summary>
     public const float TunnelDistance = 64;
 
     const float TunnelWidth = 150,

@@ -21,13 +21,13 @@ sealed class FairOrnaments() : SceneObject("Ornaments")
     IEnumerator<Wait> ShowOrnaments()
     {
         yield return Wait.For(App.Art.Preload(all.Where(item => Owned.Contains(item.name)).Select(item => item.ornament!.name)));
-        int put = 0;
-        while (put < Owned.Count)
-            AddOrnament(Owned[put++]);
+        int shown = 0;
+        while (shown < Owned.Count)
+            AddOrnament(Owned[shown++]);
         while (true)
         {
-            yield return Wait.Until(() => put < Owned.Count && UIGameWindow.IsMapVisible);
-            if (AddOrnament(Owned[put++]) is { } piece)
+            yield return Wait.Until(() => shown < Owned.Count && UIGameWindow.IsMapVisible);
+            if (AddOrnament(Owned[shown++]) is { } piece)
                 yield return Wait.For(Run(ComeDown(piece)));
         }
     }

@@ -45,11 +45,11 @@ public sealed class OfferSegment
     [JsonPropertyName("mdvmax")]
     public float MaxDepositValueMax;
 
-    /// <summary>For groups of other players: the lowest number of days without a purchase.</summary>
+    /// <summary>The lowest number of days without a purchase. Used only if <see cref="IsDepositor"/> is false.</summary>
     [JsonPropertyName("regmin")]
     public int RegTimeMin;
 
-    /// <summary>For groups of other players: the highest number of days without a purchase.</summary>
+    /// <summary>The highest number of days without a purchase. Used only if <see cref="IsDepositor"/> is false.</summary>
     [JsonPropertyName("regmax")]
     public int RegTimeMax;
 

@@ -40,7 +40,7 @@ public sealed class SinglePackView : Column
                 }
             );
         Add(
-            new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [UISpecialOfferElement.Goods(pack, GoodsSide)] },
+            new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [UISpecialOfferElement.CreateGoodsRow(pack, GoodsSide)] },
             buy,
             UISpecialOfferElement.CreateOldPriceText(pack)
         );

@@ -198,9 +198,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         // Leaves out offers that the player cannot pay for before the offers end.
         SpecialOffer[] shown = [.. GetShownOffers(location).Where(offer => offer.IsPayableInTime)];
-        int equals = shown.TakeWhile(offer => offer.Priority == shown[0].Priority).Count();
+        int bestCount = shown.TakeWhile(offer => offer.Priority == shown[0].Priority).Count();
         // The traveller, who visits the fair (the map) for a day, has another offer at each visit. Other offers stay the same until the game ends.
-        return equals > 0 ? shown[(location == SpecialOfferLocation.TravelDeal ? History._tdLocation : randomChoice) % equals] : null;
+        return bestCount > 0 ? shown[(location == SpecialOfferLocation.TravelDeal ? History._tdLocation : randomChoice) % bestCount] : null;
     }
 
     void ShowIcon(UIGameWindow hud, SpecialOffer offer)

@@ -23,7 +23,7 @@ sealed class UISpecialOfferElement : KitRow
         buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => pack.Use(whenBought) };
         Children =
         [
-            Goods(pack, Math.Min(GoodsSide, MaxGoodsWidth / pack.RewardsList.Count / (1 + GoodsGap))),
+            CreateGoodsRow(pack, Math.Min(GoodsSide, MaxGoodsWidth / pack.RewardsList.Count / (1 + GoodsGap))),
             new Spacer(),
             new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
             new Column(gap: -10) { Children = [buy, CreateOldPriceText(pack)] },
@@ -31,7 +31,7 @@ sealed class UISpecialOfferElement : KitRow
         buy.Word.SetText(() => pack.IsSoldOut ? Language.Get("Offer.Taken") : pack.PriceText);
     }
 
-    public static Row Goods(SpecialOfferMiniPack pack, float side) =>
+    public static Row CreateGoodsRow(SpecialOfferMiniPack pack, float side) =>
         new(side * GoodsGap) { Padding = new(side * .15f, 0), Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
 
     public static Caption CreateOldPriceText(SpecialOfferMiniPack pack) =>
