@@ -130,9 +130,8 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             yield return Wait.Seconds(TickTime);
             ShowSteps(step);
             // Closes the window after the last step, or if a new day has begun, because there is nothing more to show.
-            UIMainController
-                .Window<UIOpenGiftBoxPopup>()
-                .Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, Watched is Steps or 0 ? CloseWindow : null, pack.text);
+            Action? whenTaken = Watched is Steps or 0 ? CloseWindow : null;
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, whenTaken, pack.text);
         }
     }
 }

@@ -43,11 +43,11 @@ public sealed class PassAttackTests : RandomPlayerTest
         Pass.Announce();
         for (int i = 0; i < 9 && StorageController.Progress.PendingRewards.Count > 0; i++)
             host.Step(2).Press(Key.Escape);
-        int keys = golden.Sum(season => collected.GetValueOrDefault(season));
-        Assert.True(
-            (coins + collected.Values.Sum(), keys) == (GameHost.Game.GetCoins(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)),
-            $"{GameHost.Game.GetCoins() - coins} coins instead of {collected.Values.Sum()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Keys)} keys instead of {keys}\n{story}"
-        );
+        int steps = collected.Values.Sum(),
+            goldenSteps = golden.Sum(season => collected.GetValueOrDefault(season)),
+            wonCoins = GameHost.Game.GetCoins() - coins,
+            keys = GameHost.Game.GetCurrency(SoftCurrencyType.Keys);
+        Assert.True((wonCoins, keys) == (steps, goldenSteps), $"{wonCoins} coins instead of {steps}, {keys} keys instead of {goldenSteps}\n{story}");
         Assert.Empty(host.Errors);
     }
 

@@ -30,6 +30,13 @@ public sealed class PassTests : FolderTest
         Pass.Advance();
     }
 
+    // The free and the golden gifts of the first steps.
+    static ILookup<Goods, int> GiftsOf(int steps)
+    {
+        var gifts = VintoPassPresetSettings.Current.steps.Take(steps).SelectMany(step => step.free.gifts.Concat(step.paid.gifts));
+        return gifts.ToLookup(gift => gift.Goods, gift => gift.Count);
+    }
+
     [Theory]
     [InlineData(14, 0, 14, 0)]
     [InlineData(15, 1, 0, 0)]
@@ -136,13 +143,7 @@ public sealed class PassTests : FolderTest
     {
         using (Start())
             Fill(4);
-        using (
-            var broken = GameHost.StartOnMap(
-                folder,
-                settings => settings with { StartTime = settings.StartTime.AddDays(17) },
-                () => VintoPassPresetSettings.Current.steps = []
-            )
-        )
+        using (StartWithoutSteps())
         {
             Save.collected = 1;
             Pass.Advance();
@@ -151,6 +152,13 @@ public sealed class PassTests : FolderTest
         using var game = Start(day: 17.1);
         Assert.Equal((0, 4), (Pass.Progress.CompletedSteps, Save.FarewellSteps));
         Assert.NotEmpty(StorageController.Progress.PendingRewards);
+
+        GameHost StartWithoutSteps() =>
+            GameHost.StartOnMap(
+                folder,
+                settings => settings with { StartTime = settings.StartTime.AddDays(17) },
+                () => VintoPassPresetSettings.Current.steps = []
+            );
     }
 
     [Fact]
@@ -236,10 +244,7 @@ public sealed class PassTests : FolderTest
         }
         using var next = Start(day: 16.6);
         Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Progress.CompletedSteps));
-        var gifts = VintoPassPresetSettings
-            .Current.steps.Take(4)
-            .SelectMany(step => step.free.gifts.Concat(step.paid.gifts))
-            .ToLookup(gift => gift.Goods, gift => gift.Count);
+        var gifts = GiftsOf(steps: 4);
         Assert.Equal(
             (carrots + gifts[Goods.Carrots].Sum(), keys + gifts[Goods.Of(SoftCurrencyType.Keys)].Sum()),
             (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys))
@@ -271,10 +276,7 @@ public sealed class PassTests : FolderTest
         using var next = Start(day: 16.6, data: left);
         next.Step(2);
         Assert.Equal((steps == 0, 0), (Pass.IsPayedThisMonth, Pass.Progress.CompletedSteps));
-        var gifts = VintoPassPresetSettings
-            .Current.steps.Take(steps)
-            .SelectMany(step => step.free.gifts.Concat(step.paid.gifts))
-            .ToLookup(gift => gift.Goods, gift => gift.Count);
+        var gifts = GiftsOf(steps);
         Assert.Equal(
             (carrots + gifts[Goods.Carrots].Sum(), coins + gifts[Goods.Coins].Sum() + bank),
             (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins))

@@ -72,15 +72,9 @@ public sealed class PassTroubleTests : FolderTest
                 host.Step(1).Press(Key.Escape).Step(3);
                 Assert.NotEqual("event.Pass.open", host.Window("BattlePassEventPopup")?.GetInChildren<KitButton>()!.Word.Key);
                 Assert.Empty(StorageController.Progress.PendingRewards);
-                Assert.Equal(
-                    carrots
-                        + VintoPassPresetSettings
-                            .Current.steps.Take(2)
-                            .SelectMany(step => step.free.gifts)
-                            .Where(gift => gift.Goods == Goods.Carrots)
-                            .Sum(gift => gift.Count),
-                    GameHost.Owned(SoftCurrencyType.Carrot)
-                );
+                var gifts = VintoPassPresetSettings.Current.steps.Take(2).SelectMany(step => step.free.gifts);
+                int won = gifts.Where(gift => gift.Goods == Goods.Carrots).Sum(gift => gift.Count);
+                Assert.Equal(carrots + won, GameHost.Owned(SoftCurrencyType.Carrot));
             },
             features
         );
@@ -110,7 +104,9 @@ public sealed class PassTroubleTests : FolderTest
     }
 
     [Fact]
-    public void Tokens_in_flight_still_arrive_if_a_gift_box_opens_meanwhile() => Play(day: 0, host =>
+    public void Tokens_in_flight_still_arrive_if_a_gift_box_opens_meanwhile()
+    {
+        Play(day: 0, host =>
         {
             host.Step(6);
             Save.collected += 10;
@@ -120,6 +116,7 @@ public sealed class PassTroubleTests : FolderTest
             host.Step(4).Press(Key.Escape).Step(8);
             Assert.Equal((false, 10), (UIGameWindow.Instance.IsFilling, Pass.Progress.Collected));
         });
+    }
 
     [Theory]
     [InlineData(31)]
@@ -142,9 +139,11 @@ public sealed class PassTroubleTests : FolderTest
         Play(day: 18, _ => Assert.Equal((0, 0, 53), (Pass.UnclaimedCount, Pass.Progress.CompletedSteps, GameHost.Owned(SoftCurrencyType.Carrot) - carrots)));
     }
 
-    // Otherwise a game that was left running would conflict with what the player has done on another computer.
+    // If the end counted, a game that was left running would conflict with what the player has done on another computer.
     [Fact]
-    public void The_end_of_a_season_does_not_count_as_something_the_player_did() => Play(day: 0, host =>
+    public void The_end_of_a_season_does_not_count_as_something_the_player_did()
+    {
+        Play(day: 0, host =>
         {
             Collect();
             host.Step();
@@ -154,6 +153,7 @@ public sealed class PassTroubleTests : FolderTest
             Assert.NotEmpty(StorageController.Progress.PendingRewards);
             Assert.Equal(before, FieldJson.Write(StorageController.Progress.Moments.Stretches));
         });
+    }
 
     [Theory]
     [InlineData(-5, 0, 0)]

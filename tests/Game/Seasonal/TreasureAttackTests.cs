@@ -35,11 +35,11 @@ public sealed class TreasureAttackTests : RandomPlayerTest
         host.Step(3);
         Restart();
         var passed = places.Values.SelectMany(place => Enumerable.Range(0, place)).ToLookup(IsFree);
-        int bought = StorageController.Part<IAPData>().transactions.Count;
-        Assert.True(
-            (passed[true].Count(), bought) == (GameHost.Game.GetCurrency(SoftCurrencyType.Troys), GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)),
-            $"{GameHost.Game.GetCurrency(SoftCurrencyType.Troys)} troys instead of {passed[true].Count()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)} rudders instead of {bought}\n{story}"
-        );
+        int free = passed[true].Count(),
+            bought = StorageController.Part<IAPData>().transactions.Count,
+            troys = GameHost.Game.GetCurrency(SoftCurrencyType.Troys),
+            rudders = GameHost.Game.GetCurrency(SoftCurrencyType.Rudders);
+        Assert.True((free, bought) == (troys, rudders), $"{troys} troys instead of {free}, {rudders} rudders instead of {bought}\n{story}");
         Assert.InRange(passed[false].Count(), 3, bought);
         Assert.Empty(host.Errors);
     }
@@ -48,32 +48,30 @@ public sealed class TreasureAttackTests : RandomPlayerTest
 
     protected override void Start()
     {
-        StartOnMap(() =>
-            EndlessTreasurePresetSettings.Current.steps = [
-                .. Enumerable
-                    .Range(0, Steps)
-                    .Select(place =>
-                        IsFree(place)
-                            ? new EndlessTreasurePresetSettings.Step
-                            {
-                                reward = new GiftPack { box = place % 2 == 0 ? "" : "chest_0", gifts = [new(Goods.Of(SoftCurrencyType.Troys), 1)] },
-                            }
-                            : new() { productID = $"treasure {place}" }
-                    ),
-            ]
-        );
+        StartOnMap(() => EndlessTreasurePresetSettings.Current.steps = [.. Enumerable.Range(0, Steps).Select(CreateStep)]);
         StorageController.Progress.HighestLevel = 15;
-        SpecialOffersController.Instance!.Add(
-            FieldJson.Read<OfferList>(
-                $$"""
-            { "list": [{{string.Join(',', Enumerable.Range(0, Steps).Where(place => !IsFree(place)).Select(place => $$"""
-                { "id": "{{place}}", "type": "$", "location": "EndlessTreasure", "productKey": { "key": "treasure {{place}}", "android": "store.{{place}}", "$android": "1" }, "rewards": [{ "id": "Rudders", "amount": 1 }] }
-                """))}}] }
-            """
-            )
-        );
+        var offers = Enumerable.Range(0, Steps).Where(place => !IsFree(place)).Select(CreateOffer);
+        SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>($$"""{ "list": [{{string.Join(',', offers)}}] }"""));
         IapController.Instance!.TryInitializePaymentSystem();
     }
+
+    static EndlessTreasurePresetSettings.Step CreateStep(int place)
+    {
+        if (!IsFree(place))
+            return new() { productID = $"treasure {place}" };
+        return new()
+        {
+            reward = new() { box = place % 2 == 0 ? "" : "chest_0", gifts = [new(Goods.Of(SoftCurrencyType.Troys), 1)] },
+        };
+    }
+
+    static string CreateOffer(int place) =>
+        $$"""
+            {
+                "id": "{{place}}", "type": "$", "location": "EndlessTreasure", "rewards": [{ "id": "Rudders", "amount": 1 }],
+                "productKey": { "key": "treasure {{place}}", "android": "store.{{place}}", "$android": "1" }
+            }
+            """;
 
     void DoSomething()
     {

@@ -36,14 +36,14 @@ public sealed class IapTests : FolderTest
     [Fact]
     public void Pocket_money_is_paid_daily_and_a_new_game_does_not_refill_the_purse()
     {
-        static GameHost StartWithPurse(string folder) => GameHost.StartOnMap(folder, prepare: () => ResourceManager
-                    .GetSettings<StoreProductsData>()
-                    .pocketMoney = new()
-                {
-                    first = 2,
-                    aDay = 1,
-                    most = 5,
-                });
+        var pocketMoney = new PocketMoney
+        {
+            first = 2,
+            aDay = 1,
+            most = 5,
+        };
+        GameHost StartWithPurse(string folder) =>
+            GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = pocketMoney);
 
         string later = Path.Combine(folder, "later");
         Directory.CreateDirectory(later);
@@ -64,13 +64,8 @@ public sealed class IapTests : FolderTest
             game.Skip(TimeSpan.FromDays(1)).Step(1);
             Assert.True(CanPay(game));
             // Products that cost more than the purse can hold are not sold.
-            Assert.Equal(
-                (true, false),
-                (
-                    Shop.ProductsStorage.GetItemByProductKey("coins_chest")!.IsProductInitialized,
-                    Shop.ProductsStorage.GetItemByProductKey("coins_cart")!.IsProductInitialized
-                )
-            );
+            Assert.True(Shop.ProductsStorage.GetItemByProductKey("coins_chest")!.IsProductInitialized);
+            Assert.False(Shop.ProductsStorage.GetItemByProductKey("coins_cart")!.IsProductInitialized);
             Assert.Empty(game.Errors);
         }
 

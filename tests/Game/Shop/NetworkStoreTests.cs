@@ -80,9 +80,12 @@ public sealed class NetworkStoreTests : OnlineGameTest
         Assert.False(Shop.IsInitialized);
     }
 
-    GameHost Start(string data) => GameHost.StartOnMap(data, prepare: () =>
+    GameHost Start(string data)
+    {
+        return GameHost.StartOnMap(data, prepare: () =>
         {
             SocialNetworkStore.Secret = Secret;
             UseServer(connection);
         });
+    }
 }

@@ -2,6 +2,7 @@ using Hopreel.Game.Analytics;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Phone;
 using Hopreel.Tests.Game.Core.Content;
 using Hopreel.Tests.Game.Net;
 
@@ -315,14 +316,15 @@ public sealed class OfferTests : OnlineGameTest
     [Theory, InlineData(2, false), InlineData(3, true)]
     public void An_offer_that_ends_before_it_is_affordable_is_hidden_and_no_waiting_time_is_shown(int days, bool isInReach)
     {
-        using var game = Start($$"""{ {{Sale}}, "autoCycleStart": 3, "autoCycleLast": {{days}} }""", prepare: () => ResourceManager
-                .GetSettings<StoreProductsData>()
-                .pocketMoney = new()
-            {
-                first = 1,
-                aDay = .5m,
-                most = 30,
-            });
+        var pocketMoney = new PocketMoney
+        {
+            first = 1,
+            aDay = .5m,
+            most = 30,
+        };
+        using var game = Start($$"""{ {{Sale}}, "autoCycleStart": 3, "autoCycleLast": {{days}} }""", prepare: () =>
+            ResourceManager.GetSettings<StoreProductsData>().pocketMoney = pocketMoney
+        );
         Assert.Equal(isInReach, game.Find("Offer sale") != null);
         IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("sale")!);
         game.Step(1);
@@ -380,6 +382,14 @@ public sealed class OfferTests : OnlineGameTest
         Offers.Add(Shipped);
         game.Step(1);
         var sold = IapController.Instance!.ProductsStorage;
+        // The shop's own windows show only these offers. Others are a part of another window, or have a window of another feature.
+        SpecialOfferLocation[] withWindow =
+        [
+            SpecialOfferLocation.Discount,
+            SpecialOfferLocation.TravelDeal,
+            SpecialOfferLocation.DefaultOrNoLives,
+            SpecialOfferLocation.TeamGift,
+        ];
         foreach (string id in (string[])["1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "53", "54", "55", "50", "61", "68"])
         {
             var offer = Offers.GetByKey(id)!;
@@ -389,15 +399,7 @@ public sealed class OfferTests : OnlineGameTest
                 Assert.Equal(pack.Percent, (int)(100 - 100 * pack.Price / before.Price));
                 Assert.True(pack.RewardsList.Sum(gift => gift.Goods == Goods.Coins ? gift.Count : 0) >= before.CoinsReward, pack.ProductKey);
             }
-            if (
-                offer.Location
-                is not (
-                    SpecialOfferLocation.Discount
-                    or SpecialOfferLocation.TravelDeal
-                    or SpecialOfferLocation.DefaultOrNoLives
-                    or SpecialOfferLocation.TeamGift
-                )
-            )
+            if (!withWindow.Contains(offer.Location))
                 continue;
             var look = SpecialOfferSO.Of(offer)!;
             Assert.True(Language.Has(look.titleTextKey), id);

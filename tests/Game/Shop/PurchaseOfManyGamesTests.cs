@@ -231,12 +231,15 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             Purchased.Raise(purchases[^1]);
         }
 
-        public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => App.After(.3f, () =>
+        public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer)
+        {
+            App.After(.3f, () =>
             {
                 answer(products);
                 foreach (var purchase in purchases.ToArray())
                     Purchased.Raise(purchase);
             });
+        }
 
         public void Buy(string productId, string note, Action<StoreFailure> fail) { }
 

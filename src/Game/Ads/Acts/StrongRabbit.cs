@@ -56,16 +56,14 @@ sealed class StrongRabbit : Act
         yield return Wait.Seconds(.4f);
         foreach (float height in (float[])[.35f, .7f])
         {
-            Add(
-                    new Skeleton("woodenspoon", "WoodenSpoonAttack")
-                    {
-                        X = PadX,
-                        Y = Floor - 70,
-                        ScaleX = -1.3f,
-                        ScaleY = 1.3f,
-                    }
-                )
-                .DestroyAfter(.9f);
+            var spoon = new Skeleton("woodenspoon", "WoodenSpoonAttack")
+            {
+                X = PadX,
+                Y = Floor - 70,
+                ScaleX = -1.3f,
+                ScaleY = 1.3f,
+            };
+            Add(spoon).DestroyAfter(.9f);
             Sound("spoonSwing");
             yield return Wait.Seconds(.62f);
             Press();

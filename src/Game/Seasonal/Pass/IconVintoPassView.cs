@@ -73,9 +73,8 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         {
             yield return Wait.Until(() => CanShowProgress);
             IsFilling = true;
-            yield return Wait.For(
-                Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.PendingTokens, Pass.IsDoubled))
-            );
+            var flight = UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.PendingTokens, Pass.IsDoubled);
+            yield return Wait.For(Run(flight));
             var before = Pass.Progress;
             Pass.Advance();
             yield return Wait.For(Run(FillFrom(before)));

@@ -25,8 +25,10 @@ sealed class VintoPassBonusBankItem : KitRow
         bool isOpen = progress.CompletedSteps == settings.steps.Count;
         padlock.Active = !progress.HasGoldenTicket || !isOpen;
         bar.SetData(settings.bankMost, progress.CoinsInBank);
-        words.SetText(() =>
-            Language.Get($"Pass.bonusbank.{(!progress.HasGoldenTicket ? 1 : isOpen ? 3 : 2)}", settings.bankGoal, Language.FormatNumber(settings.bankCoins))
-        );
+        string textKey =
+            !progress.HasGoldenTicket ? "Pass.bonusbank.1"
+            : isOpen ? "Pass.bonusbank.3"
+            : "Pass.bonusbank.2";
+        words.SetText(() => Language.Get(textKey, settings.bankGoal, Language.FormatNumber(settings.bankCoins)));
     }
 }

@@ -123,8 +123,9 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
             return;
         ref var progress = ref Data.PassToday;
         progress.currentStepCollected += tokenCounter.Take();
-        for (int goal; progress.currentStepCollected >= (goal = GoalOf(progress.currentRewardIndex)); progress.currentStepCollected -= goal)
+        while (progress.currentStepCollected >= GoalOf(progress.currentRewardIndex))
         {
+            progress.currentStepCollected -= GoalOf(progress.currentRewardIndex);
             if (progress.currentRewardIndex < Settings.steps.Count)
                 progress.currentRewardIndex++;
             else
@@ -226,13 +227,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         yield return Wait.Until(() => GameServerTimer.CanStartNewDay);
         // Reports the end of a season as soon as the map is quiet if the season ended while the player was in the game. All other news may have to wait
         // until the player has played, because another window may already have greeted them on the map.
-        yield return Wait.For(
-            Instance!.Run(
-                Instance.hasEndedDuringPlay && UnshownEndedSeason != null
-                    ? UIGameWindow.WaitUntilQuiet(QuietSeconds)
-                    : UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)
-            )
-        );
+        bool hasJustEnded = Instance!.hasEndedDuringPlay && UnshownEndedSeason != null;
+        yield return Wait.For(Instance.Run(hasJustEnded ? UIGameWindow.WaitUntilQuiet(QuietSeconds) : UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
     }
 
     void ShowNews()

@@ -6,10 +6,9 @@ public sealed class SpecialEventSettings
     static readonly PerRun<SpecialEventSettings> current = new(() =>
     {
         // Adds the events of all bundles instead of using only the newest list, because the player may still have gifts to take in an older event.
-        var newer = AssetBundlesLoader
-            .Instance.GetAllSettings<SpecialEventSettings>(nameof(SpecialEventSettings))
-            .SelectMany(static settings => settings.items);
-        return new() { items = [.. newer.Concat(ResourceManager.GetSettings<SpecialEventSettings>().items).DistinctBy(static item => item.id)] };
+        var bundles = AssetBundlesLoader.Instance.GetAllSettings<SpecialEventSettings>(nameof(SpecialEventSettings));
+        var all = bundles.Append(ResourceManager.GetSettings<SpecialEventSettings>()).SelectMany(static settings => settings.items);
+        return new() { items = [.. all.DistinctBy(static item => item.id)] };
     });
 
     public List<SpecialEventItem> items = [];

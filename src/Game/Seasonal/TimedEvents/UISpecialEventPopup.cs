@@ -59,9 +59,8 @@ public sealed class UISpecialEventPopup : UIPopupWindow
         while (SpecialEventsController.GetNextGift(item) is { } gift)
         {
             bool isTaken = false;
-            UIMainController
-                .Window<UIOpenGiftBoxPopup>()
-                .Open(gift.Give(SpecialEventsController.GetProgress(item)!), SkeletalTitle.TitleType.Rewards, gift.pack.box, () => isTaken = true);
+            var rewards = gift.Give(SpecialEventsController.GetProgress(item)!);
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, gift.pack.box, () => isTaken = true);
             yield return Wait.Until(() => isTaken);
             if (SpecialEventsController.GetProgress(item) != null)
                 ShowParts();

@@ -85,20 +85,13 @@ sealed class IconTournamentView : SceneObject, IFilling
 
     IEnumerator<Wait> ShowProgress()
     {
+        var counter = tournament.Counter;
         while (true)
         {
-            yield return Wait.Until(() => tournament.Counter.PendingCount > 0 && tournament.IsEnrolled && UIGameWindow.IsQuiet);
+            yield return Wait.Until(() => counter.PendingCount > 0 && tournament.IsEnrolled && UIGameWindow.IsQuiet);
             IsFilling = true;
-            yield return Wait.For(
-                Run(
-                    UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(
-                        UIGameWindow.Instance!,
-                        token,
-                        tournament.Counter.PendingCount,
-                        tournament.Counter.IsDoubled
-                    )
-                )
-            );
+            var flight = UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, counter.PendingCount, counter.IsDoubled);
+            yield return Wait.For(Run(flight));
             var rewards = tournament.Collect();
             IsFilling = false;
             if (tournament.IsRunning && rewards.Count > 0)

@@ -8,8 +8,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>
-/// Manages the two tournaments, which take turns. The map shows only one of them: if the player has not taken the result of a tournament yet, that one,
-/// otherwise the one that is running.
+/// Manages the two tournaments, which take turns. The map shows only one of them: the one whose result the player has not taken yet or, if there is none,
+/// the running one.
 /// </summary>
 public sealed class TournamentsController : SceneSingleton<TournamentsController>
 {
@@ -80,8 +80,10 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         GameServer.Instance!.LoggedIn += () => Array.ForEach(tournaments, static one => one.RefreshState());
         OwnProfile.Instance!.Changed += () =>
         {
-            if (clanTag != (clanTag = OwnProfile.Instance.Profile.clantag))
-                Clan.RefreshState();
+            if (OwnProfile.Instance.Profile.clantag == clanTag)
+                return;
+            clanTag = OwnProfile.Instance.Profile.clantag;
+            Clan.RefreshState();
         };
     }
 

@@ -36,18 +36,7 @@ public sealed class UIEventClanTournament : UITournamentPopup
         };
         members.Request(
             () => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
-            answer =>
-                [
-                    .. answer.arrfriendinfo.Select(
-                        (member, place) =>
-                            new Ranked<FriendInfoS>(
-                                place,
-                                member,
-                                HasLost ? null : TournamentPrizes.GetPrize(TournamentPrizes.Current.members, place),
-                                Tournament.Icon
-                            )
-                    ),
-                ]
+            answer => [.. answer.arrfriendinfo.Select(RankMember)]
         );
         clans = tabs.Add(
             "event.Clans",
@@ -60,5 +49,11 @@ public sealed class UIEventClanTournament : UITournamentPopup
         );
         tabs.Add("event.Members", members);
         Show("event.ClanTitle", tabs.Pages).Frame.Add(tabs);
+    }
+
+    Ranked<FriendInfoS> RankMember(FriendInfoS member, int place)
+    {
+        var prize = HasLost ? null : TournamentPrizes.GetPrize(TournamentPrizes.Current.members, place);
+        return new(place, member, prize, Tournament.Icon);
     }
 }

@@ -96,14 +96,15 @@ public class UIEventPreWarmPopup : UIPopupWindow
     void ShowState()
     {
         bool waits = Tournament.IsWaitingForFirst;
-        SetTexts(
+        string text =
             waits ? "EnrolledDone"
-                : Tournament.IsRunning ? "EventDesc"
-                : "EventNext",
+            : Tournament.IsRunning ? "EventDesc"
+            : "EventNext";
+        string button =
             CanEnrol ? "event.Attend"
-                : waits ? "Button.Play"
-                : "Button.OK"
-        );
+            : waits ? "Button.Play"
+            : "Button.OK";
+        SetTexts(text, button);
     }
 
     void SetTexts(string text, string button)

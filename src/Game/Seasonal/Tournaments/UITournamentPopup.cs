@@ -113,26 +113,28 @@ public abstract class UITournamentPopup : UIPopupWindow
         Ask();
         return list;
 
-        void Ask() => list.Request(sendRequest, answer =>
-            {
-                var standings = all(answer);
-                Ranked<TParticipant>[] ranking =
-                [
-                    .. standings.Select((participant, place) => new Ranked<TParticipant>(place, participant, Tournament.PrizeOf(place), Tournament.Icon)),
-                ];
-                showWinners(Stand, standings);
-                bool isFirstLook = place < 0;
-                // During the round, the place is that of the player's row in the list. After the round, it is the rank from the server, because the
-                // player may be in another clan by now.
-                place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
-                // If the player falls to a lower place while the window is open, that place counts as seen. A better place does not, so that the player
-                // sees their row climb when the window opens the next time.
-                if (!isFirstLook)
-                    Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
-                else if (place >= 0)
-                    Run(Climb(list, ranking, place, whenFirst: () => celebration = Add(new VictoryCelebration(stand => showWinners(stand, standings)))));
-                return ranking;
-            });
+        void Ask() => list.Request(sendRequest, ShowStandings);
+
+        Ranked<TParticipant>[] ShowStandings(TAnswer answer)
+        {
+            var standings = all(answer);
+            Ranked<TParticipant>[] ranking =
+            [
+                .. standings.Select((participant, place) => new Ranked<TParticipant>(place, participant, Tournament.PrizeOf(place), Tournament.Icon)),
+            ];
+            showWinners(Stand, standings);
+            bool isFirstLook = place < 0;
+            // During the round, the place is that of the player's row in the list. After the round, it is the rank from the server, because the player may
+            // be in another clan by now.
+            place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
+            // If the player falls to a lower place while the window is open, that place counts as seen. A better place does not, so that the player sees
+            // their row climb when the window opens the next time.
+            if (!isFirstLook)
+                Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
+            else if (place >= 0)
+                Run(Climb(list, ranking, place, whenFirst: () => celebration = Add(new VictoryCelebration(stand => showWinners(stand, standings)))));
+            return ranking;
+        }
     }
 
     // Lets the player's row climb to its current place. Then calls <c>whenFirst</c> if the round has ended and this is the first place.

@@ -85,15 +85,16 @@ sealed class OfferBanner : SceneObject
                 }
             );
         if (offer.SecondsLeft != null)
-            Add(
-                new Plate
-                {
-                    Anchor = Anchor.BottomLeft,
-                    X = PlateX,
-                    Y = 36,
-                }
-            )
-                .Words.AddComponent(new Countdown(() => offer.SecondsLeft));
+        {
+            var time = new Plate
+            {
+                Anchor = Anchor.BottomLeft,
+                X = PlateX,
+                Y = 36,
+            };
+            time.Words.AddComponent(new Countdown(() => offer.SecondsLeft));
+            Add(time);
+        }
     }
 
     protected override void OnUpdate() => Active = offer.SecondsLeft != 0;

@@ -32,12 +32,17 @@ public sealed class ShopItem
     /// <summary>The months of every year in which the item is sold, 1 to 12. Empty if it is always sold.</summary>
     public int[] months = [];
 
-    /// <summary>Seconds until the item is no longer sold; 0 if it is not sold now. Null if it is always sold.</summary>
-    public int? SecondsLeft =>
-        months.Length == 0 ? null
-        : months.Contains(DateTimeUtils.UnixTimeToDateTime(GameServerTimer.GetServerTime()).Month)
-            ? DateTimeUtils.GetNextMonthStartingTime() - GameServerTimer.GetServerTime()
-        : 0;
+    /// <summary>Seconds until the end of the month in which the item is sold; 0 if it is not sold now. Null if it is always sold.</summary>
+    public int? SecondsLeft
+    {
+        get
+        {
+            if (months.Length == 0)
+                return null;
+            int now = GameServerTimer.GetServerTime();
+            return months.Contains(DateTimeUtils.UnixTimeToDateTime(now).Month) ? DateTimeUtils.GetNextMonthStartingTime() - now : 0;
+        }
+    }
 
     public int Price => price - price * discount / 100;
 

@@ -135,11 +135,13 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     // Tells the player how much to spend so that no act (a short show in place of an ad) interrupts them any more, or thanks them for having done so.
     // Empty if no product is expensive enough.
-    static string GetNoActsText() =>
-        StorageController.Part<IAPData>().IAPHistory.IsDepositor() ? Language.Get("Shop.Thanks")
-        : Store.ProductsStorage.BankProducts.FirstOrDefault(product => IAPHistory.MakesDepositor(product.PriceUSD)) is { } enough
-            ? Language.Get("Shop.NoActs", enough.GetPrice())
-        : "";
+    static string GetNoActsText()
+    {
+        if (StorageController.Part<IAPData>().IAPHistory.IsDepositor())
+            return Language.Get("Shop.Thanks");
+        var enough = Store.ProductsStorage.BankProducts.FirstOrDefault(product => IAPHistory.MakesDepositor(product.PriceUSD));
+        return enough == null ? "" : Language.Get("Shop.NoActs", enough.GetPrice());
+    }
 
     void OpenAt(KitTab tab)
     {
@@ -167,20 +169,19 @@ public sealed class UIBankShopPopup : UIPopupWindow
         StopRoutines();
         list.Rows.DestroyChildren();
         foot.DestroyChildren();
-        var settings = ResourceManager.GetSettings<ShopSettings>();
         if (fairTab.IsOn)
             foot.Add(new Caption("Shop.ForGood", Styles.Body with { Size = 34 }));
         else if (!coinsTab.IsOn)
             foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
-        Run(
-            coinsTab.IsOn
-                ? ShowProducts()
-                : ShowRows(
-                    goodsTab.IsOn ? settings.items.Select(Row)
-                    : fairTab.IsOn ? Deals.VisibleOrnaments.Select(Row)
-                    : Deals.Deals.Select(Row).Append(new ShopActRow())
-                )
-        );
+        Run(coinsTab.IsOn ? ShowProducts() : ShowRows(CreateItemRows()));
+    }
+
+    // Returns the rows of the open tab, which sells for coins.
+    IEnumerable<SceneObject> CreateItemRows()
+    {
+        if (goodsTab.IsOn)
+            return ResourceManager.GetSettings<ShopSettings>().items.Select(Row);
+        return fairTab.IsOn ? Deals.VisibleOrnaments.Select(Row) : Deals.Deals.Select(Row).Append(new ShopActRow());
     }
 
     SceneObject Row(ShopItem item) => new ShopItemRow(item, shopkeeper.Act);

@@ -43,9 +43,8 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
         StorageController.Part<IAPData>().IAPHistory.AddCoinPurchase(HistoryKey, Offer.OfferVersion);
         AnalyticsController.Track(new CoinsSpent(Price, "offer", Offer.Id));
         AudioManager.PlayUISound("purchase");
-        UIMainController
-            .Window<UIOpenGiftBoxPopup>()
-            .Open([.. RewardsList.Select(gift => gift.RecordAsPending())], SkeletalTitle.TitleType.Congratulaions, Box);
+        PendingReward[] rewards = [.. RewardsList.Select(gift => gift.RecordAsPending())];
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, Box);
         whenBought?.Invoke();
     }
 }

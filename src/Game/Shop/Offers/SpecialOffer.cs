@@ -133,7 +133,7 @@ public sealed class SpecialOffer
         get
         {
             int left = Math.Min(SecondsLeft ?? int.MaxValue, SecondsUntilUseless[Location]?.Invoke() ?? int.MaxValue);
-            return left == int.MaxValue ? left : (int)((left - 1) / DateTimeUtils.SECONDS_IN_DAY);
+            return left == int.MaxValue ? left : (left - 1) / DateTimeUtils.SECONDS_IN_DAY;
         }
     }
 

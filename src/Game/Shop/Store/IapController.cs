@@ -74,12 +74,8 @@ public sealed class IapController : SceneSingleton<IapController>
     /// <summary>Asks the store for all prices that are not known yet. Returns whether anything can be bought now.</summary>
     public bool TryInitializePaymentSystem()
     {
-        StoreProduct[] unknown =
-        [
-            .. ProductsStorage
-                .Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
-                .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD", product.Type)),
-        ];
+        var withoutPrice = ProductsStorage.Products.Where(product => !product.IsProductInitialized && product.StoreKey != "");
+        StoreProduct[] unknown = [.. withoutPrice.Select(product => new StoreProduct(product.StoreKey, product.Price, "USD", product.Type))];
         // Connects to the store even if the game sells nothing for money, because the store then reports earlier purchases. The game asks for no prices
         // in that case.
         if (unknown.Length > 0)

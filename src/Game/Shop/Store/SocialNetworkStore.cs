@@ -113,13 +113,12 @@ public sealed class SocialNetworkStore : IStore
                 new JsonObject { ["product"] = $"{ResourceManager.GetGeneralSettings().GetBaseURL()}fb/{paid.productId}.html", ["quantity"] = 1 }
             ),
         };
-        GameServer
-            .Instance!.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = Sign(payment, Secret) })
-            .OnSuccess(_ =>
-            {
-                reportedTransactions.Add(paid.transaction);
-                page.Confirm(paid.transaction);
-                GameServer.Instance!.DelayedCheck(0);
-            });
+        var report = GameServer.Instance!.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = Sign(payment, Secret) });
+        report.OnSuccess(_ =>
+        {
+            reportedTransactions.Add(paid.transaction);
+            page.Confirm(paid.transaction);
+            GameServer.Instance!.DelayedCheck(0);
+        });
     }
 }

@@ -15,9 +15,9 @@ public sealed class UIStoreSheet : UIPopupWindow
         BelowEdge = 70,
         PictureSide = 240,
         GoodsWidth = 330,
-        InsteadHeight = 158,
-        InsteadSide = 116,
-        InsteadWords = 330;
+        SuggestionHeight = 158,
+        SuggestionPictureSide = 116,
+        SuggestionTextWidth = 330;
 
     /// <summary>Seconds that the stamp is visible before the window closes.</summary>
     const float StampSeconds = .55f;
@@ -27,7 +27,7 @@ public sealed class UIStoreSheet : UIPopupWindow
     readonly Column goods = new(14);
     readonly Caption price = new("", Styles.Title);
     readonly Caption purse = new("", Styles.Body with { Size = 36 }) { Width = ContentWidth, Wrap = true };
-    readonly SceneObject suggestion = new("Instead") { Width = ContentWidth, Height = InsteadHeight };
+    readonly SceneObject suggestion = new("Suggestion") { Width = ContentWidth, Height = SuggestionHeight };
     readonly Stamp stamp = new("shop/stamp")
     {
         Width = 220,
@@ -49,14 +49,13 @@ public sealed class UIStoreSheet : UIPopupWindow
         // Closes the window that blocks the game during a purchase, because the player has to decide first. That window opens again if they buy.
         var wait = UIMainController.Window<UIWaitBackground>();
         wait.CloseWindow();
-        UIMainController
-            .Window<UIStoreSheet>()
-            .Open(product, funds, buys =>
-            {
-                if (buys)
-                    wait.OpenWindow();
-                answer(buys);
-            });
+        var sheet = UIMainController.Window<UIStoreSheet>();
+        sheet.Open(product, funds, buys =>
+        {
+            if (buys)
+                wait.OpenWindow();
+            answer(buys);
+        });
     }
 
     protected internal override void Layout()
@@ -136,8 +135,8 @@ public sealed class UIStoreSheet : UIPopupWindow
         var store = IapController.Instance!;
         var payable = store.ProductsStorage.BankProducts.Where(product => product is { IsProductInitialized: true, IsOwned: false } && product.Price <= left);
         return payable.MaxBy(product => product.Price) is { } best
-            ? Row(best.CreatePicture(InsteadSide), $"Store.{best.Key}", best.GetPrice, () => store.BuyProductID(best))
-            : Row(new KitIcon("icons/ads", InsteadSide), "Shop.Act", () => Language.Get("Offer.Look"), UIBankShopPopup.OpenAtDeals);
+            ? Row(best.CreatePicture(SuggestionPictureSide), $"Store.{best.Key}", best.GetPrice, () => store.BuyProductID(best))
+            : Row(new KitIcon("icons/ads", SuggestionPictureSide), "Shop.Act", () => Language.Get("Offer.Look"), UIBankShopPopup.OpenAtDeals);
 
         KitRow Row(SceneObject picture, string textKey, Func<string> word, Action go)
         {
@@ -148,14 +147,14 @@ public sealed class UIStoreSheet : UIPopupWindow
                 CloseWindow(PopupCallbackType.Denied);
                 go();
             };
-            return new(ContentWidth, InsteadHeight)
+            return new(ContentWidth, SuggestionHeight)
             {
                 Children =
                 [
                     picture,
                     new Caption(textKey)
                     {
-                        Width = InsteadWords,
+                        Width = SuggestionTextWidth,
                         Wrap = true,
                         Align = Anchor.Left,
                     },
