@@ -122,7 +122,7 @@ public class Label : SceneObject, ILayout
         if (!width && !height)
             return;
         UpdateLines();
-        autoSize = block.Size;
+        autoSize = width ? block.Size * fitScale : block.Size;
         if (width)
             Width = autoSize.X;
         if (height)
@@ -184,7 +184,7 @@ public class Label : SceneObject, ILayout
             : wrap ? size.X
             : float.PositiveInfinity;
         // Makes the text smaller if a long word would not fit on a line, because small text is easier to read than a broken word.
-        fitScale = !HasAutoWidth && width * .999f / block.LongestWordWidth is >= MinFitScale and < 1 and var unbroken ? unbroken : 1;
+        fitScale = width * .999f / block.LongestWordWidth is >= MinFitScale and < 1 and var unbroken ? unbroken : 1;
         BreakAt(width / fitScale);
         if (!HasAutoWidth)
         {

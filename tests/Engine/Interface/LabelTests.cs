@@ -41,13 +41,17 @@ public class LabelTests
     public void A_word_too_long_for_its_line_is_shrunk_and_broken_only_if_it_still_does_not_fit()
     {
         Label whole = null!,
-            broken = null!;
-        using var host = new Host(() => App.Root.Add(whole = new Label("Wochenende") { Wrap = true }, broken = new Label("Wochenende") { Wrap = true }));
+            broken = null!,
+            free = null!;
+        using var host = new Host(() =>
+            App.Root.Add(whole = new Label("Wochenende") { Wrap = true }, broken = new Label("Wochenende") { Wrap = true }, free = new Label("Wochenende"))
+        );
         var line = whole.PreferredSize;
-        (whole.Width, broken.Width) = (line.X * .7f, line.X * .3f);
+        (whole.Width, broken.Width, free.MaxWidth) = (line.X * .7f, line.X * .3f, line.X * .7f);
         host.Step();
         Assert.Equal(line.Y, whole.Height);
         Assert.True(broken.Height > line.Y);
+        Assert.True(free.Width <= free.MaxWidth && free.Height < line.Y);
     }
 
     [Theory]
