@@ -6,7 +6,7 @@ namespace Hopreel.Game.Guests;
 public sealed class GuestFace : SceneObject
 {
     /// <summary>The share of the guest's height that is visible above the edge.</summary>
-    const float VisibleShare = .72f;
+    const float VisibleShare = .69f;
 
     /// <summary>The height of a guest at scale 1.</summary>
     const float GuestHeight = 270;
