@@ -80,6 +80,7 @@ class Samples
                 );
             },
             ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
+            ["LostConnection"] = _ => UILostConnectionPopup.Tell(PopupMessage.CheckConnection),
             ["UserProfilePopup"] = _ =>
                 UIUserProfilePopup.Open(
                     new()
