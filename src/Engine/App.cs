@@ -6,7 +6,7 @@ namespace Hopreel.Engine;
 /// <summary>
 /// One run of the program. Its static properties, such as <see cref="Clock"/> and <see cref="Art"/>, belong to the current app.
 /// A window, a test or a tool calls <see cref="Step"/> sixty times a second, and <see cref="Draw"/> to show the result, all on one thread.
-/// Each thread has a current app: the last one that was stepped, drawn or entered there. So several apps can run in one process.
+/// Each thread has a current app: the one that was created, stepped, drawn or made current there last. So several apps can run in one process.
 /// </summary>
 public sealed class App : IDisposable
 {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine;
 
-/// <summary>The portrait canvas and its place in the window: centred, and as large as it fits.</summary>
+/// <summary>The portrait canvas and its place in the window: centred, and as large as the window allows.</summary>
 public sealed class Screen
 {
     public const float CanvasWidth = 1080,

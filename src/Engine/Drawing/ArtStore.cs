@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Globalization;
 using System.Xml;
 using SkiaSharp;
 
@@ -62,7 +63,9 @@ public sealed class ArtStore : IDisposable
         return names;
     }
 
-    /// <summary>Returns the picture with the given name, the same object each time. Its pixels are drawn only when it is first shown or preloaded.</summary>
+    /// <summary>
+    /// Returns the picture with the given name: the same object until its file changes. Its pixels are drawn only when it is first shown or preloaded.
+    /// </summary>
     public Picture Get(string name) => pictures.TryGetValue(name, out var known) ? known : pictures.GetOrAdd(name, Read);
 
     /// <summary>
@@ -168,12 +171,9 @@ public sealed class ArtStore : IDisposable
 
     static void LogProblem(string name, Exception reason) => App.Log.Error($"picture \"{name}\": {reason.Message}");
 
-    static float[] ParseNumbers(string? list) =>
-        list == null
-            ? []
-            :
-            [
-                .. list.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
-                    .Select(number => float.Parse(number, System.Globalization.CultureInfo.InvariantCulture)),
-            ];
+    static float[] ParseNumbers(string? list)
+    {
+        string[] numbers = list?.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries) ?? [];
+        return Array.ConvertAll(numbers, static number => float.Parse(number, CultureInfo.InvariantCulture));
+    }
 }

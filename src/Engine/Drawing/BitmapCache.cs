@@ -83,7 +83,7 @@ sealed class BitmapCache : IDisposable
 
     void Redraw<T>(CachedBitmap entry, Painter painter, T drawn, Action<T, Painter> draw, float opacity)
     {
-        var (canvas, present, hadBlurredImages) = (painter.Canvas, painter.Opacity, painter.HasBlurredImages);
+        var (canvas, previousOpacity, hadBlurredImages) = (painter.Canvas, painter.Opacity, painter.HasBlurredImages);
         var window = SKRect.Create(App.Screen.PixelWidth, App.Screen.PixelHeight);
         (painter.Opacity, painter.HasBlurredImages) = (opacity, false);
         // Uses an R-tree, because only then the CullRect of the recorded picture is the area that the object really covers.
@@ -95,7 +95,7 @@ sealed class BitmapCache : IDisposable
         }
         finally
         {
-            (painter.Canvas, painter.Opacity) = (canvas, present);
+            (painter.Canvas, painter.Opacity) = (canvas, previousOpacity);
             using var picture = recorder.EndRecording();
             totalPixels -= entry.Pixels;
             entry.Draw(picture, SKRectI.Ceiling(SKRect.Intersect(picture.CullRect, window), outwards: true));

@@ -42,10 +42,10 @@ public sealed class Fonts : IDisposable
             return preferred;
         if (rune.IsAscii || !emoji && usual.HasGlyph(rune))
             return usual;
-        return
-            Rune.GetUnicodeCategory(rune) is UnicodeCategory.Format or UnicodeCategory.Control or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned
-            ? usual
-            : fonts.systemFonts.For(rune, emoji) ?? usual;
+        var category = Rune.GetUnicodeCategory(rune);
+        if (category is UnicodeCategory.Format or UnicodeCategory.Control or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned)
+            return usual;
+        return fonts.systemFonts.For(rune, emoji) ?? usual;
     }
 
     public void Dispose()

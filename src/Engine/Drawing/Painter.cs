@@ -8,6 +8,16 @@ public sealed class Painter
     // The largest number of tints that are cached.
     const int MaxTints = 500;
 
+    // Each row gives one channel of the new colour: the shares of the old red, green, blue and alpha that it consists of, and a constant.
+    // csharpier-ignore
+    static readonly float[] greyMatrix =
+    [
+        .31f, .42f, .09f, 0, .1f,
+        .26f, .47f, .09f, 0, .1f,
+        .26f, .42f, .16f, 0, .12f,
+        0, 0, 0, 1, 0,
+    ];
+
     readonly SKRoundRect rounded = new();
 
     // Leaves out anti-aliasing, because the edges of pictures are transparent or hidden. Smoothing them would take a tenth of the drawing time
@@ -15,28 +25,7 @@ public sealed class Painter
     readonly SKPaint picturePaint = new();
 
     readonly Dictionary<SKColor, SKColorFilter> tints = [];
-    readonly SKColorFilter greyFilter = SKColorFilter.CreateColorMatrix([
-        .31f,
-        .42f,
-        .09f,
-        0,
-        .1f,
-        .26f,
-        .47f,
-        .09f,
-        0,
-        .1f,
-        .26f,
-        .42f,
-        .16f,
-        0,
-        .12f,
-        0,
-        0,
-        0,
-        1,
-        0,
-    ]);
+    readonly SKColorFilter greyFilter = SKColorFilter.CreateColorMatrix(greyMatrix);
 
     bool usesBitmapCache;
 
@@ -122,6 +111,15 @@ public sealed class Painter
             BitmapCache!.Draw(this, drawn, lookHash, draw, singlePictureBlend);
         else
             draw(drawn, this);
+    }
+
+    internal static SKColor Multiply(SKColor colour, SKColor tint)
+    {
+        if (tint == SKColors.White)
+            return colour;
+        return new(Product(colour.Red, tint.Red), Product(colour.Green, tint.Green), Product(colour.Blue, tint.Blue), Product(colour.Alpha, tint.Alpha));
+
+        static byte Product(byte one, byte other) => (byte)(one * other / 255);
     }
 
     SKColorFilter? TintFilter(SKColor tint)

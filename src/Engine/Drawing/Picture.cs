@@ -102,9 +102,8 @@ public sealed class Picture : IDisposable
         if (!(place.Width > 0 && place.Height > 0))
             return;
         var matrix = painter.Canvas.TotalMatrix;
-        float pixels = MathF.Sqrt(
-            Math.Max(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY, matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX)
-        );
+        var (across, down) = (new Vector2(matrix.ScaleX, matrix.SkewY), new Vector2(matrix.SkewX, matrix.ScaleY));
+        float pixels = Math.Max(across.Length(), down.Length());
         float stretch = IsSliced ? BorderScale(place) : Math.Max(place.Width / Width, place.Height / Height);
         // 'rest' leaves out the scale of the objects, so that a popup that grows while it opens gets images for its final size at once.
         float rest = stretch * painter.PixelsPerUnit,
@@ -215,15 +214,11 @@ public sealed class Picture : IDisposable
     // by its height, and one with borders only at the top and bottom by its width.
     float BorderScale(SKRect place)
     {
-        float across = left + right > 0 ? place.Width / (left + right) : place.Width / Width;
-        float down = top + bottom > 0 ? place.Height / (top + bottom) : place.Height / Height;
-        bool stretchesAcross = left + right > 0,
-            stretchesDown = top + bottom > 0;
-        if (!stretchesAcross)
-            return stretchesDown ? across : 1;
-        if (!stretchesDown)
-            return down;
-        return Math.Min(1, Math.Min(across, down));
+        if (left + right == 0)
+            return place.Width / Width;
+        if (top + bottom == 0)
+            return place.Height / Height;
+        return Math.Min(1, Math.Min(place.Width / (left + right), place.Height / (top + bottom)));
     }
 
     void DrawSliced(SKCanvas canvas, SKImage image, float scale, SKRect place, float border, SKPaint paint)

@@ -96,38 +96,37 @@ public static class ReadingOrder
             inserted.Add((i + 1, end));
             i = end - 1;
         }
-        bool rightToLeft =
-            own.Select(i => directions[i]).FirstOrDefault(static direction => direction is Direction.LeftToRight or Direction.RightToLeft)
-            == Direction.RightToLeft;
+        var ofFirstLetter = own.Select(i => directions[i]).FirstOrDefault(static direction => direction is Direction.LeftToRight or Direction.RightToLeft);
+        bool runsLeft = ofFirstLetter == Direction.RightToLeft;
         int level = around + 1;
-        if (level % 2 == 1 != rightToLeft)
+        if (level % 2 == 1 != runsLeft)
             level++;
 
         // Punctuation and spaces get the direction of the letters on both sides if these agree, and otherwise the direction of the whole part.
         // Numbers belong to the letters before them, but always run from left to right.
-        bool letters = rightToLeft,
-            before = rightToLeft;
+        bool lettersRunLeft = runsLeft,
+            previousRanLeft = runsLeft;
         int open = 0;
         for (int i = 0; i <= own.Count; i++)
         {
             var direction =
                 i < own.Count ? directions[own[i]]
-                : rightToLeft ? Direction.RightToLeft
+                : runsLeft ? Direction.RightToLeft
                 : Direction.LeftToRight;
             if (direction == Direction.Neutral)
                 continue;
             if (direction != Direction.Number)
-                letters = direction == Direction.RightToLeft;
+                lettersRunLeft = direction == Direction.RightToLeft;
             while (open < i)
-                levels[own[open++]] = LevelOf(before == letters ? letters : rightToLeft);
+                levels[own[open++]] = LevelOf(previousRanLeft == lettersRunLeft ? lettersRunLeft : runsLeft);
             if (i < own.Count)
-                levels[own[open++]] = direction == Direction.Number && letters ? (byte)((level | 1) + 1) : LevelOf(letters);
-            before = letters;
+                levels[own[open++]] = direction == Direction.Number && lettersRunLeft ? (byte)((level | 1) + 1) : LevelOf(lettersRunLeft);
+            previousRanLeft = lettersRunLeft;
         }
         foreach (var part in inserted)
             SetLevels(text, directions, levels, part.From, part.To, level);
 
-        byte LevelOf(bool back) => (byte)(back == rightToLeft ? level : level + 1);
+        byte LevelOf(bool left) => (byte)(left == runsLeft ? level : level + 1);
     }
 
     static int EndOf(string text, int from, int to)

@@ -72,12 +72,7 @@ sealed class SystemFonts : IDisposable
     static string[] FindFiles()
     {
         var everywhere = new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 6 };
-        return
-        [
-            .. folders
-                .Where(Directory.Exists)
-                .SelectMany(folder => Directory.EnumerateFiles(folder, "*.?t?", everywhere))
-                .OrderByDescending(static file => liked.Count(file.Contains) - disliked.Count(file.Contains)),
-        ];
+        var found = folders.Where(Directory.Exists).SelectMany(folder => Directory.EnumerateFiles(folder, "*.?t?", everywhere));
+        return [.. found.OrderByDescending(static file => liked.Count(file.Contains) - disliked.Count(file.Contains))];
     }
 }

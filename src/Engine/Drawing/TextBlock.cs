@@ -188,7 +188,7 @@ sealed class TextBlock : IDisposable
     {
         var paint = part.Emoji
             ? painter.Fill(tint)
-            : painter.FillAndStroke(Multiply(part.Colour ?? style.Colour, tint), style.Outline > 0 ? ExtraThickness * style.Size : 0);
+            : painter.FillAndStroke(Painter.Multiply(part.Colour ?? style.Colour, tint), style.Outline > 0 ? ExtraThickness * style.Size : 0);
         if (part.Colour == null && !part.Emoji)
             paint.Shader = gradient;
         painter.Canvas.DrawText(part.Glyphs, 0, 0, paint);
@@ -263,12 +263,14 @@ sealed class TextBlock : IDisposable
         int[] order = [.. Enumerable.Range(line.From, line.To - line.From)];
         // Reverses the order of pieces that run from right to left, beginning with the highest level.
         for (int level = order.Max(i => (int?)pieces[i].Level) ?? 0; level > 0; level--)
-        for (int from = 0, to; from < order.Length; from = to + 1)
         {
-            to = from;
-            while (to < order.Length && pieces[order[to]].Level >= level)
-                to++;
-            Array.Reverse(order, from, to - from);
+            for (int from = 0, to; from < order.Length; from = to + 1)
+            {
+                to = from;
+                while (to < order.Length && pieces[order[to]].Level >= level)
+                    to++;
+                Array.Reverse(order, from, to - from);
+            }
         }
 
         float x = (Size.X - line.Width) * align;
@@ -290,12 +292,12 @@ sealed class TextBlock : IDisposable
     {
         using var builder = new SKTextBlobBuilder();
         foreach (var piece in wanted)
-            if (!piece.IsSpace && piece.Glyphs.Length > 0)
-                builder.AddPositionedRun(
-                    piece.Glyphs,
-                    piece.Face.GetFont(piece.Size, style.Slant),
-                    Array.ConvertAll(piece.Places, place => place + piece.Place)
-                );
+        {
+            if (piece.IsSpace || piece.Glyphs.Length == 0)
+                continue;
+            var places = Array.ConvertAll(piece.Places, place => place + piece.Place);
+            builder.AddPositionedRun(piece.Glyphs, piece.Face.GetFont(piece.Size, style.Slant), places);
+        }
         return builder.Build();
     }
 
@@ -308,14 +310,4 @@ sealed class TextBlock : IDisposable
             [0, (Baseline - Capitals) * style.Size / pitch, Math.Min(1, Baseline * style.Size / pitch), 1],
             SKShaderTileMode.Repeat
         );
-
-    static SKColor Multiply(SKColor colour, SKColor tint) =>
-        tint == SKColors.White
-            ? colour
-            : new(
-                (byte)(colour.Red * tint.Red / 255),
-                (byte)(colour.Green * tint.Green / 255),
-                (byte)(colour.Blue * tint.Blue / 255),
-                (byte)(colour.Alpha * tint.Alpha / 255)
-            );
 }

@@ -51,29 +51,25 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
                 bool space = IsBlank(text[from]),
                     newLine = text[from] == '\n',
                     alone = newLine || face.IsEmoji || IsIdeograph(text[from]);
-                while (
-                    !alone
-                    && to < end
-                    && levels[to] == levels[from]
-                    && text[to] != '\n'
-                    && IsBlank(text[to]) == space
-                    && FaceAt(text, to, weight, out int next) == face
-                )
+                while (!alone && to < end && levels[to] == levels[from] && text[to] != '\n' && IsBlank(text[to]) == space)
+                {
+                    if (FaceAt(text, to, weight, out int next) != face)
+                        break;
                     to = next;
+                }
 
                 var shaped = newLine ? new() : face.Shape(text, from, to, size, rightToLeft: levels[from] % 2 == 1);
-                pieces.Add(
-                    new(from, to, face, size, span.Colour, levels[from])
-                    {
-                        Glyphs = Array.ConvertAll(shaped.Codepoints, static glyph => (ushort)glyph),
-                        Places = shaped.Points,
-                        LetterIndices = shaped.Clusters,
-                        Width = shaped.Width,
-                        IsSpace = space,
-                        EndsLine = newLine,
-                        EndsWord = space || alone,
-                    }
-                );
+                var piece = new TextPiece(from, to, face, size, span.Colour, levels[from])
+                {
+                    Glyphs = Array.ConvertAll(shaped.Codepoints, static glyph => (ushort)glyph),
+                    Places = shaped.Points,
+                    LetterIndices = shaped.Clusters,
+                    Width = shaped.Width,
+                    IsSpace = space,
+                    EndsLine = newLine,
+                    EndsWord = space || alone,
+                };
+                pieces.Add(piece);
             }
         }
     }
@@ -89,16 +85,15 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
                 next++;
             float start = Places[i].X,
                 end = next < Glyphs.Length ? Places[next].X : Width;
-            letters.Add(
-                this with
-                {
-                    Glyphs = Glyphs[i..next],
-                    LetterIndices = LetterIndices[i..next],
-                    Width = end - start,
-                    Place = Place + new SKPoint(start, 0),
-                    Places = Array.ConvertAll(Places[i..next], place => place - new SKPoint(start, 0)),
-                }
-            );
+            var letter = this with
+            {
+                Glyphs = Glyphs[i..next],
+                LetterIndices = LetterIndices[i..next],
+                Width = end - start,
+                Place = Place + new SKPoint(start, 0),
+                Places = Array.ConvertAll(Places[i..next], place => place - new SKPoint(start, 0)),
+            };
+            letters.Add(letter);
         }
         if (IsRightToLeft)
             letters.Reverse();

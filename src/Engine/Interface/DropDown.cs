@@ -17,14 +17,13 @@ public class DropDown : Button
     {
         ListPicture = App.Art.Get(listPicture);
         Margin = margin;
-        Add(
-            chosen = new Label("", style)
-            {
-                Anchor = Anchor.Fill,
-                Width = -2 * margin,
-                Align = Anchor.Left,
-            }
-        );
+        chosen = new Label("", style)
+        {
+            Anchor = Anchor.Fill,
+            Width = -2 * margin,
+            Align = Anchor.Left,
+        };
+        Add(chosen);
     }
 
     /// <summary>Raised when another entry is selected, whether by the player or by code.</summary>
@@ -99,16 +98,15 @@ public class DropDown : Button
         list = App.Root.Add(new ScreenOverlay { Name = "List" });
         list.Tapped += Close;
         App.Keyboard.BackPressed += Close;
-        list.Add(
-            new Image(ListPicture)
-            {
-                Width = Width,
-                Height = height,
-                Position = PlaceFor(height),
-                Touchable = true,
-                Children = [scroll],
-            }
-        );
+        var panel = new Image(ListPicture)
+        {
+            Width = Width,
+            Height = height,
+            Position = PlaceFor(height),
+            Touchable = true,
+            Children = [scroll],
+        };
+        list.Add(panel);
         if (selected >= 0)
             scroll.ScrollTo(rows.Children[selected]);
     }
@@ -121,20 +119,19 @@ public class DropDown : Button
 
     Button CreateRow(int index)
     {
+        var label = new Label(options[index], chosen.Style)
+        {
+            Anchor = Anchor.Fill,
+            Width = -2 * Margin,
+            Align = Anchor.Left,
+        };
         var row = new Button
         {
             Name = options[index],
             Height = RowHeight,
             Picture = index == selected ? SelectedRowPicture : null,
+            Children = [label],
         };
-        row.Add(
-            new Label(options[index], chosen.Style)
-            {
-                Anchor = Anchor.Fill,
-                Width = -2 * Margin,
-                Align = Anchor.Left,
-            }
-        );
         row.Clicked += () =>
         {
             Close();

@@ -12,12 +12,8 @@ public class ProgressFill(string picture) : Image(picture)
     {
         if (Picture == null || FillAmount <= 0)
             return;
-        painter.DrawCached(
-            this,
-            HashCode.Combine(Picture.LookHash, Size, Pivot, Tint, FillAmount),
-            static (fill, painter) => fill.DrawPart(painter),
-            SKBlendMode.SrcOver
-        );
+        int lookHash = HashCode.Combine(Picture.LookHash, Size, Pivot, Tint, FillAmount);
+        painter.DrawCached(this, lookHash, static (fill, painter) => fill.DrawPart(painter), SKBlendMode.SrcOver);
     }
 
     void DrawPart(Painter painter)

@@ -9,6 +9,9 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 {
     const double DoubleTapSeconds = .35;
 
+    /// <summary>How far outlines and the caret may extend beyond the text on each side, in canvas units.</summary>
+    const float Overhang = 8;
+
     readonly SceneObject textArea;
     readonly Label hint;
     readonly Line line;
@@ -23,32 +26,29 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         : base(picture)
     {
         Touchable = true;
-        // Clips the text, with 8 units to spare on each side. Otherwise outlines and the caret at the start would be cut off.
-        textArea = Add(
-            new SceneObject("Writing")
-            {
-                Anchor = Anchor.Fill,
-                Width = 16 - 2 * margin,
-                ClipRadius = 0,
-            }
-        );
-        textArea.Add(
-            line = new Line(style)
-            {
-                Anchor = Anchor.Left,
-                Pivot = new(0, .5f),
-                X = 8,
-                Width = 0,
-            }
-        );
-        hint = line.Add(
-            new Label("", style)
-            {
-                Anchor = Anchor.Left,
-                Pivot = new(0, .5f),
-                Opacity = .45f,
-            }
-        );
+        // Clips the text, with some space to spare on both sides. Otherwise outlines and the caret at the start would be cut off.
+        textArea = new SceneObject("Writing")
+        {
+            Anchor = Anchor.Fill,
+            Width = 2 * Overhang - 2 * margin,
+            ClipRadius = 0,
+        };
+        Add(textArea);
+        line = new Line(style)
+        {
+            Anchor = Anchor.Left,
+            Pivot = new(0, .5f),
+            X = Overhang,
+            Width = 0,
+        };
+        textArea.Add(line);
+        hint = new Label("", style)
+        {
+            Anchor = Anchor.Left,
+            Pivot = new(0, .5f),
+            Opacity = .45f,
+        };
+        line.Add(hint);
     }
 
     /// <summary>Raised when the text has changed, whether by typing or by code.</summary>
@@ -280,9 +280,9 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         hint.Active = text.Length == 0;
         line.Set(text, from, to, IsFocused);
         // Scrolls the line so that the caret stays visible.
-        float room = Math.Max(0, textArea.Size.X - 16),
-            x = Math.Clamp(line.X - 8, -line.CaretAt(to), room - line.CaretAt(to));
-        line.X = 8 + Math.Clamp(x, Math.Min(0, room - line.Length), 0);
+        float room = Math.Max(0, textArea.Size.X - 2 * Overhang),
+            x = Math.Clamp(line.X - Overhang, -line.CaretAt(to), room - line.CaretAt(to));
+        line.X = Overhang + Math.Clamp(x, Math.Min(0, room - line.Length), 0);
     }
 
     int IndexAt(Vector2 point)

@@ -9,8 +9,10 @@ public static class Bezier
         Span<Vector2> between = stackalloc Vector2[points.Length];
         points.CopyTo(between);
         for (int left = points.Length - 1; left > 0; left--)
-        for (int i = 0; i < left; i++)
-            between[i] = Vector2.Lerp(between[i], between[i + 1], part);
+        {
+            for (int i = 0; i < left; i++)
+                between[i] = Vector2.Lerp(between[i], between[i + 1], part);
+        }
         return between[0];
     }
 }

@@ -67,15 +67,15 @@ public sealed class Particles : SceneObject
     protected override void OnDestroy()
     {
         // Particles in world space remain after their source is destroyed, so a new object is created that shows them until they have faded.
-        if (style.InWorldSpace && count > 0 && App.Root.IsInScene)
-            App.Root.Add(
-                new Particles(style, Name, flying)
-                {
-                    count = count,
-                    DestroysWhenDone = true,
-                    WaitsForPlay = true,
-                }
-            );
+        if (!style.InWorldSpace || count == 0 || !App.Root.IsInScene)
+            return;
+        var remaining = new Particles(style, Name, flying)
+        {
+            count = count,
+            DestroysWhenDone = true,
+            WaitsForPlay = true,
+        };
+        App.Root.Add(remaining);
     }
 
     protected override void OnUpdate()
@@ -164,7 +164,7 @@ public sealed class Particles : SceneObject
     }
 
     /// <param name="place">Position of the source.</param>
-    /// <param name="turn">Where the particle starts: its position around the source, or along the line if the shape is one. 0 to 1.</param>
+    /// <param name="turn">Where the particle starts: how far around the source or, if the shape is a line, how far along it. 0 to 1.</param>
     void Add(Vector2 place, float turn)
     {
         if (count == flying.Length)

@@ -8,14 +8,14 @@ sealed class ShakeTween(SceneObject target, float strength, float seconds) : Twe
     const float SwingsPerSecond = 17;
 
     readonly float phase = App.Random.Range(0, MathF.Tau);
-    Vector2 thrown;
+    Vector2 lastOffset;
 
     protected override void Set(float part)
     {
         float angle = phase + part * Length * SwingsPerSecond * MathF.Tau;
         // The two axes swing at different speeds, which looks random at any frame rate.
-        var place = new Vector2(MathF.Sin(angle), MathF.Cos(angle * .73f)) * (strength * (1 - part));
-        target.Position += place - thrown;
-        thrown = place;
+        var offset = new Vector2(MathF.Sin(angle), MathF.Cos(angle * .73f)) * (strength * (1 - part));
+        target.Position += offset - lastOffset;
+        lastOffset = offset;
     }
 }

@@ -158,11 +158,9 @@ public abstract class Tween : IPending
         int before = loop;
         loop = length <= 0 ? loops - 1 : (int)Math.Clamp(since / length, 0, loops - 1);
         float part =
-            length <= 0
-                ? since < 0
-                    ? 0
-                    : 1
-                : (float)Math.Clamp(since / length - loop, 0, 1);
+            length > 0 ? (float)Math.Clamp(since / length - loop, 0, 1)
+            : since < 0 ? 0
+            : 1;
         // Rounds up a share close to 1, because a rounding error would otherwise leave the value just short of its end.
         if (part > .9999f)
             part = 1;

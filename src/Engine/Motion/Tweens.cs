@@ -89,20 +89,17 @@ public static class Tweens
     public static Tween Count(long from, long to, float seconds, Action<long> show, Component? target = null)
     {
         long? shown = null;
-        return new ValueTween<long>(
-            target,
-            seconds,
-            () => from,
-            value =>
-            {
-                if (value == shown)
-                    return;
-                shown = value;
-                show(value);
-            },
-            to,
-            static (start, end, part) => start + (long)Math.Round((end - start) * (double)part)
-        );
+        return new ValueTween<long>(target, seconds, () => from, ShowIfNew, to, Between);
+
+        void ShowIfNew(long value)
+        {
+            if (value == shown)
+                return;
+            shown = value;
+            show(value);
+        }
+
+        static long Between(long start, long end, float part) => start + (long)Math.Round((end - start) * (double)part);
     }
 
     /// <summary>Kills all tweens of the target, or only those with the given id.</summary>

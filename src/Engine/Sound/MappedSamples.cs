@@ -1,7 +1,5 @@
 using System.Buffers;
 using System.IO.MemoryMappedFiles;
-using System.Runtime.InteropServices;
-using Microsoft.Win32.SafeHandles;
 
 namespace Hopreel.Engine.Sound;
 
@@ -27,8 +25,9 @@ sealed unsafe class MappedSamples : MemoryManager<short>
 
     public override Span<short> GetSpan()
     {
-        if (++calls % CallsPerRelease == 0 && OperatingSystem.IsLinux())
-            ReleaseMemory();
+        // Lets the system drop the loaded parts of the file. Otherwise Linux counts music that was played once as this program's memory for good.
+        if (++calls % CallsPerRelease == 0)
+            Engine.Memory.ReleaseMappedPages(view.SafeMemoryMappedViewHandle.DangerousGetHandle(), (long)view.SafeMemoryMappedViewHandle.ByteLength);
         return new(start, count);
     }
 
@@ -37,14 +36,4 @@ sealed unsafe class MappedSamples : MemoryManager<short>
     public override void Unpin() { }
 
     protected override void Dispose(bool disposing) => view.Dispose();
-
-    // Lets the system drop the loaded parts of the file. Otherwise Linux counts music that was played once as this program's memory for good.
-    void ReleaseMemory()
-    {
-        const int notNeeded = 4;
-        _ = Advise(view.SafeMemoryMappedViewHandle, view.SafeMemoryMappedViewHandle.ByteLength, notNeeded);
-    }
-
-    [DllImport("libc", EntryPoint = "madvise")]
-    static extern int Advise(SafeMemoryMappedViewHandle start, ulong length, int advice);
 }

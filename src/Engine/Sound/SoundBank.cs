@@ -37,7 +37,7 @@ public sealed class SoundBank
         };
     }
 
-    /// <summary>Returns the clip with this name, always the same one. Returns at once: the files are read on a worker thread.</summary>
+    /// <summary>Returns the clip with this name: the same object until its files change. Returns at once: the files are read on a worker thread.</summary>
     public Clip Load(string name) => clips.GetOrAdd(name, Create);
 
     /// <summary>
@@ -56,15 +56,15 @@ public sealed class SoundBank
 
     Clip Create(string name)
     {
-        var written = new Lazy<Written?>(() => TryOrLog(name, () => Read(name)));
+        var sound = new Lazy<ParsedSound?>(() => TryOrLog(name, () => Parse(name)));
         return new(
             name,
-            () => written.Value is { } found ? (found.Takes[0].Frames, found.Takes[0].Manner) : default,
-            () => written.Value is { } found ? TryOrLog(name, () => ReadCached(name, found) ?? Render(name, found)) : default
+            () => sound.Value is { } parsed ? (parsed.Takes[0].Frames, parsed.Takes[0].Manner) : default,
+            () => sound.Value is { } parsed ? TryOrLog(name, () => ReadCached(name, parsed) ?? Render(name, parsed)) : default
         );
     }
 
-    Written Read(string name)
+    ParsedSound Parse(string name)
     {
         // The hash covers all files that the sound is made of, so a changed instrument changes every sound that uses it.
         // It also covers the build of the engine, which may render differently.
@@ -79,11 +79,11 @@ public sealed class SoundBank
 
         T Open<T>(string file)
         {
-            byte[] written = content.Read(file);
-            hash.AppendData(written);
+            byte[] json = content.Read(file);
+            hash.AppendData(json);
             try
             {
-                return JsonSerializer.Deserialize<T>(written, format) ?? throw new JsonException("it is empty");
+                return JsonSerializer.Deserialize<T>(json, format) ?? throw new JsonException("it is empty");
             }
             catch (JsonException e)
             {
@@ -92,24 +92,24 @@ public sealed class SoundBank
         }
     }
 
-    ReadOnlyMemory<short> Render(string name, Written written)
+    ReadOnlyMemory<short> Render(string name, ParsedSound sound)
     {
-        var samples = new short[written.Samples];
-        int frames = written.Takes[0].Frames;
-        for (int i = 0; i < written.Takes.Length; i++)
-            Renderer.Render(written.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
+        var samples = new short[sound.Samples];
+        int frames = sound.Takes[0].Frames;
+        for (int i = 0; i < sound.Takes.Length; i++)
+            Renderer.Render(sound.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
         if (cacheFolder == null)
             return samples;
         CacheFolder.Write(CacheFile(name), file =>
         {
-            file.Write(written.Hash);
+            file.Write(sound.Hash);
             file.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
         });
-        return ReadCached(name, written) ?? samples;
+        return ReadCached(name, sound) ?? samples;
     }
 
     // Returns the samples from the cache, if they were rendered from the same files.
-    ReadOnlyMemory<short>? ReadCached(string name, Written written)
+    ReadOnlyMemory<short>? ReadCached(string name, ParsedSound sound)
     {
         if (cacheFolder == null || !File.Exists(CacheFile(name)))
             return null;
@@ -117,13 +117,13 @@ public sealed class SoundBank
         {
             using var file = File.OpenRead(CacheFile(name));
             Span<byte> hash = stackalloc byte[SHA256.HashSizeInBytes];
-            if (file.Length != hash.Length + written.Samples * sizeof(short))
+            if (file.Length != hash.Length + sound.Samples * sizeof(short))
                 return null;
             file.ReadExactly(hash);
-            if (!hash.SequenceEqual(written.Hash))
+            if (!hash.SequenceEqual(sound.Hash))
                 return null;
             CacheFolder.MarkUsed(CacheFile(name));
-            return new MappedSamples(file, hash.Length, written.Samples).Memory;
+            return new MappedSamples(file, hash.Length, sound.Samples).Memory;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -149,7 +149,7 @@ public sealed class SoundBank
     /// <summary>The content of a sound's files, ready to be rendered.</summary>
     /// <param name="Takes">The variants of the sound. All have the same length.</param>
     /// <param name="Hash">Identifies the files and the build of the engine.</param>
-    sealed record Written(Piece[] Takes, byte[] Hash)
+    sealed record ParsedSound(Piece[] Takes, byte[] Hash)
     {
         public int Samples => Takes.Length * Takes[0].Frames * 2;
     }

@@ -75,12 +75,12 @@ public sealed unsafe class SoundDevice : IDisposable
     // Without a sound output, ALSA (Linux's sound library) prints a page of errors to the console. This replaces its error handler by an empty one.
     static void SilenceAlsaErrors()
     {
-        if (
-            OperatingSystem.IsLinux()
-            && NativeLibrary.TryLoad("libasound.so.2", out nint library)
-            && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler)
-        )
-            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void>, int>)setHandler)(&Ignore);
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint library))
+            return;
+        if (!NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint function))
+            return;
+        var setHandler = (delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void>, int>)function;
+        setHandler(&Ignore);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

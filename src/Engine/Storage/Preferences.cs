@@ -56,7 +56,8 @@ public static class Preferences
         static Dictionary<string, object> Parse(byte[] content, Action<string> leaveOut)
         {
             var values = new Dictionary<string, object>();
-            foreach (var (key, value) in FieldJson.Read<Dictionary<string, JsonElement>>(Checksum.Remove(Encoding.UTF8.GetString(content))))
+            string json = Checksum.Remove(Encoding.UTF8.GetString(content));
+            foreach (var (key, value) in FieldJson.Read<Dictionary<string, JsonElement>>(json))
             {
                 if (value.ValueKind == JsonValueKind.Number)
                     values[key] = value.GetDouble();

@@ -88,7 +88,8 @@ public static class ProtectedStore
             return FieldJson.Read<Dictionary<string, string>>(plain);
         }
 
-        // The file contains the key twice, so that damage is noticed: the halves then differ. After a power loss, the file may contain only zeroes.
+        // The file contains the key twice, so that damage is noticed: the halves then differ. Files of the first builds contain it only once.
+        // After a power loss, the file may contain only zeroes.
         static byte[] ParseKey(byte[] content, Action<string> leaveOut)
         {
             var found = content[..KeySize];

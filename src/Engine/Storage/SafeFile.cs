@@ -56,7 +56,8 @@ public sealed class SafeFile(string path)
         // It may also be the backup, because after a power loss some file systems, such as btrfs, return to their state of half a minute ago
         // but keep flushed files.
         Found<T>? found = null;
-        foreach (string file in ((string[])[path + TemporarySuffix, path, backupPath + TemporarySuffix, backupPath]).OrderByDescending(TimeOf))
+        string[] candidates = [path + TemporarySuffix, path, backupPath + TemporarySuffix, backupPath];
+        foreach (string file in candidates.OrderByDescending(TimeOf))
             if ((found = TryRead(file, parse, damaged)) != null)
                 break;
         IsUnreadable &= found == null;

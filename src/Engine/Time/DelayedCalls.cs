@@ -10,8 +10,9 @@ sealed class DelayedCalls
 
     public void Run()
     {
-        long newcomers = order;
-        while (waiting.TryPeek(out var call, out var when) && when.Due <= App.Clock.Now + 0.0005 && when.Order < newcomers)
+        // Calls that these callbacks add run in the next frame at the earliest.
+        long firstAdded = order;
+        while (waiting.TryPeek(out var call, out var when) && when.Due <= App.Clock.Now + 0.0005 && when.Order < firstAdded)
         {
             waiting.Dequeue();
             App.Current.CallSafely(call);

@@ -44,6 +44,8 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The window's size, or while it is maximised or in full screen, the size that it had before.</summary>
     public (int Width, int Height) Size { get; private set; }
 
+    static double SecondsNow => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
+
     bool FillsDesktop => (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)) != 0;
 
     /// <summary>
@@ -61,7 +63,7 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         // Passes the click that activates the window on to the game, too.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
-        // Uses only X11 if this variable is missing, because Wayland needs it. Looking for a Wayland desktop would print errors to the terminal.
+        // Uses only X11 if XDG_RUNTIME_DIR is not set. Wayland needs this variable, and looking for a Wayland desktop without it would print errors.
         bool hasWayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"));
         if (OperatingSystem.IsLinux() && !hasWayland)
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
@@ -150,7 +152,7 @@ public sealed unsafe class GameWindow : IDisposable
                 app.Idle();
                 continue;
             }
-            double now = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
+            double now = SecondsNow;
             int steps = pace.UpdatesDue(now);
             if (steps == 0)
             {
@@ -229,7 +231,7 @@ public sealed unsafe class GameWindow : IDisposable
                 SDL_SetWindowFullscreen(window, (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
                 break;
             default:
-                lastInputAt = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
+                lastInputAt = SecondsNow;
                 input.Handle(next, App.Touches, App.Keyboard);
                 break;
         }

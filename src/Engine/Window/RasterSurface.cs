@@ -47,21 +47,16 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 
     SKSurface[] Divide(int width, int height)
     {
-        int count = Math.Max(1, width * height / PixelsPerStrip);
-        return
-        [
-            .. Enumerable
-                .Range(0, count)
-                .Select(strip =>
-                {
-                    int top = height * strip / count,
-                        bottom = height * (strip + 1) / count;
-                    var info = new SKImageInfo(width, bottom - top, SKColorType.Bgra8888, SKAlphaType.Opaque);
-                    var surface = SKSurface.Create(info, pixels->pixels + top * pixels->pitch, pixels->pitch);
-                    surface.Canvas.Translate(0, -top);
-                    return surface;
-                }),
-        ];
+        var divided = new SKSurface[Math.Max(1, width * height / PixelsPerStrip)];
+        for (int i = 0; i < divided.Length; i++)
+        {
+            int top = height * i / divided.Length,
+                bottom = height * (i + 1) / divided.Length;
+            var info = new SKImageInfo(width, bottom - top, SKColorType.Bgra8888, SKAlphaType.Opaque);
+            divided[i] = SKSurface.Create(info, pixels->pixels + top * pixels->pitch, pixels->pitch);
+            divided[i].Canvas.Translate(0, -top);
+        }
+        return divided;
     }
 
     void FreeSurfaces()

@@ -27,18 +27,7 @@ public sealed class BitmapCacheTests : FolderTest
             { "says something else", (_, label) => label.Text = "HI" },
             { "arrives", (_, label) => label.RevealedShare = .5f },
             { "is cut off", (image, _) => image.Parent!.ClipRadius = 100 },
-            {
-                "is covered",
-                (image, _) =>
-                    image.Parent!.Add(
-                        new Image("test")
-                        {
-                            Width = 90,
-                            Height = 90,
-                            Tint = SKColors.Blue,
-                        }
-                    )
-            },
+            { "is covered", (image, _) => image.Parent!.Add(new Image("test") { Tint = SKColors.Blue }) },
         };
 
     [Theory]
@@ -72,35 +61,26 @@ public sealed class BitmapCacheTests : FolderTest
         }
     }
 
-    Host Open() =>
-        new(
-            () =>
-                App.Root.Add(
-                    new SceneObject("Both")
-                    {
-                        Width = 700,
-                        Height = 700,
-                        Children =
-                        [
-                            new Image("test")
-                            {
-                                Width = 900,
-                                Height = 900,
-                                Tint = SKColors.Teal,
-                            },
-                            new Image("test")
-                            {
-                                Name = "Picture",
-                                Width = 420,
-                                Height = 410,
-                                X = 11.3f,
-                            },
-                            new Label("WORD", new() { Size = 90, Outline = 8 }) { Name = "Words", Y = 33.7f },
-                        ],
-                    }
-                ),
-            settings: usual => usual with { ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") }
-        );
+    Host Open() => new(AddObjects, settings: usual => usual with { ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
+
+    static void AddObjects()
+    {
+        var background = new Image("test")
+        {
+            Width = 900,
+            Height = 900,
+            Tint = SKColors.Teal,
+        };
+        var picture = new Image("test")
+        {
+            Name = "Picture",
+            Width = 420,
+            Height = 410,
+            X = 11.3f,
+        };
+        var label = new Label("WORD", new() { Size = 90, Outline = 8 }) { Name = "Words", Y = 33.7f };
+        App.Root.Add(new SceneObject { Width = 700, Height = 700 }).Add(background, picture, label);
+    }
 
     static SKBitmap Draw(Host host)
     {

@@ -121,11 +121,9 @@ public sealed class PictureTests : FolderTest
         {
             host.TakeScreenshot(height * 9 / 16, height).Dispose();
             host.Step(1.1f);
-            string suffix = $"-{side}x{side}";
-            Assert.True(
-                SpinWait.SpinUntil(() => Directory.EnumerateFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(suffix)), 10_000),
-                suffix
-            );
+            string size = $"-{side}x{side}";
+            bool isDrawn = SpinWait.SpinUntil(() => Directory.GetFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(size)), 10_000);
+            Assert.True(isDrawn, size);
         }
     }
 

@@ -50,14 +50,13 @@ public class TouchTests
     {
         using var host = new Host();
         var plate = new Plate { Width = 300, Height = 300 };
-        var sheet = App.Root.Add(
-            new Sheet
-            {
-                Width = 1000,
-                Height = 1000,
-                Children = [plate],
-            }
-        );
+        var sheet = new Sheet
+        {
+            Width = 1000,
+            Height = 1000,
+            Children = [plate],
+        };
+        App.Root.Add(sheet);
         host.Drag(Vector2.Zero, new(0, 100));
         Assert.Equal(["press", "release"], plate.Lines);
         Assert.Equal(100, sheet.Moved.Y, 1);
@@ -114,14 +113,13 @@ public class TouchTests
     {
         using var host = new Host();
         var row = new Plate { Width = 900, Height = 900 };
-        var list = App.Root.Add(
-            new Sheet
-            {
-                Width = 1000,
-                Height = 1000,
-                Children = [row],
-            }
-        );
+        var list = new Sheet
+        {
+            Width = 1000,
+            Height = 1000,
+            Children = [row],
+        };
+        App.Root.Add(list);
         host.Down(Vector2.Zero).Step();
         row.Destroy();
         var popup = App.Root.Add(new Sheet { Width = 1000, Height = 1000 });

@@ -10,14 +10,13 @@ public class ControlTests
         var group = new ToggleGroup();
         Toggle Tab(string name, float x)
         {
-            var tab = App.Root.Add(
-                new Toggle
-                {
-                    Name = name,
-                    X = x,
-                    Group = group,
-                }
-            );
+            var tab = new Toggle
+            {
+                Name = name,
+                X = x,
+                Group = group,
+            };
+            App.Root.Add(tab);
             tab.Changed += on => heard.Add($"{name} {on}");
             return tab;
         }
@@ -33,15 +32,14 @@ public class ControlTests
     public void A_long_drop_down_opens_at_its_selected_entry_and_closes_on_a_choice_a_tap_outside_or_Escape()
     {
         using var host = new Host();
-        var countries = App.Root.Add(
-            new DropDown("none", "none", new TextStyle())
-            {
-                Width = 500,
-                Height = 90,
-                Name = "Countries",
-                Options = [.. Enumerable.Range(0, 241).Select(i => $"Country {i}")],
-            }
-        );
+        var countries = new DropDown("none", "none", new TextStyle())
+        {
+            Width = 500,
+            Height = 90,
+            Name = "Countries",
+            Options = [.. Enumerable.Range(0, 241).Select(i => $"Country {i}")],
+        };
+        App.Root.Add(countries);
         int reported = -1;
         countries.Changed += index => reported = index;
         countries.Selected = 100;

@@ -65,15 +65,15 @@ public class LabelTests
         using var host = new Host(() =>
         {
             foreach (float width in new[] { 0, 1, 30, 200f })
-                App.Root.Add(
-                    new Label(text)
-                    {
-                        Width = width,
-                        Height = 20,
-                        Wrap = true,
-                    },
-                    new Label(text) { Width = width }
-                );
+            {
+                var wrapped = new Label(text)
+                {
+                    Width = width,
+                    Height = 20,
+                    Wrap = true,
+                };
+                App.Root.Add(wrapped, new Label(text) { Width = width });
+            }
         });
         host.Step();
         host.TakeScreenshot().Dispose();
@@ -99,16 +99,10 @@ public class LabelTests
         {
             host.Step(after);
             using var picture = SKBitmap.FromImage(host.TakeScreenshot(1080, 1920));
-            float quarter = label.Width / 4;
-            return string.Concat(
-                new[] { -2, 1 }.Select(side =>
-                    Enumerable
-                        .Range(0, (int)quarter)
-                        .Any(x => Enumerable.Range(920, 80).Any(y => picture.GetPixel(540 + (int)(side * quarter) + x, y).Red > 100))
-                        ? 1
-                        : 0
-                )
-            );
+            int quarter = (int)label.Width / 4;
+            return $"{(HasText(540 - 2 * quarter) ? 1 : 0)}{(HasText(540 + quarter) ? 1 : 0)}";
+
+            bool HasText(int left) => Enumerable.Range(left, quarter).Any(x => Enumerable.Range(920, 80).Any(y => picture.GetPixel(x, y).Red > 100));
         }
     }
 
@@ -132,16 +126,14 @@ public class LabelTests
     public void Text_that_is_far_too_long_for_its_label_stays_within_the_label()
     {
         string wall = string.Concat(Enumerable.Repeat("wall of words ", 100));
-        using var host = new Host(() =>
-            App.Root.Add(
-                new Label(wall)
-                {
-                    Width = 400,
-                    Height = 100,
-                    Wrap = true,
-                }
-            )
-        );
+        using var host = new Host();
+        var label = new Label(wall)
+        {
+            Width = 400,
+            Height = 100,
+            Wrap = true,
+        };
+        App.Root.Add(label);
         using var picture = host.TakeScreenshot(108, 192);
         using var pixels = picture.PeekPixels();
         var inked = Enumerable.Range(0, 192).Where(y => Enumerable.Range(0, 108).Any(x => pixels.GetPixelColor(x, y).Red > 0)).ToList();

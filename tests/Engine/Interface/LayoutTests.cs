@@ -151,14 +151,13 @@ public class LayoutTests
     public void An_arc_row_places_its_children_in_groups_or_on_an_arc()
     {
         using var host = new Host();
-        var row = App.Root.Add(
-            new ArcRow
-            {
-                GroupSize = 3,
-                GroupGap = 20,
-                Children = [.. Enumerable.Range(0, 5).Select(_ => new SceneObject())],
-            }
-        );
+        var row = new ArcRow
+        {
+            GroupSize = 3,
+            GroupGap = 20,
+            Children = [.. Enumerable.Range(0, 5).Select(_ => new SceneObject())],
+        };
+        App.Root.Add(row);
         host.Step();
         Assert.Equal([0, 100, 200, 320, 420], row.Children.Select(child => child.X - row.Children[0].X));
         Assert.Equal(new(520, 100), row.Size);

@@ -19,14 +19,13 @@ public class MaskedTests
     {
         using var host = new Host();
         var mask = new Patch { Scale = scale, Opacity = opacity };
-        App.Root.Add(
-            new Masked
-            {
-                Mask = mask,
-                CutsOut = cutsOut,
-                Children = [new Patch { Width = 1000, Height = 1000 }],
-            }
-        );
+        var masked = new Masked
+        {
+            Mask = mask,
+            CutsOut = cutsOut,
+            Children = [new Patch { Width = 1000, Height = 1000 }],
+        };
+        App.Root.Add(masked);
         Assert.Equal((middle, beside), Seen());
         mask.Active = false;
         Assert.Equal((0xff, 0xff), Seen());

@@ -12,15 +12,13 @@ public class ScrollTests
 
     static ScrollView List(int rows)
     {
-        var content = new Column { Children = [.. Enumerable.Range(0, rows).Select(Row)] };
-        return App.Root.Add(
-            new ScrollView
-            {
-                Width = 400,
-                Height = 500,
-                Content = content,
-            }
-        );
+        var view = new ScrollView
+        {
+            Width = 400,
+            Height = 500,
+            Content = new Column { Children = [.. Enumerable.Range(0, rows).Select(Row)] },
+        };
+        return App.Root.Add(view);
     }
 
     [Fact]
@@ -124,14 +122,13 @@ public class ScrollTests
             Height = 300,
             Content = new Column { Children = [Row(0), Row(1), Row(2), Row(3)] },
         };
-        var outer = App.Root.Add(
-            new ScrollView
-            {
-                Width = 400,
-                Height = 400,
-                Content = new Column { Children = [inner, Row(4), Row(5)] },
-            }
-        );
+        var outer = new ScrollView
+        {
+            Width = 400,
+            Height = 400,
+            Content = new Column { Children = [inner, Row(4), Row(5)] },
+        };
+        App.Root.Add(outer);
         void Wheel()
         {
             App.Touches.Wheel(App.Screen.PixelWidth / 2f, App.Screen.PixelHeight / 2f, -1);
@@ -148,17 +145,19 @@ public class ScrollTests
     public void A_swipe_across_a_tenth_of_the_page_turns_it_and_a_shorter_one_does_not()
     {
         using var host = new Host();
-        var view = App.Root.Add(
-            new PagedView
-            {
-                Width = 1000,
-                Height = 500,
-                Children = [new(), new(), new(), new() { Active = false }],
-            }
-        );
+        var view = new PagedView
+        {
+            Width = 1000,
+            Height = 500,
+            Children = [new(), new(), new(), new() { Active = false }],
+        };
+        App.Root.Add(view);
         host.Step();
-        void Swipe(float by) =>
-            host.Down(new(by > 0 ? -300 : 300, 0)).Step().Move(new((by > 0 ? -300 : 300) + by, 0)).Step(.6f).Up(new((by > 0 ? -300 : 300) + by, 0)).Step(1);
+        void Swipe(float by)
+        {
+            float start = by > 0 ? -300 : 300;
+            host.Down(new(start, 0)).Step().Move(new(start + by, 0)).Step(.6f).Up(new(start + by, 0)).Step(1);
+        }
         var seen = new List<int>();
         foreach (float by in new[] { -90, -110, -500, -500, 110 })
         {
@@ -185,15 +184,14 @@ public class ScrollTests
                 Height = 500,
                 WhenClicked = () => clicked.Add(number),
             };
-        var view = App.Root.Add(
-            new PagedView
-            {
-                Width = 1000,
-                Height = 500,
-                AutoTurnSeconds = 4,
-                Children = [Page(0), Page(1)],
-            }
-        );
+        var view = new PagedView
+        {
+            Width = 1000,
+            Height = 500,
+            AutoTurnSeconds = 4,
+            Children = [Page(0), Page(1)],
+        };
+        App.Root.Add(view);
         host.StepUntil(() => view.Page == 1).Step(.2f).TapAt(Vector2.Zero).Step(.5f);
         Assert.Empty(clicked);
         host.TapAt(Vector2.Zero);
@@ -204,15 +202,14 @@ public class ScrollTests
     public void Pages_turn_by_themselves_unless_touched_and_restart_at_the_first_when_refilled()
     {
         using var host = new Host();
-        var view = App.Root.Add(
-            new PagedView
-            {
-                Width = 0,
-                Height = 500,
-                AutoTurnSeconds = 4,
-                Children = [new(), new(), new()],
-            }
-        );
+        var view = new PagedView
+        {
+            Width = 0,
+            Height = 500,
+            AutoTurnSeconds = 4,
+            Children = [new(), new(), new()],
+        };
+        App.Root.Add(view);
         var seen = new List<int>();
         view.PageChanged += seen.Add;
         host.Drag(Vector2.Zero, new(-30, 0)).Step(1);

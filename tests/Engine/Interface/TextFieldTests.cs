@@ -4,15 +4,14 @@ public class TextFieldTests
 {
     static TextField Field(Host host, int maxLength = 100)
     {
-        var field = App.Root.Add(
-            new TextField("none", new TextStyle())
-            {
-                Width = 500,
-                Height = 90,
-                Name = "Field",
-                MaxLength = maxLength,
-            }
-        );
+        var field = new TextField("none", new TextStyle())
+        {
+            Width = 500,
+            Height = 90,
+            Name = "Field",
+            MaxLength = maxLength,
+        };
+        App.Root.Add(field);
         host.Step().Tap("Field");
         return field;
     }
@@ -44,8 +43,10 @@ public class TextFieldTests
         field.Submitted += _ => submitted++;
         host.Type("carrot");
         foreach (bool isHeld in (bool[])[false, true, true])
-        foreach (var key in (Key[])[Key.Backspace, Key.Enter])
-            App.Keyboard.Press(key, isHeld);
+        {
+            App.Keyboard.Press(Key.Backspace, isHeld);
+            App.Keyboard.Press(Key.Enter, isHeld);
+        }
         host.Step();
         Assert.Equal(("car", 1), (field.Text, submitted));
     }

@@ -30,23 +30,13 @@ public class ParticleTests
     public void A_trail_fades_out_after_its_source_is_gone()
     {
         using var host = new Host();
-        var coin = App.Root.Add(
-            new SceneObject
-            {
-                Children =
-                [
-                    new Particles(
-                        new("none")
-                        {
-                            Rate = 60,
-                            Lifetime = (.5f, .5f),
-                            InWorldSpace = true,
-                        },
-                        "Trail"
-                    ),
-                ],
-            }
-        );
+        var style = new ParticleStyle("none")
+        {
+            Rate = 60,
+            Lifetime = (.5f, .5f),
+            InWorldSpace = true,
+        };
+        var coin = App.Root.Add(new SceneObject { Children = [new Particles(style, "Trail")] });
         host.Step(.2f);
         coin.Destroy();
         host.Step(.1f);
@@ -60,20 +50,17 @@ public class ParticleTests
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
-        App.Root.Add(
-            new Particles(
-                new("none")
-                {
-                    Rate = 200,
-                    Lifetime = (.2f, .4f),
-                    Growth = Ease.OutBack,
-                    InWorldSpace = true,
-                }
-            )
-        );
+        var style = new ParticleStyle("none")
+        {
+            Rate = 200,
+            Lifetime = (.2f, .4f),
+            Growth = Ease.OutBack,
+            InWorldSpace = true,
+        };
+        App.Root.Add(new Particles(style));
         box.MoveTo(100, 100, 1).Loop(0, backAndForth: true);
         new Sequence(box).Append(box.ScaleTo(2, .1f)).Append(box.ScaleTo(1, .1f)).Loop();
         host.Step(2);
-        Assert.InRange(Garbage.Of(() => host.Step(2)), 0, 4000);
+        Assert.InRange(Allocations.CountBytes(() => host.Step(2)), 0, 4000);
     }
 }

@@ -54,9 +54,8 @@ public class LifeCycleTests
     public void Every_component_is_created_before_any_is_enabled_and_starts_before_its_first_update()
     {
         using var host = new Host();
-        App.Root.Add(
-            new SceneObject { Components = [new Recorder(lines, "outer")], Children = [new SceneObject { Components = [new Recorder(lines, "inner")] }] }
-        );
+        var inner = new SceneObject { Components = [new Recorder(lines, "inner")] };
+        App.Root.Add(new SceneObject { Components = [new Recorder(lines, "outer")], Children = [inner] });
         host.Step().Step();
         Assert.Equal(
             [
@@ -118,7 +117,8 @@ public class LifeCycleTests
     {
         using var host = new Host();
         var victim = new SceneObject { Components = [new Recorder(lines, "victim")] };
-        App.Root.Add(new SceneObject { Children = [new SceneObject { Components = [new Recorder(lines, "a") { Created = victim.Destroy }] }, victim] });
+        var sibling = new SceneObject { Components = [new Recorder(lines, "a") { Created = victim.Destroy }] };
+        App.Root.Add(new SceneObject { Children = [sibling, victim] });
         Assert.False(victim.IsInScene);
         Assert.Equal(["a create", "a enable"], lines);
     }
@@ -140,9 +140,8 @@ public class LifeCycleTests
     public void A_failing_update_is_logged_and_does_not_stop_the_other_components()
     {
         using var host = new Host();
-        App.Root.Add(
-            new SceneObject { Components = [new Recorder(lines, "bad") { Updated = () => throw new Exception("no luck") }, new Recorder(lines, "good")] }
-        );
+        var bad = new Recorder(lines, "bad") { Updated = () => throw new Exception("no luck") };
+        App.Root.Add(new SceneObject { Components = [bad, new Recorder(lines, "good")] });
         host.Step();
         Assert.Contains("good update", lines);
         Assert.Contains("no luck", Assert.Single(host.Errors));
@@ -159,23 +158,21 @@ public class LifeCycleTests
             Rotation = 20,
             Scale = .5f,
         };
-        App.Root.Add(
-            new SceneObject
-            {
-                X = 200,
-                Scale = 2,
-                Rotation = 90,
-                Children = [moved],
-            }
-        );
-        var other = App.Root.Add(
-            new SceneObject
-            {
-                Y = -300,
-                Scale = .5f,
-                Rotation = -45,
-            }
-        );
+        var parent = new SceneObject
+        {
+            X = 200,
+            Scale = 2,
+            Rotation = 90,
+            Children = [moved],
+        };
+        App.Root.Add(parent);
+        var other = new SceneObject
+        {
+            Y = -300,
+            Scale = .5f,
+            Rotation = -45,
+        };
+        App.Root.Add(other);
         var (before, corner) = (moved.WorldPosition, moved.ToCanvas(new(50, 50)));
         moved.SetParent(other, keepWorldPosition: true);
         Assert.Equal(before.X, moved.WorldPosition.X, 3);

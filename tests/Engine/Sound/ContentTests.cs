@@ -17,7 +17,7 @@ public class ContentTests
         var samples = Render(name);
         Assert.InRange(Loudness(samples), -29, -11);
         if (name is not ("spin_loop" or "evening" or "surf" or "wind" or "jungle" or "city"))
-            Assert.True(Step(samples[..2]) < .01f && Step(samples[^2..]) < .01f, "the sound clicks at its start or end");
+            Assert.True(Peak(samples[..2]) < .01f && Peak(samples[^2..]) < .01f, "the sound clicks at its start or end");
         else
             AssertSeamless(samples);
     }
@@ -68,7 +68,7 @@ public class ContentTests
     static double Loudness(float[] samples) =>
         10 * Math.Log10(samples.Chunk(Window).Select(part => part.Sum(sample => (double)sample * sample) / Window).OrderDescending().Take(3).Average());
 
-    // How loud the sound seems, in decibels: the power of its loudest 0.4 seconds, as the ear averages over nearly half a second.
+    // How loud the sound seems, in decibels: the power of its loudest 0.4 seconds, because the ear averages over nearly half a second.
     static double PerceivedLoudness(float[] samples)
     {
         double[] parts = [.. samples.Chunk(Window).Select(part => part.Sum(sample => (double)sample * sample)), .. new double[8]];
@@ -86,5 +86,5 @@ public class ContentTests
         Assert.InRange(seam, 0, elsewhere);
     }
 
-    static float Step(float[] frame) => frame.Max(Math.Abs);
+    static float Peak(float[] frame) => frame.Max(Math.Abs);
 }

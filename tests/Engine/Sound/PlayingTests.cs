@@ -53,7 +53,7 @@ public class PlayingTests
     [Fact]
     public void Many_loud_sounds_at_once_neither_clip_nor_click()
     {
-        var source = new AudioSource(mixer) { Clip = second, Volume = 1.5f };
+        var source = new AudioSource(mixer) { Volume = 1.5f };
         for (int i = 1; i <= 20; i++)
             source.PlayOneShot(Tone(.2f, i / 20f));
         var heard = Listen(.15f);
@@ -113,14 +113,12 @@ public class PlayingTests
         source.Play();
         source.PlayOneShot(second);
         mixer.Mix(block);
-        Assert.Equal(
-            0,
-            Garbage.Of(() =>
-            {
-                for (int i = 0; i < 600; i++)
-                    mixer.Mix(block);
-            })
-        );
+        long allocated = Allocations.CountBytes(() =>
+        {
+            for (int i = 0; i < 600; i++)
+                mixer.Mix(block);
+        });
+        Assert.Equal(0, allocated);
     }
 
     // The samples of the left channel.

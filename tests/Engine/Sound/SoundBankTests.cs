@@ -1,13 +1,10 @@
 namespace Hopreel.Tests.Engine.Sound;
 
-public sealed class SoundBankTests : IDisposable
+public sealed class SoundBankTests : FolderTest
 {
     const string Tap = """{ "play": [{ "instrument": "tap", "notes": "C5 [E5 G5] ." }] }""";
 
-    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("hopreel-sound-");
     readonly List<string> log = [];
-
-    public void Dispose() => folder.Delete(recursive: true);
 
     [Theory]
     [InlineData("none", null, "none.json")]
@@ -49,7 +46,7 @@ public sealed class SoundBankTests : IDisposable
     {
         Write("sounds/tap.json", Tap);
         short[] first = [.. Bank().Load("tap").Samples];
-        string cached = Assert.Single(Directory.GetFiles(Path.Combine(folder.FullName, "cache")));
+        string cached = Assert.Single(Directory.GetFiles(Path.Combine(folder, "cache")));
 
         // A changed byte in the cached file shows whether the next load reads that file.
         byte[] bytes = File.ReadAllBytes(cached);
@@ -71,35 +68,34 @@ public sealed class SoundBankTests : IDisposable
         Write("sounds/tap.json", """{ "play": [{ "instrument": "tap", "notes": "C5 / E5 . G5" }] }""");
         var clip = Bank().Load("tap");
         Assert.Equal(clip.Length * Clip.SampleRate * 4, clip.Samples.Length, 2f);
-        float[][] heard =
-        [
-            .. Enumerable
-                .Range(0, 3)
-                .Select(_ =>
-                {
-                    var mixer = new Mixer();
-                    new AudioSource(mixer).PlayOneShot(clip);
-                    var samples = new float[256 * 200];
-                    mixer.Mix(samples);
-                    return samples;
-                }),
-        ];
-        Assert.NotEqual(heard[0], heard[1]);
-        Assert.Equal(heard[0], heard[2]);
+        float[] first = Listen(),
+            second = Listen(),
+            third = Listen();
+        Assert.NotEqual(first, second);
+        Assert.Equal(first, third);
+
+        float[] Listen()
+        {
+            var mixer = new Mixer();
+            new AudioSource(mixer).PlayOneShot(clip);
+            var samples = new float[256 * 200];
+            mixer.Mix(samples);
+            return samples;
+        }
     }
 
     SoundBank Bank()
     {
-        if (!Directory.Exists(Path.Combine(folder.FullName, "sounds/instruments")))
+        if (!Directory.Exists(Path.Combine(folder, "sounds/instruments")))
             Write("sounds/instruments/tap.json", Instrument(seconds: .1f));
-        return new(new(folder.FullName), Path.Combine(folder.FullName, "cache"), log.Add);
+        return new(new(folder), Path.Combine(folder, "cache"), log.Add);
     }
 
     static string Instrument(float seconds) => $$"""{ "layers": [{ "is": "struck", "tones": [[1, 1, {{seconds}}]] }] }""";
 
     void Write(string name, string content)
     {
-        string file = Path.Combine(folder.FullName, name);
+        string file = Path.Combine(folder, name);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, content);
     }

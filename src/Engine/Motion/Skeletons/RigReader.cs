@@ -9,9 +9,9 @@ namespace Hopreel.Engine.Motion.Skeletons;
 /// </summary>
 public sealed class RigReader
 {
-    const float DefaultFade = .14f;
+    const float DefaultBlendSeconds = .14f;
 
-    static readonly JsonDocumentOptions handWritten = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+    static readonly JsonDocumentOptions handwritten = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
     static readonly Dictionary<string, Ease> curves = new(StringComparer.OrdinalIgnoreCase)
     {
@@ -36,13 +36,13 @@ public sealed class RigReader
     /// <param name="open">Returns the text of a rig's file by the rig's name. Also called for the rig whose clips this one shares.</param>
     public static Rig Read(string name, Func<string, string> open, Log log)
     {
-        using var document = JsonDocument.Parse(open(name), handWritten);
+        using var document = JsonDocument.Parse(open(name), handwritten);
         var root = document.RootElement;
         var reader = new RigReader(Text(root, "art", ""));
         var bones = Members(root, "bones").Select(reader.ReadBone).ToArray();
         var masks = Members(root, "masks").ToDictionary(mask => mask.Name, mask => reader.ReadMask(mask.Value));
         var slots = Members(root, "slots").Select(slot => reader.ReadSlot(slot, masks)).ToArray();
-        using var like = root.TryGetProperty("clipsOf", out var other) ? JsonDocument.Parse(open(other.GetString()!), handWritten) : null;
+        using var like = root.TryGetProperty("clipsOf", out var other) ? JsonDocument.Parse(open(other.GetString()!), handwritten) : null;
         var shared = like == null ? [] : reader.ReadClips(like.RootElement, [], isOther: true);
         return new Rig(name, log)
         {
@@ -81,14 +81,11 @@ public sealed class RigReader
         string picture = Picture(Text(data, "picture", slot.Name));
         slots.Add(slot.Name, slots.Count);
         pictures.Add(picture);
-        return new(
-            Index(bones, data.TryGetProperty("bone", out var bone) ? bone.GetString()! : slot.Name, "bone"),
-            picture,
-            Pair(data, "pivot", 0),
-            SKColor.Parse(Text(data, "colour", "#ffffff")),
-            Number(data, "opacity", 1),
-            data.TryGetProperty("mask", out var mask) ? masks.GetValueOrDefault(mask.GetString()!) ?? throw new FormatException($"no mask \"{mask}\"") : null
-        );
+        int bone = Index(bones, Text(data, "bone", slot.Name), "bone");
+        RigMask? mask = null;
+        if (data.TryGetProperty("mask", out var maskName) && !masks.TryGetValue(maskName.GetString()!, out mask))
+            throw new FormatException($"no mask \"{maskName}\"");
+        return new(bone, picture, Pair(data, "pivot", 0), SKColor.Parse(Text(data, "colour", "#ffffff")), Number(data, "opacity", 1), mask);
     }
 
     Dictionary<string, string> ReadSkin(JsonElement skin) =>
@@ -107,9 +104,10 @@ public sealed class RigReader
             // A string in place of a clip is a second name for a clip further up.
             if (clip.Value.ValueKind != JsonValueKind.String)
                 read[clip.Name] = ReadClip(clip.Value, shared.GetValueOrDefault(clip.Name), isOther);
+            else if (read.TryGetValue(clip.Value.GetString()!, out var named))
+                read[clip.Name] = named;
             else
-                read[clip.Name] = read.GetValueOrDefault(clip.Value.GetString()!)
-                    ?? throw new FormatException($"no clip \"{clip.Value}\" above \"{clip.Name}\"");
+                throw new FormatException($"no clip \"{clip.Value}\" above \"{clip.Name}\"");
         }
         return read;
     }
@@ -122,17 +120,15 @@ public sealed class RigReader
         // In clips of another rig, skips the keys of bones and slots that this rig does not have.
         var moved = Members(clip, "bones").Where(bone => !isOther || bones.ContainsKey(bone.Name)).Select(ReadBoneKeys).ToArray();
         var changed = Members(clip, "slots").Where(slot => !isOther || slots.ContainsKey(slot.Name)).Select(slot => ReadSlotKeys(slot, isOther)).ToArray();
+        var events = Members(clip, "events").Select(at => new ClipEvent(at.Value.GetSingle(), at.Name)).Concat(shared?.Events ?? []);
         return new()
         {
             Length = length,
             Loops = clip.TryGetProperty("loop", out var loops) ? loops.GetBoolean() : shared?.Loops ?? false,
-            BlendSeconds = Number(clip, "fade", shared?.BlendSeconds ?? DefaultFade),
+            BlendSeconds = Number(clip, "fade", shared?.BlendSeconds ?? DefaultBlendSeconds),
             Bones = [.. shared?.Bones.ExceptBy(moved.Select(keys => keys.Bone), keys => keys.Bone) ?? [], .. moved],
             Slots = [.. shared?.Slots.ExceptBy(changed.Select(keys => keys.Slot), keys => keys.Slot) ?? [], .. changed],
-            Events =
-            [
-                .. Members(clip, "events").Select(at => new ClipEvent(at.Value.GetSingle(), at.Name)).Concat(shared?.Events ?? []).OrderBy(at => at.Time),
-            ],
+            Events = [.. events.OrderBy(at => at.Time)],
         };
     }
 

@@ -68,11 +68,9 @@ public class Skeleton : SceneObject
             canvas.SetMatrix(in place);
             canvas.Concat(in slot.Matrix);
             var picture = App.Art.Get(slot.Picture);
-            picture.Draw(painter, SKRect.Create(picture.Width, picture.Height), Multiply(slot.Colour, Tint).WithAlpha((byte)(slot.Opacity * Tint.Alpha)));
+            var colour = Painter.Multiply(slot.Colour, Tint).WithAlpha((byte)(slot.Opacity * Tint.Alpha));
+            picture.Draw(painter, SKRect.Create(picture.Width, picture.Height), colour);
         }
         canvas.RestoreToCount(saved);
     }
-
-    static SKColor Multiply(SKColor one, SKColor other) =>
-        new((byte)(one.Red * other.Red / 255), (byte)(one.Green * other.Green / 255), (byte)(one.Blue * other.Blue / 255));
 }

@@ -18,8 +18,8 @@ sealed class SkeletonPose
     readonly int[] drawOrder;
     readonly SkeletonSlot[] drawn;
     int drawnCount;
-    float fadeLength,
-        fadeLeft,
+    float blendLength,
+        blendLeft,
         elapsed;
     bool wasReset,
         settle = true;
@@ -59,14 +59,14 @@ sealed class SkeletonPose
     public void Advance(float seconds)
     {
         elapsed += seconds;
-        fadeLeft = Math.Max(0, fadeLeft - seconds);
+        blendLeft = Math.Max(0, blendLeft - seconds);
         wasReset = false;
     }
 
     public void Reset(Dictionary<string, string>? skin)
     {
         StorePose();
-        fadeLeft = 0;
+        blendLeft = 0;
         ResetToSetupPose();
         UpdateSlots(skin);
     }
@@ -79,7 +79,7 @@ sealed class SkeletonPose
     {
         StorePose();
         wasReset = false;
-        fadeLength = fadeLeft = seconds;
+        blendLength = blendLeft = seconds;
         if (seconds <= 0)
             settle = true;
     }
@@ -113,8 +113,8 @@ sealed class SkeletonPose
                 if (from <= time)
                     look.Picture = picture;
         }
-        if (fadeLeft > 0)
-            Blend(Ease.InOutSine.At(1 - fadeLeft / fadeLength));
+        if (blendLeft > 0)
+            Blend(Ease.InOutSine.At(1 - blendLeft / blendLength));
         UpdateSlots(skin);
     }
 

@@ -32,7 +32,7 @@ sealed class SkeletonTrack
         Time = 0;
     }
 
-    /// <summary>Adds a clip to the queue. It starts when the clip before it has ended or finished a loop, and the delay after that has passed.</summary>
+    /// <summary>Adds a clip to the queue. It starts when the clip before it has ended or finished a loop, and the delay has passed after that.</summary>
     public void Add(Entry entry)
     {
         queue.Add(entry);

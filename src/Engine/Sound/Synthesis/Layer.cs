@@ -10,7 +10,8 @@ namespace Hopreel.Engine.Sound.Synthesis;
 [JsonDerivedType(typeof(NoiseLayer), "noise")]
 abstract class Layer
 {
-    const int FilterStep = 32;
+    /// <summary>Number of frames after which a filter follows a change of its frequency.</summary>
+    protected const int FilterStep = 32;
 
     // The shortest fade in seconds at the beginning and end of a sound. Without it, the sound would click.
     const float MinFadeSeconds = .0008f;

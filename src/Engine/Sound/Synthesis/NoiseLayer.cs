@@ -22,7 +22,7 @@ sealed class NoiseLayer : Layer
             float sample = (int)state / (float)int.MaxValue;
             if (Band != null)
             {
-                if (i % 32 == 0 && !Band.IsFixed)
+                if (i % FilterStep == 0 && !Band.IsFixed)
                     filter.SetFrequency(Band.At(i / (float)Clip.SampleRate), Sharpness);
                 // A narrow band contains little of the noise, so it is amplified to be as loud as a wide one.
                 sample = filter.BandPass(sample) * MathF.Sqrt(1 + Sharpness);

@@ -24,8 +24,7 @@ static class Notation
         float at = 0;
         for (int bar = 0; bar < bars.Length; bar++)
         {
-            string[] words =
-                bars[bar] == "%" ? last : bars[bar].Replace("[", " [ ").Replace("]", " ] ").Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries);
+            string[] words = bars[bar] == "%" ? last : SplitIntoWords(bars[bar]);
             float start = at;
             int next = 0;
             while (next < words.Length)
@@ -36,6 +35,8 @@ static class Notation
         }
         return (tones, (int)MathF.Round(at));
     }
+
+    static string[] SplitIntoWords(string bar) => bar.Replace("[", " [ ").Replace("]", " ] ").Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries);
 
     static void ReadStep(string[] words, ref int next, ref float at, float length, List<WrittenTone> tones)
     {

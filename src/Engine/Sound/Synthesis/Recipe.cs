@@ -43,40 +43,38 @@ sealed class Recipe
         /// <summary>How much of the phrase goes into the reverb, whose length is <see cref="Recipe.Room"/>.</summary>
         public float Room { get; init; } = .15f;
 
-        public Track ToTrack(Instrument instrument, string notes) =>
-            new(
-                instrument,
-                Volume,
-                Pan,
-                Spread,
-                Room,
-                [.. Notation.Read(notes, 0).Tones.Select(tone => new Note(At + tone.Start * Step, tone.Length * Step, Pitch.Parse(tone.Name), tone.Force))]
-            );
+        public Track ToTrack(Instrument instrument, string notes)
+        {
+            var tones = Notation.Read(notes, 0).Tones;
+            var played = tones.Select(tone => new Note(At + tone.Start * Step, tone.Length * Step, Pitch.Parse(tone.Name), tone.Force));
+            return new(instrument, Volume, Pan, Spread, Room, [.. played]);
+        }
     }
 
     /// <summary>Makes the takes of the sound: variants of the same length, which are played in turn so that the sound does not become tiring.</summary>
     public Piece[] ToTakes(Func<string, Instrument> instruments)
     {
-        var players = Play.Select(phrase =>
-                phrase.Layers is { } layers
-                    ? new Instrument { Layers = layers }
-                    : instruments(phrase.Instrument ?? throw new FormatException("a phrase has neither instrument nor layers"))
-            )
-            .ToArray();
-        var wordings = Play.Select(phrase => phrase.Notes.Split('/')).ToArray();
+        var players = Play.Select(InstrumentOf).ToArray();
+        var versions = Play.Select(phrase => phrase.Notes.Split('/')).ToArray();
         var takes = Enumerable
-            .Range(0, wordings.Max(wording => wording.Length))
-            .Select(take => Play.Select((phrase, i) => phrase.ToTrack(players[i], wordings[i][take % wordings[i].Length])).ToArray())
+            .Range(0, versions.Max(version => version.Length))
+            .Select(take => Play.Select((phrase, i) => phrase.ToTrack(players[i], versions[i][take % versions[i].Length])).ToArray())
             .ToArray();
-        float audibleSeconds = takes.Max(tracks =>
-            tracks.Max(track =>
-                track.Notes.Max(note =>
-                    note.Start
-                    + note.Length
-                    + Audible * Math.Max(track.Instrument.AudibleSeconds(note.Pitch, note.Length) - note.Length, track.ReverbSend > 0 ? Room : 0)
-                )
-            )
-        );
-        return [.. takes.Select(tracks => new Piece(Seconds ?? audibleSeconds, Loops, Volume, Room, tracks) { Manner = Manner })];
+        float seconds = Seconds ?? takes.Max(tracks => tracks.Max(track => track.Notes.Max(note => EndOf(note, track))));
+        return [.. takes.Select(tracks => new Piece(seconds, Loops, Volume, Room, tracks) { Manner = Manner })];
+
+        Instrument InstrumentOf(Phrase phrase)
+        {
+            if (phrase.Layers is { } layers)
+                return new Instrument { Layers = layers };
+            return instruments(phrase.Instrument ?? throw new FormatException("a phrase has neither instrument nor layers"));
+        }
+
+        float EndOf(Note note, Track track)
+        {
+            float fadeOut = track.Instrument.AudibleSeconds(note.Pitch, note.Length) - note.Length,
+                reverb = track.ReverbSend > 0 ? Room : 0;
+            return note.Start + note.Length + Audible * Math.Max(fadeOut, reverb);
+        }
     }
 }

@@ -91,22 +91,9 @@ sealed class Score
             }
             at += steps;
         }
-        return new(
-            Time(at),
-            Loops: true,
-            Volume,
-            Room,
-            [
-                .. Players.Select(player => new Track(
-                    instruments(player.Value.Instrument),
-                    player.Value.Volume,
-                    player.Value.Pan,
-                    player.Value.Spread,
-                    player.Value.Room,
-                    notes[player.Key]
-                )),
-            ]
-        );
+        return new(Time(at), Loops: true, Volume, Room, [.. Players.Select(player => ToTrack(player.Value, notes[player.Key]))]);
+
+        Track ToTrack(Player player, List<Note> played) => new(instruments(player.Instrument), player.Volume, player.Pan, player.Spread, player.Room, played);
     }
 
     Note Perform(WrittenTone tone, int from, int partStart, int partSteps, List<Chord[]> chords, Player player, Random chance)
@@ -154,12 +141,11 @@ sealed class Score
         return lines;
     }
 
-    static List<Chord[]> ReadChords(string symbols) =>
-        [
-            .. symbols
-                .Split('|', StringSplitOptions.RemoveEmptyEntries)
-                .Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Chord.Parse).ToArray()),
-        ];
+    static List<Chord[]> ReadChords(string symbols)
+    {
+        string[] bars = symbols.Split('|', StringSplitOptions.RemoveEmptyEntries);
+        return [.. bars.Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Chord.Parse).ToArray())];
+    }
 
     static T LocateErrors<T>(string part, string player, Func<T> read)
     {

@@ -62,8 +62,10 @@ sealed class ToneLayer : Layer
         var table = new float[TableLength + 1];
         float sum = Overtones.Sum(Math.Abs);
         for (int n = 1; n <= Overtones.Length && (n == 1 || n * hertz < MaxOvertoneHertz); n++)
-        for (int i = 0; i <= TableLength; i++)
-            table[i] += Overtones[n - 1] / sum * MathF.Sin(MathF.Tau * n * i / TableLength);
+        {
+            for (int i = 0; i <= TableLength; i++)
+                table[i] += Overtones[n - 1] / sum * MathF.Sin(MathF.Tau * n * i / TableLength);
+        }
         return table;
     }
 }

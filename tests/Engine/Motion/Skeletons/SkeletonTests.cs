@@ -123,14 +123,12 @@ public class SkeletonTests
     {
         player.Play("high");
         Advance(3);
-        Assert.Equal(
-            0,
-            Garbage.Of(() =>
-            {
-                for (int i = 0; i < 100; i++)
-                    player.Advance(1 / 60f);
-            })
-        );
+        long allocated = Allocations.CountBytes(() =>
+        {
+            for (int i = 0; i < 100; i++)
+                player.Advance(1 / 60f);
+        });
+        Assert.Equal(0, allocated);
     }
 
     [Fact]
