@@ -32,7 +32,10 @@ public sealed class SoundBank
         (this.content, this.cacheFolder, this.log) = (content, cacheFolder, log);
         content.Changed += path =>
         {
-            if (path.StartsWith("sounds/") || path.StartsWith("music/"))
+            // Clears all sounds, because any of them may use the instrument that has changed.
+            if (path.StartsWith("sounds/instruments/"))
+                clips.Clear();
+            else if (path.StartsWith("sounds/") || path.StartsWith("music/"))
                 clips.TryRemove(Path.GetFileName(path), out _);
         };
     }

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Hopreel.Tests.Engine.Sound;
 
 public sealed class SoundBankTests : FolderTest
@@ -60,6 +62,18 @@ public sealed class SoundBankTests : FolderTest
         File.WriteAllBytes(cached, bytes[..50]);
         Assert.NotEqual(0, Bank().Load("tap").Samples.Length);
         Assert.Empty(log);
+    }
+
+    [Fact]
+    public void A_sound_that_is_already_loaded_uses_the_instrument_of_a_bundle_added_later()
+    {
+        Write("sounds/win.json", Tap);
+        Write("sounds/instruments/tap.json", Instrument(seconds: .1f));
+        var content = new ContentFiles(folder);
+        var bank = new SoundBank(content, cacheFolder: null, log.Add);
+        float before = bank.Load("win").Length;
+        content.Add(new Dictionary<string, byte[]> { ["sounds/instruments/tap.json"] = Encoding.UTF8.GetBytes(Instrument(seconds: 2)) });
+        Assert.True(bank.Load("win").Length > before);
     }
 
     [Fact]
