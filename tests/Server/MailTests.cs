@@ -180,7 +180,11 @@ public class MailTests : ServerTest
         }
         var grants = (await Post("state.check", login: player.Session))["grants"]!.AsArray();
         Assert.Equal(2, grants.Count);
-        Assert.Equal(["Carrot", "Coins", "Timed_Lives"], grants[0]!["gifts"]!.AsArray().Select(gift => (string)gift!["id"]!));
+        // The amount of keys is missing in letters.json.
+        Assert.Equal(
+            ["15 Carrot", "1500 Coins", "60 Timed_Lives", "1 Keys"],
+            grants[0]!["gifts"]!.AsArray().Select(static gift => $"{gift!["amount"]} {gift["id"]}")
+        );
     }
 
     [Fact]
