@@ -130,7 +130,8 @@ public sealed class UIClanCreateModifyTab : Column
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        price.Style = ClanActions.CanPayForFounding ? Styles.Gold : unaffordable;
+        startFounding.IsPayable = ClanActions.CanPayForFounding;
+        price.Style = startFounding.IsPayable ? Styles.Gold : unaffordable;
     }
 
     static Row Choice(string textKey, SceneObject choice) =>
