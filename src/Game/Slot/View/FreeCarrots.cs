@@ -1,4 +1,5 @@
 using Hopreel.Game.Ads;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.View;
@@ -22,7 +23,14 @@ public sealed class FreeCarrots : RoundIcon
                 Y = -18,
             }
         );
-        Add(new HelpingHand(() => Interactable && GameController.Instance!.getCarrots() == 0) { Y = -20, ScaleX = -1 });
+        // Not during a spin, because it may still win carrots.
+        Add(
+            new HelpingHand(() => Interactable && SlotController.Instance is not { ReelsSpin: true } && GameController.Instance!.getCarrots() == 0)
+            {
+                Y = -20,
+                ScaleX = -1,
+            }
+        );
         AddComponent(new UIAdvertisementButton(PlayType.OnFreeCarrotOnSlotMachine, Tag.Words, Give) { When = () => AdvertisementManager.IsShortOfCarrots });
     }
 
