@@ -171,7 +171,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         foot.DestroyChildren();
         if (fairTab.IsOn)
             foot.Add(new Caption("Shop.ForGood", Styles.Body with { Size = 34 }));
-        else if (!coinsTab.IsOn)
+        else if (dealsTab.IsOn)
             foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
         Run(coinsTab.IsOn ? ShowProducts() : ShowRows(CreateItemRows()));
     }
