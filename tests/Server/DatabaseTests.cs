@@ -177,6 +177,19 @@ public class DatabaseTests : ServerTest
         Assert.Equal("noise 2", File.ReadAllText(DatabaseFile + ".damaged-2"));
     }
 
+    /// <param name="change">What an operator does with a database tool. SQLite stores text in a column of any type.</param>
+    [Theory]
+    [InlineData("ALTER TABLE player ADD COLUMN banned INTEGER; UPDATE player SET banned = 'since May'")]
+    [InlineData("""ALTER TABLE save ADD COLUMN "who's ""this" BLOB; UPDATE save SET "who's ""this" = 'a loyal player'""")]
+    [InlineData("CREATE TABLE note (player INTEGER); INSERT INTO note SELECT tag FROM player")]
+    public async Task Tables_and_columns_that_an_operator_has_added_may_contain_anything(string change)
+    {
+        var player = await LogInAndSave("phone");
+        Restart(() => ChangeDatabase(change));
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+        Assert.Empty(log);
+    }
+
     [Fact]
     public void An_older_server_does_not_treat_the_database_of_a_newer_one_as_damaged()
     {
@@ -493,6 +506,14 @@ public class DatabaseTests : ServerTest
     // Leaves out lock files: they are empty, and cannot be opened while a server holds them.
     int CountFilesWithPlayersName() =>
         Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
+
+    void ChangeDatabase(string sql)
+    {
+        using var database = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
+        database.Open();
+        using var change = new SqliteCommand(sql, database);
+        change.ExecuteNonQuery();
+    }
 
     async Task<Login> LogInAndSave(string device)
     {

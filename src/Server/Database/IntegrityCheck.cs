@@ -20,14 +20,16 @@ static class IntegrityCheck
         store.Run(Query($"PRAGMA cache_size = -{CacheKilobytes}"));
         // This check also compares the tables with their indexes. If they differed, players could get something twice, or could never save again.
         ThrowUnlessOk(store.Value<string>($"PRAGMA integrity_check(1)")!);
-        // Skips tables that somebody may have added with a database tool.
-        foreach (string table in store.All($"SELECT name FROM sqlite_schema WHERE type = 'table'", static row => row.GetString(0)).Where(Schema.IsOwnTable))
+        // Checks only what the server has created. Somebody may have added other tables and columns with a database tool.
+        foreach (var table in Schema.ColumnsOf(Schema.VersionOf(store)).GroupBy(static column => column.Table))
         {
-            if (store.Value<long>(Query($"SELECT EXISTS (SELECT * FROM {table} WHERE {InvalidRows(store, table)})")) != 0)
-                ThrowUnlessOk($"invalid values in the table {table}");
+            if (HasRow(table.Key, string.Join(" OR ", table.Select(IsInvalid))))
+                ThrowUnlessOk($"invalid values in {table.Key}.{table.First(column => HasRow(table.Key, IsInvalid(column))).Name}");
         }
         // Frees the memory, because the server may run in the same process as the game.
         store.Run(Query($"PRAGMA cache_size = -{DefaultCacheKilobytes}"));
+
+        bool HasRow(string table, string condition) => store.Value<long>(Query($"SELECT EXISTS (SELECT * FROM {table} WHERE {condition})")) != 0;
 
         static void ThrowUnlessOk(string result)
         {
@@ -40,16 +42,10 @@ static class IntegrityCheck
     }
 
     /// <summary>
-    /// Returns an SQL condition for rows with values that no server writes, such as a number in a text column or a save that is not valid JSON. Leaves out
-    /// columns of other types, because somebody may have added them with a database tool.
+    /// Returns an SQL condition for values that no server writes into the column, such as a number in a text column or a save that is not valid JSON.
     /// </summary>
-    static string InvalidRows(Store store, string table) =>
-        string.Join(
-            " OR ",
-            store.All($"SELECT name, lower(type) FROM pragma_table_info({table}) WHERE type IN ('INTEGER', 'TEXT', 'REAL', 'BLOB')", static row =>
-                row.GetString(0) == "state" ? "NOT json_valid(CAST(state AS TEXT))" : $"typeof(\"{row.GetString(0)}\") NOT IN ('null', '{row.GetString(1)}')"
-            )
-        );
+    static string IsInvalid(Schema.Column column) =>
+        column.Name == "state" ? "NOT json_valid(CAST(state AS TEXT))" : $"typeof({column.Name}) NOT IN ('null', '{column.Type}')";
 
     static FormattableString Query(string text) => FormattableStringFactory.Create(text);
 }

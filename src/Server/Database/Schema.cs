@@ -370,8 +370,26 @@ static class Schema
     /// <summary>The first schema version whose servers overwrite deleted data in the file.</summary>
     public const int FirstWithSecureDelete = 16;
 
-    /// <summary>Whether a table of that name is or was part of the schema.</summary>
-    public static bool IsOwnTable(string table) => migrations.Any(step => step.Contains($"CREATE TABLE {table} ("));
+    /// <summary>Returns all columns that a server with this schema version creates.</summary>
+    public static List<Column> ColumnsOf(int version)
+    {
+        using var database = new SqliteConnection("Data Source=:memory:;Pooling=false");
+        database.Open();
+        using var create = new SqliteCommand(string.Concat(migrations[..version]), database);
+        create.ExecuteNonQuery();
+        using var query = new SqliteCommand(
+            """
+            SELECT made.name, own.name, lower(own.type) FROM sqlite_schema AS made, pragma_table_info(made.name) AS own
+            WHERE made.type = 'table' AND own.type <> ''
+            """,
+            database
+        );
+        using var row = query.ExecuteReader();
+        var columns = new List<Column>();
+        while (row.Read())
+            columns.Add(new(row.GetString(0), row.GetString(1), row.GetString(2)));
+        return columns;
+    }
 
     /// <summary>Returns the schema version, or 0 for a new database. Throws if the database comes from a newer server or from another program.</summary>
     public static int VersionOf(Store store)
@@ -403,4 +421,7 @@ static class Schema
         foreach (string view in views)
             store.Run(FormattableStringFactory.Create(view));
     }
+
+    /// <param name="Type">The name that SQLite's function typeof returns for the column's values.</param>
+    public readonly record struct Column(string Table, string Name, string Type);
 }
