@@ -3,6 +3,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -62,9 +63,12 @@ public class EndpointTests : ServerTest
             """,
     ];
 
-    [Fact]
-    public async Task Every_path_responds_with_the_fields_that_the_game_reads()
+    /// <param name="hasOwnColumns">Whether an operator has added a column to every table of the database.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task Every_path_responds_with_the_fields_that_the_game_reads(bool hasOwnColumns)
     {
+        if (hasOwnColumns)
+            Restart(AddColumnToAllTables);
         string player = (await LogIn("phone")).Session;
         foreach (var (path, body, field) in validRequests)
         {
@@ -75,6 +79,18 @@ public class EndpointTests : ServerTest
         foreach (var (path, field) in downloads)
             Assert.NotNull(JsonNode.Parse(await client.GetStringAsync($"{address}v2/{path}"))!["data"]![field]);
         Assert.Empty(log);
+    }
+
+    void AddColumnToAllTables()
+    {
+        using var database = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
+        database.Open();
+        using var tables = new SqliteCommand(
+            "SELECT group_concat('ALTER TABLE ' || name || ' ADD COLUMN note TEXT', ';') FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
+            database
+        );
+        using var change = new SqliteCommand((string)tables.ExecuteScalar()!, database);
+        change.ExecuteNonQuery();
     }
 
     [Fact]

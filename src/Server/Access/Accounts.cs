@@ -165,7 +165,8 @@ static class Accounts
         if (isNew)
             call.Store.Run(
                 $"""
-                INSERT OR IGNORE INTO device SELECT {deviceId}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MaxTokens}
+                INSERT OR IGNORE INTO device (id, player, awaits_secret)
+                SELECT {deviceId}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MaxTokens}
                 """
             );
         // Moves the device id to another player only if the caller has proved to be the player whom the id has found so far.
@@ -178,7 +179,7 @@ static class Accounts
     {
         call.Store.Run(
             $"""
-            INSERT INTO identity VALUES ({networkId}, {tokenHash}, {call.Player})
+            INSERT INTO identity (id, token, player) VALUES ({networkId}, {tokenHash}, {call.Player})
             ON CONFLICT DO UPDATE SET player = excluded.player, token = excluded.token
             WHERE player = excluded.player OR (player IS NULL AND token = excluded.token)
             """
@@ -232,7 +233,8 @@ static class Accounts
         return call.AllowIdentityAttempt()
             && call.Store.Run(
                 $"""
-                INSERT INTO brought SELECT {player}, {hash}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MaxIdentitiesPerDay}
+                INSERT INTO brought (player, name, day)
+                SELECT {player}, {hash}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MaxIdentitiesPerDay}
                 """
             ) > 0;
     }

@@ -65,6 +65,8 @@ static class Grants
     static void Add(Call call, string player, string source, string? pack, byte[]? gifts, string giver = "")
     {
         call.Store.Run($"UPDATE player SET granted = max(granted + 1, taken + 1, {call.UnixMilliseconds}) WHERE tag = {player}");
-        call.Store.Run($"INSERT INTO grant SELECT tag, granted, {source}, {pack}, {gifts}, {giver} FROM player WHERE tag = {player}");
+        call.Store.Run(
+            $"INSERT INTO grant (player, number, source, pack, gifts, giver) SELECT tag, granted, {source}, {pack}, {gifts}, {giver} FROM player WHERE tag = {player}"
+        );
     }
 }

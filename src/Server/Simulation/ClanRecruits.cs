@@ -101,7 +101,7 @@ static class ClanRecruits
             return false;
         freeNeighbours.Remove(recruit);
         store.Run($"UPDATE player SET clan = {recruiting.Clan} WHERE tag = {recruit.Tag}");
-        store.Run($"INSERT INTO guest VALUES ({recruiting.Clan}, {recruit.Tag})");
+        store.Run($"INSERT INTO guest (clan, player) VALUES ({recruiting.Clan}, {recruit.Tag})");
         NeighbourChat.SayHello(store, recruiting.Clan, recruit.Tag, time);
         return true;
 

@@ -72,7 +72,7 @@ static class NeighbourChat
             for (long next = Math.Max(writtenUntil + 1, hour - MaxHoursToWrite); next <= hour; next++)
                 foreach (var member in members)
                     WriteByChance(call.Store, clan, member, members, DateTimeOffset.FromUnixTimeSeconds(next * 3600));
-            call.Store.Run($"INSERT OR REPLACE INTO talk VALUES ({clan}, {hour})");
+            call.Store.Run($"INSERT OR REPLACE INTO talk (clan, hour) VALUES ({clan}, {hour})");
         }
         KeepPromises(call, clan);
     }
@@ -235,7 +235,7 @@ static class NeighbourChat
     {
         foreach (var (i, (member, _)) in OrderByNextVisit(members, from).Take(lives).Index())
             store.Run(
-                $"INSERT INTO promise VALUES ({clan}, {request}, {member.Tag}, {member.NextReadingAfter(from.AddHours(hours * (i + 1))).ToUnixTimeSeconds()})"
+                $"INSERT INTO promise (clan, time, player, due) VALUES ({clan}, {request}, {member.Tag}, {member.NextReadingAfter(from.AddHours(hours * (i + 1))).ToUnixTimeSeconds()})"
             );
     }
 

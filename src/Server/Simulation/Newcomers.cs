@@ -43,6 +43,6 @@ static class Newcomers
                 .Where(static one => one.PointsPerDay >= MinPointsPerDay)
                 .DistinctBy(static one => (int)Math.Log2(one.PointsPerDay / MinPointsPerDay))
         )
-            call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({call.Player}, {friend.Tag}), ({friend.Tag}, {call.Player})");
+            call.Store.Run($"INSERT OR IGNORE INTO follow (player, followed) VALUES ({call.Player}, {friend.Tag}), ({friend.Tag}, {call.Player})");
     }
 }

@@ -132,7 +132,10 @@ static class ClanChat
             """,
             static row => (row.GetString(0), row.GetInt32(1))
         );
-        if (open is not [var (writer, request)] || call.Store.Run($"INSERT OR IGNORE INTO help VALUES ({clan}, {time}, {call.Player}, 0)") == 0)
+        if (
+            open is not [var (writer, request)]
+            || call.Store.Run($"INSERT OR IGNORE INTO help (clan, time, player, missed) VALUES ({clan}, {time}, {call.Player}, 0)") == 0
+        )
             return null;
         if (request != GiftToAll)
             Mails.SendClanLife(call, writer);
@@ -152,7 +155,7 @@ static class ClanChat
     public static void ExcludeFromGifts(Call call, string clan) =>
         call.Store.Run(
             $"""
-            INSERT OR IGNORE INTO help
+            INSERT OR IGNORE INTO help (clan, time, player, missed)
             SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {GiftToAll} AND time <= {call.UnixMilliseconds}
             """
         );
@@ -173,7 +176,11 @@ static class ClanChat
     )
     {
         long time = at.ToUnixTimeMilliseconds();
-        while (store.Run($"INSERT OR IGNORE INTO message VALUES ({clan}, {time}, {writer}, {request}, {topic}, {line}, {about}, {number})") == 0)
+        while (
+            store.Run(
+                $"INSERT OR IGNORE INTO message (clan, time, player, request, topic, line, about, number) VALUES ({clan}, {time}, {writer}, {request}, {topic}, {line}, {about}, {number})"
+            ) == 0
+        )
             time++;
         return time;
     }

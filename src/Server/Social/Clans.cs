@@ -69,7 +69,7 @@ static class Clans
         if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan)
             throw new Refusal("that player is not a member of this clan");
         Leave(call, member, ClanChat.RemovedTopic);
-        call.Store.Run($"INSERT OR REPLACE INTO sent_away VALUES ({member}, {clan}, {call.UnixSeconds})");
+        call.Store.Run($"INSERT OR REPLACE INTO sent_away (player, clan, time) VALUES ({member}, {clan}, {call.UnixSeconds})");
         return null;
     }
 

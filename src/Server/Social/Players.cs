@@ -64,7 +64,8 @@ static class Players
 
     /// <summary>Adds another player to the caller's friends. Returns false if that player is already a friend, or does not exist.</summary>
     public static bool Befriend(Call call, string other) =>
-        other != call.Player && call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other}") > 0;
+        other != call.Player
+        && call.Store.Run($"INSERT OR IGNORE INTO follow (player, followed) SELECT {call.Player}, tag FROM player WHERE tag = {other}") > 0;
 
     public static object ListFriends(Call call) => List(ListType.Friends, Followed(call));
 

@@ -40,10 +40,10 @@ static class SocialNetwork
         const int longestId = 20;
         call.Store.Run($"DELETE FROM acquaintance WHERE player = {call.Player}");
         foreach (string friend in call.Texts("fbfriendidlist").Where(static id => id.Length <= longestId))
-            call.Store.Run($"INSERT OR IGNORE INTO acquaintance VALUES ({call.Player}, {friend})");
+            call.Store.Run($"INSERT OR IGNORE INTO acquaintance (player, id) VALUES ({call.Player}, {friend})");
         call.Store.Run(
             $"""
-            INSERT OR IGNORE INTO follow SELECT {call.Player}, friend.player
+            INSERT OR IGNORE INTO follow (player, followed) SELECT {call.Player}, friend.player
             FROM acquaintance AS known JOIN identity AS friend ON friend.id = known.id JOIN identity AS own ON own.player = known.player
             JOIN acquaintance AS back ON back.player = friend.player AND back.id = own.id
             WHERE known.player = {call.Player} AND friend.player <> {call.Player}
