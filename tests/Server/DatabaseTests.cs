@@ -169,6 +169,27 @@ public class DatabaseTests : ServerTest
     }
 
     [Fact]
+    public async Task The_newest_backup_is_kept_even_if_an_operator_restores_one_older_backup_after_the_other()
+    {
+        var older = new Stack<byte[]>();
+        for (int i = 0; i < 2; i++)
+        {
+            await LogInAndSave($"{i}");
+            Restart(() => older.Push(Read(DatabaseFile)));
+        }
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        while (older.TryPop(out byte[]? next))
+        {
+            Restart(() => File.WriteAllBytes(DatabaseFile, next));
+            await WaitUntil(() => File.Exists(Backup));
+        }
+        Restart(() => File.Copy(DatabaseFile + ".newer", DatabaseFile, overwrite: true));
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
+    [Fact]
     public void The_first_damaged_databases_are_kept_however_many_follow()
     {
         for (int i = 1; i <= 8; i++)

@@ -54,7 +54,7 @@ sealed partial class Store
     /// All files that a server has renamed and kept instead of deleting them, such as corrupt databases. Includes those of earlier versions of the server.
     /// </summary>
     public static IEnumerable<string> FilesSetAside(string file) =>
-        ((string[])[".damaged*", ".older", ".newer", ".other-wal"]).SelectMany(ending =>
+        ((string[])[".damaged*", ".older", ".newer*", ".other-wal"]).SelectMany(ending =>
             Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending)
         );
 
@@ -178,15 +178,18 @@ sealed partial class Store
         File.Delete(file + "-shm");
     }
 
+    static string NameForDamaged(string file) => UnusedName(file + ".damaged");
+
     /// <summary>
-    /// Returns a new name for a damaged file that is kept. Earlier damaged files are not overwritten, because the first one is the best if the real problem is
-    /// not in the database. Once all <see cref="MaxFilesSetAside"/> names are used, only the last one is used again.
+    /// Returns the name, with a number if there is such a file already. Earlier files are not overwritten, because the first one is the best: a damaged one if
+    /// the real problem is not in the database, a newer backup if somebody restores one older backup after the other. Once all <see cref="MaxFilesSetAside"/>
+    /// names are used, only the last one is used again.
     /// </summary>
-    static string NameForDamaged(string file)
+    static string UnusedName(string name)
     {
-        string aside = file + ".damaged";
+        string aside = name;
         for (int number = 2; number <= MaxFilesSetAside && (File.Exists(aside) || File.Exists(WalOf(aside))); number++)
-            aside = $"{file}.damaged-{number}";
+            aside = $"{name}-{number}";
         return aside;
     }
 
@@ -274,7 +277,7 @@ sealed partial class Store
             File.Delete(backup);
             return;
         }
-        string kept = file + (version < Schema.Version ? ".older" : ".newer");
+        string kept = version < Schema.Version ? file + ".older" : UnusedName(file + ".newer");
         File.Move(backup, kept, overwrite: true);
         log(
             $"{kept} is the last backup that the {(version < Schema.Version ? "older" : "newer")} server has made. To go back to that server, stop this one and put the backup in the place of {file}."
@@ -288,7 +291,7 @@ sealed partial class Store
     void KeepNewerBackup(string file, Action<string> log)
     {
         string backup = BackupService.PathOf(file),
-            kept = file + ".newer";
+            kept = UnusedName(file + ".newer");
         if (LengthOf(backup) == 0)
             return;
         long written = InTransaction(() => ReadCounters().Written).GetAwaiter().GetResult();
