@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using Hopreel.Server;
 using Microsoft.AspNetCore.Connections;
 
@@ -59,9 +60,20 @@ try
             Console.Out,
             $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted."
         );
-    // Runs until a signal ends the process. Nothing has to be saved then, because the changes of each answered request are already stored.
-    Thread.Sleep(Timeout.Infinite);
+    // Runs until a signal ends the process. Closing the database then moves all changes into its file and deletes the write-ahead log. An operator can so copy
+    // or replace this one file. A second signal ends the process at once.
+    using var stop = new ManualResetEventSlim();
+    using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop),
+        terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop),
+        hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
+    stop.Wait();
     return 0;
+
+    void Stop(PosixSignalContext signal)
+    {
+        signal.Cancel = !stop.IsSet;
+        stop.Set();
+    }
 }
 catch (Exception e)
 {

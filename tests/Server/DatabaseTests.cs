@@ -361,6 +361,29 @@ public class DatabaseTests : ServerTest
         }
     }
 
+    [Fact, UnsupportedOSPlatform("windows")]
+    public async Task After_a_signal_has_ended_the_server_the_database_file_alone_contains_everything()
+    {
+        string records = Path.Combine(folder, "ended.db"),
+            copy = Path.Combine(folder, "copied.db");
+        Login player;
+        using (
+            var program = Process.Start(
+                new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true }
+            )!
+        )
+        {
+            address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
+            player = await LogInAndSave("phone");
+            Process.Start("kill", [$"{program.Id}"]).Dispose();
+            await program.WaitForExitAsync();
+        }
+        File.Copy(records, copy);
+        using var server = RunningServer.Start(copy);
+        address = server.Address;
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
     // The library is missing, for example, if somebody has copied only a part of the server's program folder.
     [Fact]
     public async Task A_server_without_its_SQLite_library_does_not_treat_the_database_as_damaged()
