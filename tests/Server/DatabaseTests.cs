@@ -221,6 +221,34 @@ public class DatabaseTests : ServerTest
         Assert.Empty(Directory.GetFiles(folder, "*.damaged*"));
     }
 
+    /// <param name="versionsTooLow">An SQL dump does not contain the schema version, so a restored database has 0 until somebody sets it, perhaps wrongly.</param>
+    [Theory, InlineData(1), InlineData(int.MaxValue)]
+    public void The_server_names_the_schema_version_that_a_restored_SQL_dump_needs(int versionsTooLow)
+    {
+        string file = Path.Combine(folder, "restored.db");
+        Restart(() => File.Copy(DatabaseFile, file));
+        using var database = new SqliteConnection($"Data Source={file};Pooling=false");
+        database.Open();
+        long version = (long)new SqliteCommand("PRAGMA user_version", database).ExecuteScalar()!;
+        new SqliteCommand($"PRAGMA user_version = {Math.Max(0, version - versionsTooLow)}", database).ExecuteNonQuery();
+        Assert.Contains($"user_version = {version}'", Assert.Throws<CannotStart>(() => RunningServer.Start(file)).Message);
+    }
+
+    [Fact]
+    public async Task A_wrong_bit_in_the_name_of_a_column_does_not_prevent_the_server_from_starting()
+    {
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        Restart(() =>
+        {
+            byte[] records = File.ReadAllBytes(DatabaseFile);
+            records[records.AsSpan().IndexOf("star_wins INTEGER"u8)] ^= 1;
+            File.WriteAllBytes(DatabaseFile, records);
+        });
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
     [Fact]
     public async Task A_database_file_that_is_still_being_copied_to_its_place_is_not_treated_as_damaged()
     {

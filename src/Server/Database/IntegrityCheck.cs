@@ -20,6 +20,7 @@ static class IntegrityCheck
         store.Run(Query($"PRAGMA cache_size = -{CacheKilobytes}"));
         // This check also compares the tables with their indexes. If they differed, players could get something twice, or could never save again.
         ThrowUnlessOk(store.Value<string>($"PRAGMA integrity_check(1)")!);
+        Schema.ThrowIfIncomplete(store);
         // Checks only what the server has created. Somebody may have added other tables and columns with a database tool.
         foreach (var table in Schema.ColumnsOf(Schema.VersionOf(store)).GroupBy(static column => column.Table))
         {

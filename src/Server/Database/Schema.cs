@@ -399,13 +399,44 @@ static class Schema
         if (store.Value<long>($"SELECT count(*) > 0 AND NOT max(name = 'player') FROM sqlite_schema") != 0)
             throw new CannotStart("the file is the database of another program. Choose another file.");
         if (version == 0 && store.Value<long>($"SELECT count(*) FROM sqlite_schema") != 0)
+        {
+            int found = FindVersion(store);
             throw new CannotStart(
-                $"the database comes from an SQL dump, which does not contain the schema version. Set it with: sqlite3 FILE 'PRAGMA user_version = {Version}', or to a lower number if an older server wrote the database."
+                $"the database comes from an SQL dump, which does not contain the schema version. {AdviceToSetVersion(found > 0 ? found : Version)}"
             );
+        }
         if (version is < 0 or > 1000)
             throw new SqliteException("The schema version is not valid.", Store.Corrupt);
         return version <= Version ? version : throw new CannotStart("the database was written by a newer server. Start that version of the server.");
     }
+
+    /// <summary>
+    /// Throws if the database lacks a column that a server with its schema version creates. Either the version is wrong, because somebody has set it after
+    /// restoring an SQL dump, or the database is corrupt or incomplete.
+    /// </summary>
+    public static void ThrowIfIncomplete(Store store)
+    {
+        int version = VersionOf(store);
+        foreach (var column in ColumnsOf(version).Where(column => !HasColumn(store, column)))
+        {
+            if (FindVersion(store) is > 0 and var found)
+                throw new CannotStart($"the database has the schema version {version}, but the tables of version {found}. {AdviceToSetVersion(found)}");
+            throw new SqliteException($"The column {column.Table}.{column.Name} is missing.", Store.Corrupt);
+        }
+    }
+
+    /// <summary>Returns the schema version whose columns the database has, or 0 if there is none. Ignores columns that somebody has added.</summary>
+    static int FindVersion(Store store)
+    {
+        var versions = Enumerable.Range(1, Version).Select(ColumnsOf).ToList();
+        var present = versions.SelectMany(static columns => columns).Where(column => HasColumn(store, column)).ToHashSet();
+        return versions.FindLastIndex(present.SetEquals) + 1;
+    }
+
+    static bool HasColumn(Store store, Column column) =>
+        store.Value<long>($"SELECT count(*) FROM pragma_table_info({column.Table}) WHERE name = {column.Name} COLLATE NOCASE") > 0;
+
+    static string AdviceToSetVersion(int version) => $"Set the right version with: sqlite3 FILE 'PRAGMA user_version = {version}'";
 
     /// <param name="views">SQL that creates the temporary views and triggers. They exist only while the server runs.</param>
     public static void Update(Store store, IEnumerable<string> views)

@@ -414,7 +414,8 @@ sealed partial class Store
             raw.SQLITE_PROTOCOL => "The disk does not support file locks. Keep the database on another disk.",
             Corrupt or raw.SQLITE_NOTADB => "The disk does not return what was written to it. Keep the database on another disk.",
             DiskError or DiskFull => "Check that the disk works and has free space.",
-            _ => "The database is intact, but this build of the server cannot use it. Try another build.",
+            _ =>
+                "The database is intact, but this build of the server cannot use it. Remove triggers and indexes that somebody has added, or try another build.",
         };
 
     static string WalOf(string file) => file + "-wal";
