@@ -135,6 +135,14 @@ public class DatabaseTests : ServerTest
             Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
+    [Fact]
+    public async Task A_damaged_backup_is_replaced_although_it_is_not_old()
+    {
+        await WaitUntil(() => File.Exists(Backup));
+        Restart(() => File.WriteAllBytes(Backup, new byte[new FileInfo(Backup).Length]));
+        await WaitUntil(() => Read(Backup).AsSpan().StartsWith("SQLite"u8));
+    }
+
     /// <param name="isEmpty">Whether the file is empty, as after a power loss. Otherwise it is missing.</param>
     [Theory]
     [InlineData(true)]

@@ -153,12 +153,25 @@ sealed class BackupService : IDisposable
     }
 
     // Whether it is time for a new backup. A database that has grown to more than twice the size of its backup gets a new one at once, because the first
-    // backup of a new server contains hardly any players.
+    // backup of a new server contains hardly any players. A damaged backup is replaced at once, too.
     bool IsDue()
     {
         long length = new FileInfo(file).Length;
         var (age, interval) = (DateTime.UtcNow - File.GetLastWriteTimeUtc(backup), length > LargeDatabaseBytes ? day : hour);
-        return age > interval || age < -interval || length > 2 * new FileInfo(backup).Length;
+        return age > interval || age < -interval || length > 2 * new FileInfo(backup).Length || !IsBackupReadable();
+    }
+
+    bool IsBackupReadable()
+    {
+        try
+        {
+            Store.CountersOf(backup);
+            return true;
+        }
+        catch (Exception e) when (e is SqliteException or CannotStart)
+        {
+            return false;
+        }
     }
 
     /// <param name="minWritten">The value of <see cref="WalCounters.Written"/> that the backup must have at least.</param>
