@@ -97,7 +97,10 @@ catch (Exception e)
 // not be changed.
 static bool IsUnrelatedFile(string file)
 {
-    if (new FileInfo(file) is not { Exists: true, LinkTarget: null } || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending)))
+    // The files that belong to a database are beside the target of a symbolic link.
+    if (new FileInfo(file).LinkTarget != null)
+        file = File.ResolveLinkTarget(file, returnFinalTarget: true)!.FullName;
+    if (!File.Exists(file) || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending)))
         return false;
     using var content = File.OpenRead(file);
     Span<byte> start = stackalloc byte[15];

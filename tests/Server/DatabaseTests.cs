@@ -293,6 +293,26 @@ public class DatabaseTests : ServerTest
         Assert.Equal(before, File.ReadAllBytes(file));
     }
 
+    /// <param name="isLink">Whether the server is given a symbolic link to the file.</param>
+    [Theory, InlineData(false), InlineData(true), UnsupportedOSPlatform("windows")]
+    public async Task The_server_does_not_replace_a_file_that_is_not_a_database(bool isLink)
+    {
+        string notes = Path.Combine(folder, "notes.txt"),
+            link = Path.Combine(folder, "link.db");
+        File.WriteAllText(notes, "Feed the bear");
+        File.CreateSymbolicLink(link, notes);
+        using var program = Process.Start("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", isLink ? link : notes]);
+        try
+        {
+            await program.WaitForExitAsync().WaitAsync(TimeSpan.FromMinutes(1));
+        }
+        finally
+        {
+            program.Kill();
+        }
+        Assert.Equal("Feed the bear", File.ReadAllText(notes));
+    }
+
     [Fact]
     public async Task A_player_can_be_deleted_even_if_a_newer_server_made_the_backup()
     {
