@@ -136,7 +136,8 @@ sealed class BackupService : IDisposable
                 await CreateBackup(written);
                 lastWritten = written;
             }
-            catch (Exception e) when (e is SqliteException or IOException or UnauthorizedAccessException)
+            // CannotStart: somebody has replaced the database meanwhile, or a newer server has upgraded it.
+            catch (Exception e) when (e is SqliteException or IOException or UnauthorizedAccessException or CannotStart)
             {
                 log(
                     e is SqliteException { SqliteErrorCode: Store.Corrupt }
