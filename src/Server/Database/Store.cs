@@ -122,6 +122,9 @@ sealed partial class Store : IDisposable
         backups?.Dispose();
         queue.Complete();
         queue.Completion.Wait();
+        // Somebody may have put a backup in the place of the file. The write-ahead log would make it corrupt. The next start sets that log aside.
+        if (checkpointer != null && IsFileReplaced(checkpointer.Checkpointed))
+            SkipCheckpointOnClose(true);
         checkpointer?.Dispose();
         foreach (var command in commands.Values)
             command.Dispose();
@@ -168,6 +171,18 @@ sealed partial class Store : IDisposable
 
     /// <summary>Whether the error means that the disk is full. The server can then store nothing, but it can still answer requests that only read.</summary>
     public static bool IsDiskFull(SqliteException e) => e.SqliteErrorCode == DiskFull || e.SqliteExtendedErrorCode == WriteFailed;
+
+    bool IsFileReplaced(long checkpointed)
+    {
+        try
+        {
+            return CountersOf(connection.DataSource).Written < checkpointed;
+        }
+        catch (Exception e) when (e is SqliteException or CannotStart)
+        {
+            return true;
+        }
+    }
 
     void ThrowIfDiskFull()
     {
