@@ -65,6 +65,21 @@ public class DatabaseTests : ServerTest
         await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) == backupTime);
     }
 
+    // Rows of the tables "help" and "promise" are deleted with the message that they belong to.
+    [Fact]
+    public void Every_column_that_names_a_player_is_cleared_when_the_player_is_deleted() =>
+        Assert.Null(
+            RunSql(
+                """
+                SELECT made.name FROM sqlite_schema AS made, pragma_table_info(made.name) AS own
+                WHERE made.type = 'table' AND own.name = 'player' AND made.name NOT IN ('help', 'promise') AND NOT EXISTS (
+                    SELECT * FROM pragma_foreign_key_list(made.name) AS reference
+                    WHERE reference."from" = own.name AND reference.on_delete IN ('CASCADE', 'SET NULL')
+                )
+                """
+            )
+        );
+
     [Fact, UnsupportedOSPlatform("windows")]
     public async Task Files_that_were_set_aside_stay_if_a_player_cannot_be_deleted()
     {

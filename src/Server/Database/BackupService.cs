@@ -211,5 +211,16 @@ sealed class BackupService : IDisposable
     }
 
     /// <summary>Whether the disk has room for a new backup, and then still as much free space again.</summary>
-    bool HasFreeSpace() => new DriveInfo(file).AvailableFreeSpace > 2 * new FileInfo(file).Length;
+    bool HasFreeSpace()
+    {
+        try
+        {
+            return new DriveInfo(file).AvailableFreeSpace > 2 * new FileInfo(file).Length;
+        }
+        // On Windows, the free space of network folders is not known.
+        catch (ArgumentException)
+        {
+            return true;
+        }
+    }
 }
