@@ -9,6 +9,7 @@ namespace Hopreel.Server.Database;
 //     The database                               The server
 //     is intact                                  uses it
 //     was written by an older server             upgrades it, and keeps the last backup for the older server (.older)
+//     is older than its automatic backup         uses it, and keeps the backup (.newer)
 //     has another database's write-ahead log     sets the log aside (.damaged-wal), and uses the database without it
 //     is corrupt or has disappeared              sets it aside (.damaged), and restores the automatic backup; without an intact one, creates a new database
 //     was never there                            creates it
@@ -156,8 +157,10 @@ sealed partial class Store
             File.Move(file, aside, overwrite: true);
         MoveWal(file, WalOf(aside));
         string next = hasIntactBackup
-            ? $"The server continues with the automatic backup of {File.GetLastWriteTime(backup):yyyy-MM-dd HH:mm}. The players' games still have their progress since then."
-            : $"There is no intact automatic backup, so the server creates a new database. If you have a backup of your own, stop the server and put it in the place of {file}.";
+            ? $"The server continues with the automatic backup of {File.GetLastWriteTime(backup):yyyy-MM-dd HH:mm}. "
+                + "The players' games still have their progress since then."
+            : "There is no intact automatic backup, so the server creates a new database. "
+                + $"If you have a backup of your own, stop the server and put it in the place of {file}.";
         log($"{file} cannot be used: {problem} {(File.Exists(aside) ? $"It was renamed to {aside}. " : "")}{next}");
         if (hasIntactBackup)
             File.Move(backup, file, overwrite: true);
@@ -280,7 +283,8 @@ sealed partial class Store
         string kept = version < Schema.Version ? file + ".older" : UnusedName(file + ".newer");
         File.Move(backup, kept, overwrite: true);
         log(
-            $"{kept} is the last backup that the {(version < Schema.Version ? "older" : "newer")} server has made. To go back to that server, stop this one and put the backup in the place of {file}."
+            $"{kept} is the last backup that the {(version < Schema.Version ? "older" : "newer")} server has made. "
+                + $"To go back to that server, stop this one and put the backup in the place of {file}."
         );
     }
 
@@ -300,13 +304,14 @@ sealed partial class Store
             if (CountersOf(backup).Written <= written)
                 return;
         }
-        catch (SqliteException)
+        catch (Exception e) when (e is SqliteException or CannotStart)
         {
             return;
         }
         File.Move(backup, kept, overwrite: true);
         log(
-            $"{file} is older than its automatic backup, as after restoring an older file. The newer backup is kept as {kept}. To return to it, stop the server and put the backup in the place of {file}."
+            $"{file} is older than its automatic backup, as after restoring an older file. The newer backup is kept as {kept}. "
+                + $"To return to it, stop the server and put the backup in the place of {file}."
         );
     }
 

@@ -22,6 +22,9 @@ readonly record struct WalCounters(long Written, long Checkpointed)
     /// </param>
     public static void Increment(Store store, long checkpointed) =>
         store.Run(
-            $"INSERT INTO progress (id, written, moved) VALUES (1, 1, {checkpointed}) ON CONFLICT DO UPDATE SET written = written + 1, moved = iif(excluded.moved > 0, excluded.moved, moved)"
+            $"""
+            INSERT INTO progress (id, written, moved) VALUES (1, 1, {checkpointed})
+            ON CONFLICT DO UPDATE SET written = written + 1, moved = iif(excluded.moved > 0, excluded.moved, moved)
+            """
         );
 }

@@ -66,7 +66,10 @@ static class Grants
     {
         call.Store.Run($"UPDATE player SET granted = max(granted + 1, taken + 1, {call.UnixMilliseconds}) WHERE tag = {player}");
         call.Store.Run(
-            $"INSERT INTO grant (player, number, source, pack, gifts, giver) SELECT tag, granted, {source}, {pack}, {gifts}, {giver} FROM player WHERE tag = {player}"
+            $"""
+            INSERT INTO grant (player, number, source, pack, gifts, giver)
+            SELECT tag, granted, {source}, {pack}, {gifts}, {giver} FROM player WHERE tag = {player}
+            """
         );
     }
 }

@@ -234,9 +234,10 @@ static class NeighbourChat
     static void Promise(Store store, string clan, long request, IEnumerable<Neighbour> members, DateTimeOffset from, int lives, double hours)
     {
         foreach (var (i, (member, _)) in OrderByNextVisit(members, from).Take(lives).Index())
-            store.Run(
-                $"INSERT INTO promise (clan, time, player, due) VALUES ({clan}, {request}, {member.Tag}, {member.NextReadingAfter(from.AddHours(hours * (i + 1))).ToUnixTimeSeconds()})"
-            );
+        {
+            long due = member.NextReadingAfter(from.AddHours(hours * (i + 1))).ToUnixTimeSeconds();
+            store.Run($"INSERT INTO promise (clan, time, player, due) VALUES ({clan}, {request}, {member.Tag}, {due})");
+        }
     }
 
     static void KeepPromises(Call call, string clan)

@@ -132,10 +132,9 @@ static class ClanChat
             """,
             static row => (row.GetString(0), row.GetInt32(1))
         );
-        if (
-            open is not [var (writer, request)]
-            || call.Store.Run($"INSERT OR IGNORE INTO help (clan, time, player, missed) VALUES ({clan}, {time}, {call.Player}, 0)") == 0
-        )
+        if (open is not [var (writer, request)])
+            return null;
+        if (call.Store.Run($"INSERT OR IGNORE INTO help (clan, time, player, missed) VALUES ({clan}, {time}, {call.Player}, 0)") == 0)
             return null;
         if (request != GiftToAll)
             Mails.SendClanLife(call, writer);
@@ -176,13 +175,17 @@ static class ClanChat
     )
     {
         long time = at.ToUnixTimeMilliseconds();
-        while (
-            store.Run(
-                $"INSERT OR IGNORE INTO message (clan, time, player, request, topic, line, about, number) VALUES ({clan}, {time}, {writer}, {request}, {topic}, {line}, {about}, {number})"
-            ) == 0
-        )
+        while (!TryWrite())
             time++;
         return time;
+
+        bool TryWrite() =>
+            store.Run(
+                $"""
+                INSERT OR IGNORE INTO message (clan, time, player, request, topic, line, about, number)
+                VALUES ({clan}, {time}, {writer}, {request}, {topic}, {line}, {about}, {number})
+                """
+            ) > 0;
     }
 
     /// <summary>
