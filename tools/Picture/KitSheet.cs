@@ -116,14 +116,18 @@ sealed class KitSheet : SceneObject
     }
 
     static KitRow Line(string icon, string words, KitSwitch toggle, bool own = false) =>
-        new(740) { IsOwn = own, Children = [new KitIcon(icon, 70), new Label(words, Styles.Body), new Spacer(), toggle] };
+        new(740) { IsHighlighted = own, Children = [new KitIcon(icon, 70), new Label(words, Styles.Body), new Spacer(), toggle] };
 
     static KitList List()
     {
         var list = new KitList(380, 224);
         for (int i = 1; i <= 8; i++)
             list.Rows.Add(
-                new KitRow(380, 100) { IsOwn = i == 2, Children = [new Image(Faces.All[i]) { Width = 66, Height = 66 }, new Label($"Rabbit {i}", Styles.Body)] }
+                new KitRow(380, 100)
+                {
+                    IsHighlighted = i == 2,
+                    Children = [new Image(Faces.All[i]) { Width = 66, Height = 66 }, new Label($"Rabbit {i}", Styles.Body)],
+                }
             );
         return list;
     }

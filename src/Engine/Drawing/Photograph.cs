@@ -27,7 +27,7 @@ public static class Photograph
             surface.Canvas.Clear();
             painter.Begin(surface.Canvas, scale);
             subject.DrawTree(painter);
-            // Tries again later if an image is blurred, because drawing it has made a worker thread draw a sharper one.
+            // Done once no image is blurred. Drawing a blurred one has made a worker thread draw a sharper one for the next attempt.
             if (!painter.HasBlurredImages || App.Clock.RealNow >= end)
                 break;
             yield return Wait.RealSeconds(SecondsBetweenAttempts);

@@ -50,7 +50,7 @@ public sealed record PushPopup(bool Accepted) : AnalyticsEvent;
 
 // Playing.
 
-/// <summary>The player opens the slot machine.</summary>
+/// <summary>The player opens the slot machine, or comes back to the game after a minute or more.</summary>
 /// <param name="Ever">What the player has played and won there since their first start.</param>
 public sealed record MachineSetup(SSlotMachine Ever) : AnalyticsEvent;
 

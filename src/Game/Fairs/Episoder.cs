@@ -26,7 +26,7 @@ sealed class Episoder : KitRow
     {
         bool isHere = area == AreaController.GetCurrentAreaData(),
             isNext = area == AreaController.GetNextAreaData();
-        (Name, IsOwn) = (area.Name, isHere);
+        (Name, IsHighlighted) = (area.Name, isHere);
         Gap = 18;
         var scene = Add(
             new SceneObject("Scene")

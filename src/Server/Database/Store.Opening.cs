@@ -289,8 +289,8 @@ sealed partial class Store
     }
 
     /// <summary>
-    /// Keeps the automatic backup if it is newer than the database. Somebody has then restored an older backup, perhaps the wrong one, and the next automatic
-    /// backup would replace the newer data.
+    /// Sets the automatic backup aside if it is newer than the database. Somebody has then restored an older backup, perhaps the wrong one, and the next
+    /// automatic backup would replace the newer data.
     /// </summary>
     void KeepNewerBackup(string file, Action<string> log)
     {

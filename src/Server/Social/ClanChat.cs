@@ -83,7 +83,7 @@ static class ClanChat
         long posted = call.Store.Value<long>($"SELECT gifts FROM player WHERE tag = {call.Player}");
         if (bought <= posted)
             return;
-        // If the stored number is -1, the database has lost it. All gifts that were bought until then have already been delivered.
+        // -1 means that this database has lost the number (see DataLoss). All gifts that the save contains by now then count as delivered.
         if (posted >= 0 && Clans.ClanOf(call) is not "" and var clan)
         {
             var givers = call.Store.All(

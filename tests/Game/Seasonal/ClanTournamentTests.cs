@@ -34,7 +34,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.Step(2);
         Cup.Counter.Add(9000);
         Cup.Collect();
-        // The ranking shows how the clan climbs to first place.
+        // The clan's row climbs to first place.
         game.WaitFor(() => Cup.Rank == 0)
             .Choose("HUD.Icon.ClanTour")
             .WaitFor(() => App.Root.GetAllInChildren<UIGlobalRankClanItem>() is [{ Name: Clan }, _, _, _, ..]);

@@ -20,7 +20,7 @@ public sealed partial class GameController : SceneSingleton<GameController>
     /// <summary>Raised when the player has reached a new level. They may be at the slot machine, in the middle of a spin.</summary>
     public event Action<int>? LevelReached;
 
-    /// <summary>Raised before the state in memory is discarded. Listeners must not change that state any more.</summary>
+    /// <summary>Raised before the game restarts from another save, which <see cref="StorageController"/> already contains.</summary>
     public event Action? SoftResetBegins;
 
     public event Action? OnSoftReset;

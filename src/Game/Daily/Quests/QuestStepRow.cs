@@ -17,7 +17,7 @@ sealed class QuestStepRow : KitRow
         var step = quest.Preset.steps[number];
         bool isDone = quest.IsComplete || number < quest.CurrentStep,
             isCurrent = !isDone && number == quest.CurrentStep;
-        IsOwn = isCurrent;
+        IsHighlighted = isCurrent;
         var bar = new KitBar(BarWidth, isDone ? BarColour.Green : BarColour.Gold);
         bar.SetData(
             step.goal,

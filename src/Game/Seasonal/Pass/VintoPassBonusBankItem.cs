@@ -15,7 +15,7 @@ sealed class VintoPassBonusBankItem : KitRow
     public VintoPassBonusBankItem()
         : base(VintoPassRewardPanel.RowWidth, RowHeight)
     {
-        (Name, IsOwn) = ("Bank", true);
+        (Name, IsHighlighted) = ("Bank", true);
         Children = [new KitIcon("icons/coin-pile-4", PictureSide) { Children = [padlock] }, new Column(16) { Children = [words, bar] }];
     }
 

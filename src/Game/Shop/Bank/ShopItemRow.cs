@@ -21,7 +21,7 @@ sealed class ShopItemRow : ShopRow
     /// <param name="thank">Called after a purchase, to make the shopkeeper wave.</param>
     public ShopItemRow(ShopItem item, Action thank)
     {
-        (this.item, this.thank, IsOwn) = (item, thank, item.price == 0);
+        (this.item, this.thank, IsHighlighted) = (item, thank, item.price == 0);
         picture = item switch
         {
             { ornament: { } ornament } => new KitIcon(ornament.name, PictureSide),
@@ -62,7 +62,7 @@ sealed class ShopItemRow : ShopRow
     protected override void OnUpdate()
     {
         if (IsTaken && buy.Interactable)
-            (buy.Word.Key, buy.Word.X, coin.Active, IsOwn) = ("Offer.Taken", 0, false, false);
+            (buy.Word.Key, buy.Word.X, coin.Active, IsHighlighted) = ("Offer.Taken", 0, false, false);
         buy.Interactable = !IsTaken && item.SecondsLeft != 0;
         buy.IsPayable = GameController.Instance!.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins);
     }

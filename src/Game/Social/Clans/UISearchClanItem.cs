@@ -34,7 +34,7 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
         name.Show(clan.name);
         string members = $"{clan.member}/{UIClanInfoItem.MaxMembers}";
         about.Show(clan.requiredlevel > 0 ? $"{members}  ·  {Language.Get("clan.levelfrom", clan.requiredlevel)}" : members);
-        strip.IsOwn = clan.IsMine;
+        strip.IsHighlighted = clan.IsMine;
         join.Active = !clan.IsMine;
         join.IsPayable = ClanActions.GetJoinRefusal(clan) == null;
     }

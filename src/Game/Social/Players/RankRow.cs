@@ -65,7 +65,7 @@ public abstract class RankRow : Button
     protected void Show(int place, string name, string about, long score, bool isOwn, bool isGolden = false, GiftPack? prize = null, string scoreIcon = "")
     {
         Show(prize);
-        strip.IsOwn = isOwn;
+        strip.IsHighlighted = isOwn;
         mark.Active = place >= 0;
         mark.Show(place);
         this.name.Style = isGolden ? goldenName : plainName;
