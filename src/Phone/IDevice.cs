@@ -3,7 +3,7 @@ namespace Hopreel.Phone;
 /// <summary>Facts about the device, about the build and about the store that it came from.</summary>
 public interface IDevice
 {
-    /// <summary>Identifies this installation of the game. Never changes.</summary>
+    /// <summary>Identifies this installation of the game. Changes only when the player has all their data deleted.</summary>
     string Id { get; }
 
     string Model { get; }

@@ -21,7 +21,10 @@ static class Analytics
     /// </summary>
     const int MaxNameLength = 100;
 
-    /// <summary>Long enough for the reports of tools/play.sql: on the last two weeks, and on players who have been away for longer than a week.</summary>
+    /// <summary>
+    /// Events are deleted after this many days. This is long enough for tools/play.sql, which reports on the last two weeks
+    /// and on players who have been away for longer than a week.
+    /// </summary>
     const int DaysKept = 60;
 
     /// <summary>

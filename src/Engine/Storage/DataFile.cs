@@ -2,7 +2,8 @@ namespace Hopreel.Engine.Storage;
 
 /// <summary>
 /// Keeps a file in the data folder up to date while its content changes. The file is written at most once a frame, and a backup copy
-/// a little later by another thread. When the program is minimised or closed, both are written at once. If the disk is full, writing is tried again.
+/// a little later by another thread. When the program is minimised or closed, both are written at once.
+/// If writing fails, for example because the disk is full, it is tried again.
 /// </summary>
 public sealed class DataFile
 {

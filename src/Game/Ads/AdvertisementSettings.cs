@@ -10,7 +10,10 @@ public sealed class AdvertisementSettings
 
     public sealed class Placement
     {
-        /// <summary>Seconds that must pass between two acts.</summary>
+        /// <summary>
+        /// Seconds that must pass between two acts in this placement. An act that starts by itself must also wait that long after acts in other placements and
+        /// after the start of the game.
+        /// </summary>
         public int time;
 
         /// <summary>How many acts may be shown per day.</summary>

@@ -140,7 +140,7 @@ sealed partial class Store : IDisposable
         IntegrityCheck.Run(database);
     }
 
-    /// <summary>Reads the counters from the database file itself, without the changes that are only in its write-ahead log.</summary>
+    /// <summary>Reads the <see cref="WalCounters"/> as if there were no write-ahead log beside the file, to find out whether that log belongs to it.</summary>
     public static WalCounters CountersOf(string file)
     {
         using var database = new Store(PrivateFile.ImmutableSource(file));

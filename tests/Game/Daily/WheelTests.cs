@@ -108,7 +108,7 @@ public sealed class WheelTests : FolderTest
         UIMainController.Open<UIWheelWindow>();
         game.Step(1);
         game.Tap("Turnplate.Watch").Step(2);
-        // As happens when the server's copy replaces the local save.
+        // The game closes all windows in this way when the server's copy replaces the local save.
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(14);
         Assert.Equal(70, Game.getCarrots());

@@ -51,7 +51,7 @@ public sealed class LevelTests : FolderTest
         game.Step();
         while (StorageController.Progress.Level < level)
             SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
-        // As when a mini-game opens and closes.
+        // A mini-game makes the same two calls: one when it opens, the other when it closes.
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
         GameHost.Game.InvokeSlotMachineBodyChanged(true);

@@ -32,7 +32,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>Whether saving is suspended, because a save is being applied or a change is incomplete.</summary>
     public bool WaitForReapply { get; set; }
 
-    /// <summary>Whether the player has had all their data removed. If so, nothing is saved any more in this run.</summary>
+    /// <summary>Whether the game has deleted all data of the player, at their request. Nothing is saved after that in this run.</summary>
     public bool DataRemove { get; set; }
 
     protected override void Init() => Object.KeepAcrossScenes = true;

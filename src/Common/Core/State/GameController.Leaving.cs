@@ -9,7 +9,7 @@ public sealed partial class GameController
     /// </summary>
     public event Action? Leaving;
 
-    /// <summary>Raised when the player has had all their data removed. Listeners must delete what they store outside the save.</summary>
+    /// <summary>Raised when the game has deleted the player's save at their request. Listeners must delete what they store outside the save.</summary>
     public event Action? DataRemoved;
 
     /// <summary>

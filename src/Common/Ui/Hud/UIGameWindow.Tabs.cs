@@ -16,7 +16,7 @@ public sealed partial class UIGameWindow
     /// <summary>The window of the selected tab. Null for the map's tab, whose window is the HUD itself and never closes.</summary>
     UIBaseWindow? selectedWindow;
 
-    /// <summary>Opens the slot machine, whether or not a button was clicked.</summary>
+    /// <summary>Opens the slot machine.</summary>
     public void OnSlotMachineButtonClick()
     {
         if (UIMainController.Instance.LoadWindow(Machine) is UIPopupWindow machine)

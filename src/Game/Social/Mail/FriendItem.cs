@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>A friend, to whom the player can send a life once a day. If the friendship is mutual, the player can also ask for one.</summary>
+/// <summary>A row for a friend, with buttons to send them a life once a day and, if the friendship is mutual, to ask them for one.</summary>
 public sealed class FriendItem : KitRow, IView<FriendInfoS>
 {
     const float PictureSide = 96,

@@ -3,7 +3,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>A clan in a ranking. A tap opens its window.</summary>
+/// <summary>A row for a clan in a ranking. A tap opens the clan's window.</summary>
 public sealed class UIGlobalRankClanItem : RankRow, IView<Ranked<ClanInfoS>>
 {
     readonly ClanBadge badge;

@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>A player in a ranking. A tap opens their profile. The name is golden if they have this month's season pass.</summary>
+/// <summary>A row for a player in a ranking. A tap opens their profile. The name is golden if they have this month's season pass.</summary>
 public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
 {
     readonly PlayerIcon picture;

@@ -3,7 +3,7 @@ using Hopreel.Game.Daily.Bonus;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The simulated player's daily box, and the daily gift for enough spins. Each spin costs a carrot here.</summary>
+/// <summary>The daily box, and the daily gift for betting enough carrots. Counts spins instead, because the simulated player bets one carrot a spin.</summary>
 sealed class DailyBoxes : Pastime
 {
     int spinsBefore;
