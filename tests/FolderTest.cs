@@ -13,7 +13,8 @@ public abstract class FolderTest : IDisposable
     protected string CopyAfterKill(string data)
     {
         string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++crashes}")).FullName;
-        foreach (string file in Directory.GetFiles(data))
+        // Leaves out the empty lock files (.turn), because a server that still runs in the folder may hold them, and they could then not be read.
+        foreach (string file in Directory.GetFiles(data).Where(file => !file.EndsWith(".turn")))
         {
             try
             {

@@ -22,7 +22,7 @@ public sealed partial class FeatureTests
         "GameController.HasHigherHeartLimit",
         "GameController.GiveSeasonPass",
         "UIAskAdsPopup.OtherCarrotSource",
-        "UIAskAdsPopup.NextGiftRow",
+        "UIAskAdsPopup.CreateNextGiftRow",
         "UIUserProfilePopup.Ribbons",
         "UIGameWindow.MapTabContent",
         "UISettingsWindow.CreateToolsButton",
