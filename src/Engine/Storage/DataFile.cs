@@ -37,7 +37,7 @@ public sealed class DataFile
     public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse)
         where T : class => file.Read(parse);
 
-    /// <summary>Must be called after a change. The file is written before the next frame, or at once if there may be no next frame.</summary>
+    /// <summary>Must be called after a change. The file is written at the start of the next frame, or at once if there may be no next frame.</summary>
     public void Save()
     {
         // Never overwrites a file that could not be read, because its content may be worth more than the new one.

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Hopreel.Engine.Storage;
 
-/// <summary>Stores small values by key. They remain after a restart. Changes are written before the next frame.</summary>
+/// <summary>Stores small values by key. They remain after a restart. Changes are written at the start of the next frame.</summary>
 public static class Preferences
 {
     static readonly PerRun<Store> store = new(() => new Store());

@@ -30,7 +30,7 @@ public static class DateTimeUtils
 
     /// <summary>
     /// If a new day has begun in the player's local time, stores that day in <paramref name="day"/>, saves the game and returns true. The save is written
-    /// before the next frame, so it includes everything that the caller changes in this frame.
+    /// at the start of the next frame, so it includes everything that the caller changes in this frame.
     /// </summary>
     public static bool TryStartNewDay(ref int day) => TryStartNewPeriod(ref day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 

@@ -54,7 +54,7 @@ public sealed class LocalStorage
         return CachedUserProgress = SaveUserData.CreateInitial();
     }
 
-    /// <summary>Replaces the player's save. The new one is written to the disk before the next frame.</summary>
+    /// <summary>Replaces the player's save. The new one is written at the start of the next frame.</summary>
     public void SaveUserProgress(SaveUserData save)
     {
         CachedUserProgress = save;
