@@ -164,7 +164,7 @@ class Samples
             },
             ["BankShopPopup"] = window =>
             {
-                // With everything that is on offer for an advanced player.
+                // Shows everything that is on offer for an advanced player.
                 Reach(24);
                 SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => true);
                 SpecialOffersController.Instance!.Add(ShippedOffers);
@@ -187,7 +187,7 @@ class Samples
             ["StoreSheet"] = _ => IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("coins_chest")!),
             ["SlotMachinePopup"] = window =>
             {
-                // With all the counters that the slot machine can show.
+                // Shows all the counters that the slot machine can have.
                 Reach(9);
                 GameController.Instance!.DoubleChip.AddTime(754);
                 GameController.Instance.TimedRainbow.AddTime(230);
@@ -217,7 +217,7 @@ class Samples
         var offers = SpecialOffersController.Instance!;
         offers.Add(ShippedOffers);
         var offer = offers.GetByKey(id) ?? throw new ArgumentException($"there is no offer {id}");
-        // On sale on every day of the week.
+        // Puts the offer on sale on every day of the week.
         offer.AutoCycleLast = 7;
         // The store has to report the prices first.
         App.After(.5f, () => offers.ShowSpecialOffer(offer));

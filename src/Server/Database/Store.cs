@@ -140,7 +140,7 @@ sealed partial class Store : IDisposable
         IntegrityCheck.Run(database);
     }
 
-    /// <summary>Reads the <see cref="WalCounters"/> as if there were no write-ahead log beside the file, to find out whether that log belongs to it.</summary>
+    /// <summary>Reads the counters in the database file alone. Ignores a write-ahead log beside it, because the log may belong to another database.</summary>
     public static WalCounters CountersOf(string file)
     {
         using var database = new Store(PrivateFile.ImmutableSource(file));

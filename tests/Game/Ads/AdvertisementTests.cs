@@ -372,7 +372,7 @@ public sealed class AdvertisementTests : FolderTest
         if (comes)
             game.Choose("Banner");
         Assert.Equal(comes, game.IsOpen("DailyRewardsWithWatchingAds"));
-        // Not again on the same day.
+        // The banner does not appear again on the same day.
         game.Press(Key.Escape).Step(20);
         Ads.ShowBanner();
         Assert.Null(game.Step().Find("Banner"));

@@ -20,7 +20,7 @@ public sealed class BundleTests : OnlineGameTest
         using (var game = Start())
         {
             game.WaitFor(() => game.Find(Snowman) != null);
-            // Icons of sales may cover the snowman.
+            // Hides the icons, because those of sales may cover the snowman.
             UIGameWindow.Instance!.HideHUDElements();
             game.Step(3).Tap($"Tap {Snowman}").Step(2);
             Assert.Empty(game.Errors);

@@ -198,7 +198,7 @@ public class SavesConflictResolverTests
         Assert.Contains("b 7", sent["EarlierSyncValues"]!.AsArray().Select(static name => (string)name!));
         // The player continues with the earlier build and then returns to this one.
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(copy, ReadCopy(PlayWithEarlierBuild(sent, "c"), date: 9)));
-        // Or the second computer has been updated to this build by then.
+        // The other possibility: the second computer has been updated to this build before it loads the copy.
         NameAfterCopy(second, "b 7");
         var updated = Read(playsOnBoth ? PlayWithEarlierBuild(second, "b") : second);
         updated.AddEarlierBuildHistory();

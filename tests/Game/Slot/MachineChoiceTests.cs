@@ -183,7 +183,7 @@ public sealed class MachineChoiceTests : FolderTest
     {
         game.Choose("Booth");
         var slot = SlotController.Instance!;
-        // So that no mini-game opens by chance.
+        // Removes these wins, because they could open a mini-game by chance.
         (slot.settings.payTable, slot.settings.scatterPays.use) = ([], false);
         return slot.slotGroupsBeh.Length;
     }

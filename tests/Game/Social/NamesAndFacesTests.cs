@@ -18,7 +18,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         Language.SwitchLanguage(LanguageCode.DE);
         Assert.Equal(("Du", "Gast #MAPLE"), (me.DisplayName, other.DisplayName));
         OwnProfile.Instance.Rename("Zoë");
-        // Also for an entry of a list that was loaded before and lacks the name.
+        // The new name is also shown for an entry of a list that was loaded before the player had a name.
         Assert.Equal("Zoë", new FriendInfoS { usertag = Me }.DisplayName);
     }
 

@@ -44,7 +44,7 @@ public sealed class PlayerPicturesTests : IDisposable
         host.Step(31);
         Assert.Equal(comes, icon.Picture!.Name == AddressOf("1.png"));
 
-        // Also for a record of the player without the address, and for another player with the same address. It is downloaded only once.
+        // The same picture is used for a record of the player that lacks the address, and for another player with the address. It is downloaded only once.
         Assert.Equal(
             (icon.Picture, icon.Picture, 1),
             (PlayerPictures.Instance!.GetPicture(new() { usertag = "ann" }), Show("bob", "1.png").Picture, clients.Count)

@@ -121,7 +121,7 @@ public sealed class RankingTests : OnlineGameTest
             game.Step(.1f);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
-        // In first place the player can share a picture of it.
+        // A player who reaches the first place can share a picture of that.
         game.Skip(TimeSpan.FromHours(1.1));
         EarnPoints(30_000_000);
         game.WaitFor(() => game.Find("Share") != null);

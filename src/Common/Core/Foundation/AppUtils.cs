@@ -8,7 +8,7 @@ public static partial class AppUtils
 {
     const string TimeScaleKey = "gamespeed";
 
-    /// <summary>An ID of this installation, which never changes.</summary>
+    /// <summary>An ID of this installation. It changes only when the player has all their data deleted.</summary>
     public static string GetDeviceId() => Device.Current.Id;
 
     /// <summary>Always "none", because a computer has no advertising ID. A phone reports the same if its owner does not share the ID.</summary>

@@ -33,7 +33,8 @@ public static class GameServerTimer
     static readonly PerRun<bool> hasAskedServer = new(() => false);
 
     /// <summary>
-    /// Not reliable if this computer's clock was changed, or the computer slept, since the server last sent its time. Then ask the server again.
+    /// Whether the server's time is known. It is not reliable if this computer's clock was changed, or the computer slept, since the server last sent its
+    /// time. The caller must then ask the server again.
     /// </summary>
     public static GameServerTimerStatus Status =>
         runStartAtSync.Value == null ? GameServerTimerStatus.NotConnected

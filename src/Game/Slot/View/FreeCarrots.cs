@@ -23,7 +23,7 @@ public sealed class FreeCarrots : RoundIcon
                 Y = -18,
             }
         );
-        // Not during a spin, because it may still win carrots.
+        // The hand does not appear during a spin, because the spin may still win carrots.
         Add(
             new HelpingHand(() => Interactable && SlotController.Instance is not { ReelsSpin: true } && GameController.Instance!.getCarrots() == 0)
             {
