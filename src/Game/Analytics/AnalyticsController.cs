@@ -22,8 +22,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     static readonly PerRun<Journal> journal = new(() => new("events"));
 
-    // Whether the player has had all their data removed. Nothing is reported after that. Kept until the program ends, because the closing windows still
-    // report events after the save is gone.
+    // Whether the game has deleted the player's data, at their request. Nothing is reported after that. This value is kept until the program ends, because the
+    // closing windows still report events when the save is no longer in memory.
     static readonly PerRun<bool> isRemoved = new(() => false);
 
     double returnedAt;
@@ -119,7 +119,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         if (seconds < 1)
             return;
         Track(new WindowClosed(window.Name, (int)seconds));
-        // When the game ends, the save is removed before the windows close.
+        // When the game ends, the save is unloaded from memory before the windows close.
         if (window.Name != "BankShopPopup" || !StorageController.HasSave)
             return;
         var data = StorageController.Part<AdjustData>();

@@ -19,7 +19,7 @@ public abstract record AnalyticsEvent
         Converters = { new JsonStringEnumConverter() },
     };
 
-    // The latest save. Kept because windows that close at the end of the game still report events, when the save is already removed.
+    // The latest save. It is kept here because windows that close at the end of the game still report events, when the save is already unloaded.
     static readonly PerRun<(UserData User, ProgressData Progress)?> lastSave = new(() => null);
 
     /// <summary>The game server keeps only one event with the same ID for each player.</summary>
@@ -28,7 +28,7 @@ public abstract record AnalyticsEvent
     /// <summary>The event's name in the game server's database. A record that gets a new name must return the old one here.</summary>
     public virtual string Event => JsonNamingPolicy.SnakeCaseLower.ConvertName(GetType().Name);
 
-    /// <summary>In the player's time zone.</summary>
+    /// <summary>When the event happened, in the player's time zone.</summary>
     public DateTimeOffset Time { get; } = App.Clock.WallClock;
 
     /// <summary>How many times the player has started the game.</summary>

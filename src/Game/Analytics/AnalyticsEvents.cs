@@ -51,11 +51,11 @@ public sealed record PushPopup(bool Accepted) : AnalyticsEvent;
 // Playing.
 
 /// <summary>The player opens the slot machine, or comes back to the game after a minute or more.</summary>
-/// <param name="Ever">What the player has played and won there since their first start.</param>
+/// <param name="Ever">What the player has played and won at the slot machine since their first start.</param>
 public sealed record MachineSetup(SSlotMachine Ever) : AnalyticsEvent;
 
-/// <summary>The player leaves the machine, or the game.</summary>
-/// <param name="Session">What the player has played and won there since the latest start of the game.</param>
+/// <summary>The player leaves the slot machine, or the game.</summary>
+/// <param name="Session">What the player has played and won at the slot machine since the latest start of the game.</param>
 public sealed record MachineAttempts(bool Completed, int ExitCode, SSlotMachine Session) : AnalyticsEvent;
 
 /// <summary>The player has reached a level.</summary>

@@ -18,8 +18,8 @@ public static class InstallReferrer
     /// <summary>Click IDs of advertisements are longer than this.</summary>
     const int MaxOtherClickIdLength = 8;
 
-    // The end of 24 March 2023 at UTC+8, as Unix time. Players who began before that all get the same number, because they were not asked how they found
-    // the game.
+    // The end of 24 March 2023 at UTC+8, as Unix time. Players who began before that all get the same number, because the game did not record yet how
+    // players found it.
     const int AttributionBegan = 1679673599;
 
     const string Key = "utmsource";

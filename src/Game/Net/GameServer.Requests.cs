@@ -76,7 +76,7 @@ partial class GameServer
         {
             if (answer.data is CheckData news)
                 serverSaveDate = news.saved;
-            // Leaves the gifts if the player has continued on another computer, because they may have received them there.
+            // Does not take the gifts if the player has continued on another computer, because they may have received them on that one.
             if (!IsContinuedElsewhere && player == AppUtils.GetUserTag() && known <= StorageController.Progress.LastGrant)
                 Grants.Instance!.Take(answer.grants);
         });

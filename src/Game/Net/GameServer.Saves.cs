@@ -26,7 +26,7 @@ partial class GameServer
     public bool IsServerUpToDate => IsOnline && !hasUnsentChanges && !isSending;
 
     /// <summary>
-    /// Raised when the player continues with another save. The map then still shows the old one, so the code that loads scenes must load it again.
+    /// Raised when the player continues with another save. The map still shows the old save, so the code that loads scenes must reload the map.
     /// </summary>
     public event Action? SaveSwitched;
 

@@ -6,7 +6,8 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// A gift from the game server to the player. The server repeats it in every answer until it has received a save with the gift's number, so no gift is lost.
+/// A gift from the game server to the player. The server repeats the gift in every answer until the game reports that the save contains it, so no gift is
+/// lost.
 /// </summary>
 public sealed class Grant
 {

@@ -102,7 +102,8 @@ public static class SavesConflictResolver
 
     static bool HasAllOf(SaveUserData save, SaveUserData other) => save.UpdateMoments().HasAllOf(other.UpdateMoments()) || HasSameContents(save, other);
 
-    // Each time a computer compares its save with the server's copy, the save gets a new value. Equal values show that the copy was sent from this computer.
+    // Whether the server's copy was sent from this computer. The local save gets a new sync value each time it is compared with the server's copy, so no other
+    // computer has the same value.
     static bool IsSyncDataMatch(SaveUserData local, SaveUserData server) =>
         local.progressData.syncValue is not "" and var syncValue && syncValue == server.progressData.syncValue;
 

@@ -22,7 +22,7 @@ public sealed class UIUpdatePopup : UIPopupWindow
 
     protected internal override bool IsCover => true;
 
-    /// <summary>Does nothing if no page offers the newer build.</summary>
+    /// <summary>Does nothing if the settings name no web page with the newest build.</summary>
     public static void Tell(UpdateType type)
     {
         if (!Links.HasUpdate)
@@ -39,7 +39,7 @@ public sealed class UIUpdatePopup : UIPopupWindow
             popup.OpenWindowInQueue();
     }
 
-    // A required update stays open, even when a save from another computer closes all windows.
+    // Keeps the window open if the update is required, even when a save from another computer closes all windows.
     public override void CloseWindow()
     {
         if (!IsEscapePrevented)

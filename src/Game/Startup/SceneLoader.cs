@@ -97,7 +97,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         double latest = App.Clock.RealNow + MaxWaitSeconds;
         yield return Wait.Until(() => !GameServer.Instance!.IsNewerSavePossible || App.Clock.RealNow > latest);
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
-        // Creates this window now, because that takes long and the loading window hides the delay.
+        // Creates the window with the story now, because that takes long and the loading window hides the delay.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
         yield return Wait.For(Run(RenderInAdvance(window, isNewcomer ? preloadedWindows : preloadedWindows[..1])));
         // The HUD slides in after the loading window has closed.

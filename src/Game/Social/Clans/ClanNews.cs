@@ -50,7 +50,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         });
     }
 
-    // Keeps the stored clan if it is already a new one that the player has joined since.
+    // Deletes the stored clan that has removed the player. If the player has already joined another clan, that one is stored instead, and is kept.
     static void ForgetRemoval()
     {
         if (Own.Clan == null)

@@ -97,7 +97,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
     IEnumerator<Wait> RemoveMember(UIUserProfilePopup page)
     {
         removeMember.Interactable = false;
-        // Takes the clan from the player's own profile. The shown profile names no clan if it is loaded again after the removal.
+        // Reads the clan's tag from the local player's profile, because the shown profile names no clan if it is loaded again after the removal.
         string clan = Own.Profile.clantag;
         var removing = GameServer.Instance!.PostClanMemberManage(clan, player.usertag);
         yield return Wait.For(removing);

@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>A row for a clan that the player may join. A tap opens the clan's window.</summary>
+/// <summary>A row for a clan, with a button to join it. A tap on the row opens the clan's window.</summary>
 public sealed class UISearchClanItem : Button, IView<ClanInfoS>
 {
     const float RowHeight = 132,

@@ -59,7 +59,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// <summary>Number of messages with lives that the player can take now.</summary>
     public int LifeCount { get; private set; }
 
-    /// <summary>Number of messages from others that the player has not taken yet.</summary>
+    /// <summary>Number of messages on the game server that the player has not taken yet.</summary>
     public int ReceivedCount => serverMessages.Count;
 
     /// <summary>All messages in the inbox. Letters come first. Gifts that may have to wait for room, such as lives, come last.</summary>

@@ -20,7 +20,7 @@ public sealed class RequestData : BaseData
         /// <summary>Number of equal packs in this entry; 0 counts as 1.</summary>
         public int count;
 
-        // Stored, but not read.
+        // The game stores these fields, but never reads them.
         public string FacebookID;
         public string FristName;
         public string PictureUrl;

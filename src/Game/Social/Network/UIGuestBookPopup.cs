@@ -13,7 +13,7 @@ public class UIGuestBookPopup : UIPopupWindow
     const int MinNameLength = 2,
         MinWordLength = 6;
 
-    /// <summary>Seconds without other windows on the map before the present flies. The counters have appeared by then.</summary>
+    /// <summary>Seconds without other windows on the map before the present for signing in flies to its counter. The counter has appeared by then.</summary>
     protected const float QuietSeconds = .6f;
 
     const float FieldWidth = 560,

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Players from the game server, in the order of their ranks.</summary>
+/// <summary>Players from the game server, in the order in which to show them.</summary>
 public sealed class FriendList
 {
     public List<FriendInfoS> arrfriendinfo = [];

@@ -88,8 +88,8 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             }
             newestAnswer = profile.clantag == Profile.clantag ? number : ++lastRequest;
             nickOnServer = profile.nick;
-            // The player was removed before the game had loaded the clan. The clan's name from the old profile is kept, because the message about the removal
-            // contains it.
+            // If the player was removed before the game had loaded the clan, keeps the clan's name from the old profile, because the message about the removal
+            // contains that name.
             if (Clan == null && Profile is { clantag: not "" } before && profile is { clantag: "" } && profile.sentfrom == before.clantag)
                 Data.clan = new() { clantag = before.clantag, name = before.clanname };
             // Keeps the name that the player has chosen here, even if the server does not know it yet.
@@ -104,8 +104,8 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 
     /// <summary>Updates the player's clan from the answer to this request.</summary>
     /// <param name="isJustFounded">
-    /// True if the clan may be one that the player has just founded. If false, the answer is ignored unless it is about the player's current clan, because
-    /// they may have left the other one.
+    /// True if the clan may be one that the player has just founded. If false, the answer is used only if it is about the player's current clan,
+    /// because they may have left any other clan since the request.
     /// </param>
     internal GameServerRequest<ClanInfoS> UpdateFrom(GameServerRequest<ClanInfoS> request, bool isJustFounded = false)
     {

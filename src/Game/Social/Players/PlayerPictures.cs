@@ -14,7 +14,8 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
     readonly Dictionary<string, Picture?> pictures = [];
 
     /// <summary>
-    /// Returns null while the picture is being loaded. If <paramref name="player"/> has no picture's address, the last known one for the same player is used.
+    /// Returns null while the picture is being loaded. If <paramref name="player"/> contains no address of a picture, the last known address for the same
+    /// player is used.
     /// </summary>
     public Picture? GetPicture(FriendInfoS player)
     {

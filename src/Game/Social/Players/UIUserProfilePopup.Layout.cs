@@ -113,7 +113,7 @@ public sealed partial class UIUserProfilePopup
                 friendship,
             ],
         };
-        // Behind the ribbon with the name, which covers the lower part of the picture.
+        // The player's picture is behind the ribbon with the name. The ribbon covers the lower part of the picture.
         panel.Frame.Insert(0, portrait);
         panel.Frame.Insert(0, me);
         panel.Frame.Insert(

@@ -83,7 +83,7 @@ public sealed class ClanChatView : SceneObject
 
     static int OtherMemberCount => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 
-    // Seconds until the player can ask for lives again. Players with infinite lives cannot ask for any until these end.
+    // Seconds until the player can ask for lives again. Players with infinite lives cannot ask until the infinite lives end.
     static int SecondsUntilNextRequest =>
         Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance!.GetInfinityLivesTimeLeft());
 
