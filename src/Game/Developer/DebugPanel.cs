@@ -32,7 +32,7 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     /// <summary>Whether warnings and errors of the log are ignored.</summary>
     public bool ignoreDefLog { get; private set; }
 
-    /// <summary>Increases with every change.</summary>
+    /// <summary>Increases whenever the fields, the categories or their visibility change.</summary>
     public int ChangeCount { get; private set; }
 
     public int CountOf(string category) => parameters.Values.Count(field => field.category == category);
@@ -86,7 +86,7 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
             if (!ignoreDefLog)
                 Set(field);
 
-        // The game server may allow the panel only after the start.
+        // Checked in every frame, because the game server may allow the panel only after the game has started.
         bool isAllowed = ResourceManager.GetGeneralSettings().HasDebugPanel;
         if (isAllowed != view.Exists())
         {

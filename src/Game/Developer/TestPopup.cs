@@ -124,8 +124,8 @@ public sealed class TestPopup : UIBaseWindow
         StorageController.Instance!.SaveAll();
     }
 
-    // Moves the game's time forward, which is never earlier than the latest time in the save. The game's time then stands still. When the next day
-    // begins by the real clock, it returns to the real time.
+    // Moves the game's time forward by changing the latest time in the save, because the game's time is never earlier than that. The game's time then
+    // stands still. It returns to the real time when the next real day begins.
     static void JumpTo(int time) => StorageController.Progress.LatestTime = time;
 
     void OpenChosen()

@@ -34,7 +34,7 @@ public static class TestSaves
     }
 
     /// <summary>
-    /// Continues from a test save, here and on the game server. If the save cannot be read, logs the reason, changes nothing and returns false.
+    /// Continues from a test save, both in this game and on the game server. If the save cannot be read, logs the reason, changes nothing and returns false.
     /// </summary>
     public static bool Load(string name)
     {

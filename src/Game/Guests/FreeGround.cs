@@ -42,7 +42,7 @@ public sealed class FreeGround
         var lengths = new float[places.Length];
         Array.Fill(lengths, float.PositiveInfinity);
         lengths[0] = 0;
-        // The queue is ordered by the length of the way so far plus the straight distance from there to the end.
+        // The queue is ordered by the length of the way to a corner plus the straight distance from that corner to the destination.
         var next = new PriorityQueue<int, float>([(0, 0)]);
         while (next.TryDequeue(out int at, out _))
         {

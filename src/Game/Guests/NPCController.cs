@@ -116,8 +116,8 @@ public sealed class NPCController : SceneSingleton<NPCController>
         }
     }
 
-    // Returns the guest who comes next, or null if it is not time for one yet. If
-    // the player has not met the guest of the current fair, this guest comes first.
+    // Returns the guest who comes next, or null if no guest may come now. If the
+    // player has not met the guest of the current fair, this guest comes first.
     NPCConfigure? GetNextGuest()
     {
         var host = NPCPresetSettings.Current.GetValueOrDefault(AreaController.GetCurrentAreaData().Name);

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Guests;
 /// <summary>The guests' part of the save: whom the player has met, and how often.</summary>
 public sealed class NPCData : BaseData
 {
-    /// <summary>May contain guests that this version of the game does not know.</summary>
+    /// <summary>A record for each guest. May contain guests that this version of the game does not know.</summary>
     public List<NPCStats> npcStatList = [];
 
     /// <summary>Adds the guests that are new since the last save.</summary>

@@ -37,7 +37,7 @@ public sealed class ShopFeature : Feature
             },
         ];
 
-    // Shown when the player has enough coins for some carrots, the first item of the shop.
+    // The tooltip is shown when the player has enough coins for the first item of the shop, which is a few carrots.
     public override TooltipData[] Tooltips =>
         [new BubbleTooltip("Tooltip.Shop", "HUD.Icon.Shop", game => game.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price)];
 

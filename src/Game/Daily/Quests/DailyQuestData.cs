@@ -8,7 +8,7 @@ public sealed partial class DailyQuestData : BaseData
     public int CurrentDailyQuestEndingTime;
     public CurrentQuestConfigure QuestToday;
 
-    /// <summary>How many symbols the slot machine has counted for the quest that the player has not seen arrive on the map yet.</summary>
+    /// <summary>Symbols that the slot machine has counted for the quest, but that the player has not seen arrive on the map yet.</summary>
     public int collected;
 
     public override void Apply() => QuestToday.currentStepIndex = Math.Max(0, QuestToday.currentStepIndex);

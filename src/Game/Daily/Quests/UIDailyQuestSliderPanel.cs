@@ -19,7 +19,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     readonly SceneObject roof = new("Roof") { Y = -RoofDrop };
 
     /// <summary>
-    /// Gifts from filled steps that come in a box. They are shown together, in the box
+    /// Gifts for filled steps, if these gifts come in a box. They are shown together, in the box
     /// of the last step. If the sign is hidden before that, the gifts stay in this list.
     /// </summary>
     readonly List<PendingReward> boxedGifts = [];

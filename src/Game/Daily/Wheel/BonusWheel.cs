@@ -33,7 +33,7 @@ sealed class BonusWheel : SceneObject
         PegPush = 420,
         BlinkInterval = .4f;
 
-    // Speeds up quickly and slows down gradually.
+    // The easing of a spin: the wheel speeds up quickly and slows down gradually.
     static readonly Ease run = new Curve((0, 0), (.08f, .045f), (.2f, .24f), (.4f, .58f), (.6f, .82f), (.8f, .953f), (.92f, .993f), (1, 1));
 
     readonly SceneObject disc = new("Disc") { Children = [new Image("wheel/disc") { Width = Side, Height = Side }] };
@@ -79,7 +79,7 @@ sealed class BonusWheel : SceneObject
         isRunning = true;
         float start = disc.Rotation,
             rest = (field + App.Random.Range(-MaxStopOffset, MaxStopOffset)) * fieldAngle;
-        // The way to the field, clockwise.
+        // How far the wheel turns clockwise until it reaches the field, in degrees.
         float way = Turns * 360 + ((start - rest) % 360 + 360) % 360;
         bool hasArrived = false;
         Tweens.Value(0, way, RunSeconds, gone => disc.Rotation = start - gone, this).Ease(run).OnComplete(() => hasArrived = true);

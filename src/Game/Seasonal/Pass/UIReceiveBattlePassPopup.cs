@@ -45,7 +45,7 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
         if (!wasOpen)
             return;
         UIGameWindow.Instance?.OpenTab(BottomMenu.Episode);
-        // Needed if the pass was already open, because opening its tab then does not show the news.
+        // Shows the news of the pass here, because opening the tab does not show them if the pass was already open.
         UIMainController.Window<UIVintoPassPopup>().ShowNews();
     }
 

@@ -7,9 +7,9 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// Manages the season pass. Tokens, which the player collects at the machine, fill one step after another. Each step brings gifts, and more of them
-/// with the golden ticket. After the last step, tokens bring coins into the bank. A season lasts one month. When it ends, the player gets all gifts
-/// that were reached but not taken, and the next season begins.
+/// Manages the season pass. Tokens, which the player collects at the slot machine, fill one step after another. Each step brings free gifts, and
+/// golden gifts for players with the golden ticket. After the last step, tokens bring coins into the bank. A season lasts one month. When it ends,
+/// the player gets all gifts that were reached but not taken, and the next season begins.
 /// </summary>
 public sealed class VintoPassController : SceneSingleton<VintoPassController>
 {
@@ -135,7 +135,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         RaiseChanged();
     }
 
-    /// <summary>Records that the player has been told about the season, and gives them the tokens that welcome them to it.</summary>
+    /// <summary>Records that the player has been told about the season, and gives them the season's welcome tokens.</summary>
     public void MarkSeasonAsShown()
     {
         if (!IsNew)

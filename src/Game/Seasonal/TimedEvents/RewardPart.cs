@@ -10,7 +10,7 @@ public sealed class RewardPart : EventPart
         TickSide = 74,
         TakenOpacity = .5f;
 
-    /// <summary>In ascending order of <see cref="RewardEventData.level"/>.</summary>
+    /// <summary>The event's gifts, in ascending order of <see cref="RewardEventData.level"/>.</summary>
     public List<RewardEventData> rewards = [];
 
     /// <summary>The next gift that the player has reached, but not got yet. Null if there is none.</summary>

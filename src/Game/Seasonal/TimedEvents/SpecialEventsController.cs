@@ -16,7 +16,10 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     public static SpecialEventItem? UnseenEvent =>
         SpecialEventSettings.Current.items.Find(static item => IsEventRunning(item) && GetRecord(item) is { viewedStartCutscene: false });
 
-    /// <summary>The player's progress in the event. Null if the event is not running for the player, or if they have got all its gifts.</summary>
+    /// <summary>
+    /// The player's progress in the event. Null if the event has not begun for the player, if they have got all its gifts, or if it has ended and no gift
+    /// is waiting.
+    /// </summary>
     public static SEvent? GetProgress(SpecialEventItem item) =>
         GetRecord(item) is { } record && (IsEventRunning(item) ? item.GetPart<RewardPart>()?.AreAllTaken(record) != true : GetNextGift(item) != null)
             ? record

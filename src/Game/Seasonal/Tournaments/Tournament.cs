@@ -17,7 +17,7 @@ public sealed class Tournament
     /// <summary>Seconds until the server is asked again after a failed request or an outdated answer. The delay doubles each time.</summary>
     const int MinRetryDelay = 10;
 
-    /// <summary>The longest delay between two such requests, in seconds.</summary>
+    /// <summary>The longest delay until the server is asked again after a failed request or an outdated answer, in seconds.</summary>
     const int MaxRetryDelay = 600;
 
     readonly RemoteTriggerType enrolRequest;
@@ -115,7 +115,10 @@ public sealed class Tournament
     /// Adds the symbols that the player has collected at the slot machine to their score. The score is part of the save, so the server gets it with the
     /// next save.
     /// </summary>
-    /// <returns>The gift for the player's first symbols in this round, as pending rewards. Empty if these were not the first.</returns>
+    /// <returns>
+    /// The <see cref="WelcomeGift"/> for the player's first symbols in this round, as pending rewards. Empty if these were not the first, or if there is
+    /// no such gift.
+    /// </returns>
     public List<PendingReward> Collect()
     {
         var part = data();

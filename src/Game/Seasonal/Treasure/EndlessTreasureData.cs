@@ -5,7 +5,9 @@ namespace Hopreel.Game.Seasonal.Treasure;
 /// <summary>Part of the save: the player's progress in this week's treasure hunt.</summary>
 public sealed class EndlessTreasureData : BaseData
 {
-    /// <summary>Deeper than anybody can get in a week. Without this limit, a corrupt save could make the game build endless ground.</summary>
+    /// <summary>
+    /// Index of a treasure that is deeper than anybody can get in a week. Without this limit, a corrupt save could make the game build endless ground.
+    /// </summary>
     const int MaxRewardIndex = 999;
 
     /// <summary>Whether the player has seen this week's hunt.</summary>

@@ -56,7 +56,7 @@ sealed class OfferBanner : SceneObject
                 ],
             },
             new Image("offers/stage") { Anchor = Anchor.Fill },
-            // In front of the characters of the scene, so that the button gets their taps.
+            // The button is in front of the scene's characters, so that a tap on a character also opens the offer.
             new Button
             {
                 Name = $"Banner {offer.Id}",

@@ -22,6 +22,6 @@ sealed class OfferBanners : SceneObject
         Add(pages, new KitDots(pages) { Anchor = Anchor.Bottom, Y = DotsY });
     }
 
-    // Hidden when the last offer has ended.
+    // Hides the banners when the last offer has ended.
     protected override void OnUpdate() => Active = pages.PageCount > 0;
 }

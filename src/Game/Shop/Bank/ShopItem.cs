@@ -12,15 +12,17 @@ public sealed class ShopItem
     /// <summary>Name of a picture that is shown instead of the pack's own. Empty for the pack's own picture.</summary>
     public string icon = "";
 
-    /// <summary>In coins; 0 for a gift.</summary>
+    /// <summary>The price in coins, before the <see cref="discount"/>. 0 for a gift.</summary>
     public int price;
 
-    /// <summary>In percent of the price.</summary>
+    /// <summary>The discount in percent of the <see cref="price"/>.</summary>
     public int discount;
 
     public GiftPack pack = new();
 
-    /// <summary>Sold instead of a pack: an ornament that stays at the player's fair, and at every other fair that they travel to.</summary>
+    /// <summary>
+    /// An ornament that is sold instead of a pack. It stays at the player's fair, and at every other fair that they travel to. Null for a pack.
+    /// </summary>
     public Ornament? ornament;
 
     /// <summary>For free items: the lowest level at which players get the item.</summary>

@@ -19,10 +19,10 @@ public sealed class UIBankShopPopup : UIPopupWindow
     /// <summary>Seconds until a store that does not answer is asked again.</summary>
     const float StoreRetrySeconds = 2;
 
-    /// <summary>How many products for money are shown until the player asks for more.</summary>
+    /// <summary>How many rows are shown where the shop sells for money, until the player asks for more.</summary>
     const int FirstRows = 4;
 
-    /// <summary>How many of the <see cref="FirstRows"/> are packs of offers.</summary>
+    /// <summary>How many of the <see cref="FirstRows"/> are for offers: packs or, if the shop shows banners, the banners and one pack.</summary>
     const int FirstPacks = 2;
 
     const float PanelY = -222,
@@ -133,8 +133,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
         });
     }
 
-    // Tells the player how much to spend so that no act (a short show in place of an ad) interrupts them any more, or thanks them for having done so.
-    // Empty if no product is expensive enough.
+    // Returns a text that tells the player how much to spend so that no act (a short show in place of an ad) interrupts them any more. If they have
+    // already done so, the text thanks them. Empty if no product is expensive enough.
     static string GetNoActsText()
     {
         if (StorageController.Part<IAPData>().IAPHistory.IsDepositor())

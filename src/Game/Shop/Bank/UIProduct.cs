@@ -56,7 +56,7 @@ sealed class UIProduct : ShopRow
             IapController.Instance!.BuyProductID(product);
     }
 
-    // Recommends a product only if the recommendation is true and the player can pay for the product.
+    // Returns the key of a text that recommends the product. Null if the text would not be true, or if the player cannot pay for the product.
     string? GetRecommendation()
     {
         if (!IsPayable)

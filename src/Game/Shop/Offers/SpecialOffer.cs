@@ -32,7 +32,7 @@ public sealed class SpecialOffer
     [JsonPropertyName("priority")]
     public int Priority;
 
-    /// <summary>Increased when the same offer is made again, so that players can buy it once more.</summary>
+    /// <summary>Version of the offer. It is increased when the same offer is made again, so that players can buy it once more.</summary>
     [JsonPropertyName("reset")]
     public int OfferVersion;
 
@@ -187,6 +187,6 @@ public sealed class SpecialOffer
         return Math.Max(0, (AutoCycleLast - day) * DateTimeUtils.SECONDS_IN_DAY - now % DateTimeUtils.SECONDS_IN_DAY);
     }
 
-    // The time is in milliseconds, as a number or as text. Anything else means that no time is given.
+    // Converts a time to seconds. The JSON contains it in milliseconds, as a number or as text. Returns 0 if no time is given.
     static long ParseSeconds(JsonElement time) => long.TryParse(time.ToString(), out long milliseconds) ? milliseconds / 1000 : 0;
 }

@@ -10,29 +10,29 @@ public enum SpecialOfferLocation
     Default,
     Game,
 
-    /// <summary>Sells a product of the shop for less.</summary>
+    /// <summary>The offer sells a product of the shop for less.</summary>
     Bank = 4,
 
     NoLives = 8,
 
-    /// <summary>Shown in the shop, from where it opens in a window of its own.</summary>
+    /// <summary>The offer is shown in the shop. A tap opens it in a window of its own.</summary>
     DefaultOrNoLives,
 
-    /// <summary>Shown when the player has no carrots left.</summary>
+    /// <summary>The offer is shown when the player has no carrots left.</summary>
     OutOfMove = 14,
 
-    /// <summary>Has an icon on the map, and opens by itself once a day at most.</summary>
+    /// <summary>The offer has an icon on the map, and opens by itself once a day at most.</summary>
     Discount,
 
     PiggyBank,
 
-    /// <summary>A pack that the shop always sells.</summary>
+    /// <summary>The offer is a pack that the shop always sells.</summary>
     BankBoosters = 22,
 
-    /// <summary>The golden ticket of the season pass, once a month.</summary>
+    /// <summary>The offer sells the golden ticket of the season pass, once a month.</summary>
     BattlePass,
 
-    /// <summary>Sold by a traveller, who stays at the fair for one day.</summary>
+    /// <summary>The offer is made by a traveller, who stays at the fair (the map) for one day.</summary>
     TravelDeal,
 
     EndlessTreasure,

@@ -131,7 +131,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         Run(AdvertiseOffers());
     }
 
-    /// <summary>How the offer looks. Null if the settings do not say so, or if no feature has its window.</summary>
+    /// <summary>Returns the look of an offer. Null if the settings do not describe it, or if no feature has the window for it.</summary>
     static SpecialOfferSO? FindLook(SpecialOffer offer) => SpecialOfferSO.Of(offer) is { } look && App.Templates.Has(look.popupName) ? look : null;
 
     IEnumerator<Wait> AskServer()
@@ -211,7 +211,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             Name = $"Offer {offer.Id}",
             OpenWindow = () => ShowSpecialOffer(offer),
             SecondsLeft = () => offer.SecondsLeft,
-            // Hidden until the player has tried the slot machine, because before that nobody buys anything for it.
+            // The icon is hidden until the player has tried the slot machine, because nobody buys anything for the machine before that.
             ShouldShow = () => GameController.Instance!.GetSpinCount() > 0,
         };
         if (offer.Percent > 0)

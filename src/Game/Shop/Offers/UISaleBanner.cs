@@ -5,7 +5,7 @@ namespace Hopreel.Game.Shop.Offers;
 /// <summary>Shows the best offer for a place as a part of another window, and closes that window after a purchase.</summary>
 public sealed class UISaleBanner() : Column(gap: 16)
 {
-    /// <summary>Call this when the window opens. If there is no offer that the player can pay for, nothing is shown.</summary>
+    /// <summary>Shows the best offer that the player can pay for, or nothing if there is none. Call this when the window opens.</summary>
     public void Show(SpecialOfferLocation location)
     {
         DestroyChildren();

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Shop.Store;
 
-/// <summary>All products that cost money. If two products have the same key, the first one counts.</summary>
+/// <summary>All products that cost money. If two products have the same key, the first one counts, unless the second is a newer version of an offer.</summary>
 public sealed class IAPProductsStorage
 {
     readonly OrderedDictionary<string, IAPProduct> products = [];

@@ -8,12 +8,12 @@ public interface ISpecialOfferProduct
     string ProductKey { get; }
     List<StoreGift> RewardsList { get; }
 
-    /// <summary>In dollars.</summary>
+    /// <summary>The price in dollars.</summary>
     decimal Price { get; }
 
     string StoreKey { get; }
     int OfferVersion { get; }
 
-    /// <summary>Key of the product whose price is crossed out beside this one. Empty for none.</summary>
+    /// <summary>Key of the product whose price is shown crossed out beside the price of this product. Empty for none.</summary>
     string PreviousProductKey { get; }
 }

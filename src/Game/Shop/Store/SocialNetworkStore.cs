@@ -21,7 +21,7 @@ public sealed class SocialNetworkStore : IStore
     (IReadOnlyList<StoreProduct> Products, Action<IReadOnlyList<StoreProduct>> Answer)? pendingConnect;
 
     /// <param name="page">
-    /// Where the player pays. The network's real page is not available here, so the built-in store takes its place, and this class tells the game
+    /// The page where the player pays. The network's real page is not available here, so the built-in store takes its place, and this class tells the game
     /// server what the network would tell it.
     /// </param>
     public SocialNetworkStore(IStore page)

@@ -9,7 +9,7 @@ public sealed class PayLine
     /// <summary>Coins for each carrot bet on the line.</summary>
     public int pay;
 
-    /// <summary>The player never receives these stars. They only decide which row of the pay table applies if several match.</summary>
+    /// <summary>Stars that only decide which row of the pay table applies if several match. The player never receives them.</summary>
     public int freeStars;
 
     public int freeSpins;

@@ -9,7 +9,10 @@ public sealed class SlotsDataLT : SlotsData
         selectedLines = int.MaxValue,
         lineBet = 1;
 
-    /// <summary>The player's local date on which the bet was last adjusted to their carrots, stored as the Unix time of 00:00 UTC on that date.</summary>
+    /// <summary>
+    /// The player's local date on which the game last checked whether the bet is too high for their carrots, stored as the Unix time of 00:00 UTC on that
+    /// date.
+    /// </summary>
     public int day;
 
     /// <summary>Name of the chosen machine; empty for the default machine.</summary>

@@ -41,7 +41,7 @@ public sealed partial class UISlotMachinePopup
         // The controller is added to the window itself, because it must keep running while a mini-game hides the body.
         slot = AddComponent(new SlotController());
         App.Art.Preload(slot.settings.Pictures);
-        // In wide windows the picture is enlarged. The line where the floor begins stays in place, so that there is still only sky behind the counters.
+        // In wide windows the background is enlarged. The line where the floor begins stays in place, so that there is still only sky behind the counters.
         Add(
             new Image("machine/backdrop")
             {

@@ -102,7 +102,7 @@ public sealed partial class UISlotMachinePopup
     // Celebrates a new level. Darkens the reels behind the level's ribbon.
     void CelebrateLevel(float seconds)
     {
-        // Keeps an offer to share a great win, because that is the better one.
+        // Does not replace an offer to share a win, because a win is better to share than a new level.
         if (!share.Active)
             share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
         cabinet.Mood = BulbMood.Cheering;

@@ -222,7 +222,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         spinButton.IsSpinning = spinning;
     }
 
-    // Ends automatic spins, which would use up the player's carrots behind the window.
+    // Opens the pay table. Ends automatic spins first, because they would use up the player's carrots behind the window.
     void OpenPayTable()
     {
         slot.controls.ResetAutoSpinsMode();

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Slot.Wins;
 public sealed record WinStyle
 {
     public static readonly WinStyle Small = new(),
-        // For a small win on a line that also brings a line reward, such as carrots or a mini-game.
+        // The style for a spin that wins few coins or none, but also a line reward, such as carrots or a mini-game.
         Special =
             new()
             {
