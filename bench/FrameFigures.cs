@@ -39,7 +39,7 @@ static class FrameFigures
         yield return MeasureWindowOpening();
     }
 
-    // The map with its HUD, while the player does nothing.
+    // Measures the map with its HUD, while the player does nothing.
     static IEnumerable<Figure> MeasureIdleMap()
     {
         using var host = new Host(HopreelGame.StartOnMap);

@@ -17,7 +17,7 @@ static class ListFigures
         Height = 960,
         Runs = 3;
 
-    /// <summary>The content of a text, a request for lives and a clan gift.</summary>
+    /// <summary>The content of three kinds of chat messages: a text, a request for lives and a clan gift.</summary>
     static readonly string[] messageKinds = ["type@;0@@topic@;Talk.Any@@line@;{0}", "type@;1@@received@;2@@request@;8", "type@;1@@request@;99"];
 
     public static IEnumerable<Figure> Measure() =>

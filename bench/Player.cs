@@ -95,7 +95,7 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
         App.Touches.Up(pixel.X, pixel.Y);
     }
 
-    // A point outside the window if there is no such object.
+    // Returns the pixel in the middle of an object. If there is no such object, returns a point outside the window.
     static Vector2 PixelOf(string name) => App.Root.Find(name) is { } target ? App.Screen.ToPixel(Host.Middle(target)) : -Vector2.One;
 
     static void Print(double figure) => Console.WriteLine(figure.ToString(CultureInfo.InvariantCulture));

@@ -32,7 +32,7 @@ static class RunFigures
         yield return new("first start ever, until the first frame", first.Shown, "s", 3);
         yield return new("later start, until the first frame", Figure.Median(later.Select(run => run.Shown)), "s", 1);
         yield return new("later start, until the play button", Figure.Median(later.Select(run => run.Ready)), "s", 1);
-        // Other work of the computer can only add time.
+        // Other work of the computer can only add time, so the best of the runs counts.
         yield return new("longest frame while the slot machine opens for the first time", later.Min(run => run.Printed[0]), "ms", 33);
         // These limits are for a computer without a graphics card, such as a virtual display. With a card, the game takes more memory and less processor time.
         yield return new("memory after playing and three other window sizes", memory, "MB", 250);
@@ -40,8 +40,8 @@ static class RunFigures
         yield return new("processor use while the slot machine spins by itself, of one core", playing, "%", 50);
     }
 
-    /// <summary>What the child process does: it runs the game, which a <see cref="Player"/> plays.</summary>
-    /// <param name="how">"start" ends with the opening of the slot machine, "play" goes on from there.</param>
+    /// <summary>Runs the game in the child process, and lets a <see cref="Player"/> play it.</summary>
+    /// <param name="how">"start" ends after the slot machine has opened. "play" also plays, and measures memory and processor use.</param>
     public static int RunChild(string how, string cache)
     {
         CacheFolder.CompileAhead(cache);

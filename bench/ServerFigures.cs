@@ -66,7 +66,8 @@ static class ServerFigures
             await server.WaitForExitAsync();
         }
 
-        // Times are measured from when a save was due, and not from when it was sent, so they show if the server falls behind.
+        // Sends a player's saves at a fixed rate, and returns the response times in milliseconds. They are measured from when a save was due, and not from
+        // when it was sent, so they show if the server falls behind.
         async Task<double[]> Play(ServerConnection connection, string session, int player, int saves)
         {
             var times = new double[saves];

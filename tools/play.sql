@@ -31,7 +31,7 @@ FROM event WHERE name = 'coins_of_day' GROUP BY 1 ORDER BY 1 DESC LIMIT 14;
 SELECT iif(content ->> 'name' = '', 'levels, quests, purchases', content ->> 'name') AS "source of gifts", key AS goods, count(*) AS times, sum(value) AS total
 FROM event, json_each(content, '$.gifts') WHERE name = 'reward' GROUP BY 1, 2 ORDER BY times DESC LIMIT 20;
 
--- Where players were last seen who have not come back for a week.
+-- Players who have been away for more than a week, by the windows that were open when they were last seen.
 SELECT content ->> 'windows' AS "last seen in", content ->> 'level' AS level, count(*) AS players
 FROM event WHERE number IN (SELECT max(number) FROM event GROUP BY player)
     AND julianday(content ->> 'time') < (SELECT max(julianday(content ->> 'time')) - 7 FROM event)

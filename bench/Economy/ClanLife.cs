@@ -4,8 +4,8 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>
-/// Gifts for playing with others: lives from friends and clan members (more of them with the golden ticket), a reward for helping clan members, and now
-/// and then a clan gift.
+/// Gifts for playing with others: lives from friends and clan members, each with a carrot; a reward for helping clan members; and now and then a clan gift.
+/// The golden ticket brings more lives.
 /// </summary>
 sealed class ClanLife : Pastime
 {

@@ -24,7 +24,7 @@ sealed class MoneyPurchases(Wish wish) : Pastime
     /// <summary>The day on which the player bought the golden ticket, or 0.</summary>
     public int TicketDay { get; private set; }
 
-    // Leaves out the carrots that the golden ticket brings.
+    // Leaves out the carrots that the golden ticket brings, because the pastimes that give them count them themselves.
     public override int CarrotsForMoney => carrots;
 
     public override int? CarrotPrice => wish != Wish.Nothing && (wish != Wish.Ticket || TicketDay > 0) && FindBestPack() != null ? 0 : null;
@@ -60,7 +60,7 @@ sealed class MoneyPurchases(Wish wish) : Pastime
         bought.Add(pack.ProductKey);
     }
 
-    /// <summary>Of the packs with carrots that the player can pay for, the one that gives most for a dollar. Null if there is none.</summary>
+    /// <summary>Returns the pack that gives most for a dollar, of those with carrots that the player can buy now. Null if there is no such pack.</summary>
     StoreSpecialOfferMiniPack? FindBestPack() =>
         Packs(SpecialOfferLocation.BankBoosters, SpecialOfferLocation.OutOfMove, SpecialOfferLocation.Discount, SpecialOfferLocation.DefaultOrNoLives)
             .Where(pack =>

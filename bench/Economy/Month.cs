@@ -19,7 +19,7 @@ static class Month
     /// <summary>How many players have pocket money to spend.</summary>
     const int PlayersWithMoney = 300;
 
-    /// <summary>Stops counting the spins that a player can pay for, in case the coins never run out.</summary>
+    /// <summary>The largest number of spins that a player makes at the end of the month. Needed in case the player's coins never run out.</summary>
     const int MaxSpins = 50_000;
 
     static readonly int[] printedDays = [1, 2, 3, 4, 5, 6, 7, 14, Days];

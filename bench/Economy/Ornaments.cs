@@ -4,7 +4,7 @@ using Hopreel.Game.Shop.Bank;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>
-/// Permanent decorations of the fair. The player buys the cheapest one that is left, as soon as enough coins for ten carrots remain after that.
+/// Permanent decorations of the fair. The player buys the cheapest missing decoration as soon as this leaves them enough coins for ten carrots.
 /// </summary>
 sealed class Ornaments : Pastime
 {

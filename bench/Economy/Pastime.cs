@@ -10,7 +10,7 @@ namespace Hopreel.Bench.Economy;
 /// </summary>
 abstract class Pastime
 {
-    /// <summary>The player's level must be above this, as with <c>MapIcon.OpensAbove</c>.</summary>
+    /// <summary>Returns the player level above which the pastime is open, as with <c>MapIcon.OpensAbove</c>.</summary>
     public virtual int OpensAbove(GameSettings settings) => 0;
 
     /// <summary>Called at the beginning of the player's first visit of a day. Day 1 is a Monday.</summary>
@@ -22,13 +22,13 @@ abstract class Pastime
     /// <summary>Called at the end of each visit.</summary>
     public virtual void EndVisit(Visitor visitor) { }
 
-    /// <summary>The price in coins for which a player who runs short of carrots can get some here. Null if there are none.</summary>
+    /// <summary>The price in coins of the carrots that <see cref="GetCarrots"/> gives. Null if the player cannot get carrots from this pastime.</summary>
     public virtual int? CarrotPrice => null;
 
-    /// <summary>Gives the player carrots. Called after the price was paid.</summary>
+    /// <summary>Gives carrots to a player who runs short of them. Called after <see cref="CarrotPrice"/> was paid.</summary>
     public virtual void GetCarrots(Visitor visitor) { }
 
-    /// <summary>How many carrots the player has got here for pocket money.</summary>
+    /// <summary>How many carrots the player has got from this pastime for pocket money.</summary>
     public virtual int CarrotsForMoney => 0;
 
     /// <summary>A figure of the month that is checked: its median of all players must be from <c>Least</c> to <c>Most</c>.</summary>

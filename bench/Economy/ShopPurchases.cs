@@ -12,7 +12,7 @@ sealed class ShopPurchases : Pastime
 
     public int Bought { get; private set; }
 
-    /// <summary>The lowest price of so many carrots, in packs that are not larger than that.</summary>
+    /// <summary>Returns the lowest price in coins of the given number of carrots. Leaves out packs with more carrots than that.</summary>
     public static int PriceOf(int carrots) =>
         shop
             .items.Where(item => item.pack.gifts[0] is var gift && gift.Goods == Goods.Carrots && gift.Count <= carrots)

@@ -25,7 +25,7 @@ public sealed record AppSettings
     /// <summary>Whether worker threads draw pictures in advance. If false, the game thread draws each picture when it is first shown.</summary>
     public bool DrawsInBackground { get; init; } = true;
 
-    /// <summary>Seed of the run's random numbers. By default, each run has another one, so that players cannot repeat a run.</summary>
+    /// <summary>Seed of the run's random numbers. By default, each run has a different seed, so that players cannot repeat a run.</summary>
     public int Seed { get; init; } = RandomNumberGenerator.GetInt32(int.MaxValue);
 
     /// <summary>The player's local time when the run starts.</summary>

@@ -19,7 +19,7 @@ public sealed class FairActs(string[] acts, string interlude, bool fails) : IAdv
             report(AdStatus.Failed);
     }
 
-    // Never chooses the same act twice in a row.
+    // Chooses an act at random, but never the same act twice in a row.
     string Next()
     {
         var others = acts.Where(act => act != last.Value).ToArray();

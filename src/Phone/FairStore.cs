@@ -33,7 +33,7 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
             StoreProduct[] sold = failure == StoreFailure.NoConnection ? [] : [.. payable.Select(product => product with { Currency = Currency })];
             foreach (var product in sold)
                 this.products[product.Id] = product;
-            // Called here too, so that pocket money adds up from the first start of the game, not from the first visit to the shop.
+            // Also updates the purse when the game connects, so that pocket money adds up from the first start, not from the first visit to the shop.
             UpdatePurse();
             answer(sold);
             foreach (var purchase in storage.Data.kept.ToArray())

@@ -40,7 +40,7 @@ class Samples
 
     public static string Letter { get; set; } = "UpdateApp";
 
-    /// <summary>The player's level. Null for one that suits the window.</summary>
+    /// <summary>The player's level. Null for a level that suits the window.</summary>
     public static int? Level { get; set; }
 
     public static string Event { get; set; } = "lights";
@@ -144,7 +144,7 @@ class Samples
             },
             ["InboxPopup"] = window =>
             {
-                // With --online, there are letters from friends, too.
+                // With --online, the inbox also contains letters from friends.
                 Device.SocialNetwork.LogIn(new("77", "of Zoë", "Zoë"));
                 MailManager.Instance!.AddMail("Welcome");
                 for (int i = 0; i < 3; i++)
@@ -223,7 +223,7 @@ class Samples
         App.After(.5f, () => offers.ShowSpecialOffer(offer));
     }
 
-    /// <summary>Sets the player's level to <see cref="Level"/>, or to the given one if that is null.</summary>
+    /// <summary>Sets the player's level to <see cref="Level"/>, or to the given level if <see cref="Level"/> is null.</summary>
     public static void Reach(int level)
     {
         StorageController.Progress.HighestLevel = StorageController.Progress.Level = Level ?? level;

@@ -88,7 +88,9 @@ public sealed class ArtStore : IDisposable
         return true;
     }
 
-    /// <summary>Draws pictures on worker threads, in the size for the current window.</summary>
+    /// <summary>
+    /// Draws pictures on worker threads, in the size for the current window. Does nothing if <see cref="AppSettings.DrawsInBackground"/> is false.
+    /// </summary>
     public PicturesLoading Preload(params IEnumerable<string> names)
     {
         float scale = PixelsPerUnit;
@@ -143,7 +145,7 @@ public sealed class ArtStore : IDisposable
 
     static string FileOf(string name) => $"art/{name}.svg";
 
-    // Reads the size and the borders of a picture, but draws nothing yet. May also run on worker threads, like the methods below.
+    // Reads the size and the borders of a picture, but draws nothing yet. May also run on worker threads.
     Picture Read(string name)
     {
         string file = FileOf(name);

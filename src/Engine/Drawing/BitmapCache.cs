@@ -32,8 +32,8 @@ sealed class BitmapCache : IDisposable
         var state = (canvas.TotalMatrix, HashCode.Combine(lookHash, painter.IsGrey, opacity));
         bool isUnchanged = entry.LastState == state;
         entry.LastState = state;
-        // Draws an object without the cache if it has changed in two frames in a row. After a single change, its pixels are kept again at once, because
-        // it will probably stay the same for some frames: large objects that sway slowly move in steps.
+        // Draws an object without the cache if it has changed in two frames in a row, or if the cache is full. After a single change, the object's pixels are
+        // kept again at once, because it will probably stay the same for some frames: large objects that sway slowly move in steps.
         if (!isUnchanged && !entry.WasUnchanged || entry.Pixels == 0 && totalPixels > MaxPixels)
         {
             Free(entry);

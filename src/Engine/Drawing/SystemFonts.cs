@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>The system's own fonts, for letters in players' names and messages that the game's fonts lack. Each is opened when it is first needed.</summary>
+/// <summary>
+/// The system's own fonts, for letters in players' names and messages that the game's fonts lack. Each font is opened when it is first needed.
+/// </summary>
 sealed class SystemFonts : IDisposable
 {
     // Fonts with these words in their file names are tried first.

@@ -301,7 +301,7 @@ sealed class TextBlock : IDisposable
         return builder.Build();
     }
 
-    // Runs from the top to the bottom of the capital letters, and repeats on each line.
+    // Returns a gradient from the top to the bottom of the capital letters, which repeats on each line.
     static SKShader Gradient(TextStyle style, SKColor bottom, float pitch) =>
         SKShader.CreateLinearGradient(
             SKPoint.Empty,

@@ -11,7 +11,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
 
     /// <summary>
     /// Taps are ignored while the new page is still further from its place than this share of the view's width, because the player probably aimed
-    /// at the page before.
+    /// at the previous page.
     /// </summary>
     const float MaxTapDistance = .1f;
 

@@ -4,8 +4,8 @@ namespace Hopreel.Engine.Motion;
 sealed class CurveTween(SceneObject target, float seconds, Vector2[] places, bool faceDirection) : Tween(target, seconds)
 {
     /// <summary>
-    /// Distance from the object to two points on the curve, one behind and one ahead of the object. The line between these points gives
-    /// the direction of flight. As a share of the whole curve.
+    /// Distance from the object to two points on the curve, as a share of the whole curve. One point is behind the object and one ahead of it.
+    /// The line between these points gives the direction of flight.
     /// </summary>
     const float Ahead = .01f;
 

@@ -21,7 +21,7 @@ sealed class UpdateSchedule
         hasGaps = true;
     }
 
-    /// <summary>Components that are enabled during this call are updated in it too.</summary>
+    /// <summary>Updates all running components, including those that are enabled during this call.</summary>
     public void Update()
     {
         for (int i = 0; i < running.Count; i++)

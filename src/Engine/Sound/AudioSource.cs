@@ -26,7 +26,10 @@ public sealed class AudioSource(Mixer mixer)
 
     public bool Loop { get; set; }
 
-    /// <summary>Seconds over which the clip fades out when it is stopped, paused or replaced, and fades in when it continues after a pause.</summary>
+    /// <summary>
+    /// Seconds over which the clip fades out when it is stopped, paused or replaced, and fades in when it continues after a pause. A clip that loops also
+    /// fades in when it starts.
+    /// </summary>
     public float FadeSeconds { get; init; }
 
     /// <summary>0 is silent, 1 as loud as the clip; higher values are allowed. Changes are smoothed.</summary>

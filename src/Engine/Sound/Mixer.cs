@@ -23,7 +23,7 @@ public sealed class Mixer
     /// <summary>Whether all sources are stopped and silent, for example while the program is minimised.</summary>
     public bool IsPaused { get; set; }
 
-    /// <summary>Must be called in every frame. Without a device, it moves all sources forward by this time; with one, it does nothing.</summary>
+    /// <summary>Moves all sources forward by this time. Does nothing if there is a sound device. Must be called in every frame.</summary>
     public void Advance(float seconds)
     {
         if (HasDevice || IsPaused)

@@ -2,7 +2,9 @@ namespace Hopreel.Engine.Sound;
 
 /// <summary>One clip that is being played, and its position.</summary>
 /// <param name="rate">Playing speed, which also changes the pitch: 2 is an octave higher.</param>
-/// <param name="fade">Seconds over which the clip fades out when it is stopped or paused, and fades in when it continues.</param>
+/// <param name="fade">
+/// Seconds over which the clip fades out when it is stopped or paused, and fades in when it continues. A loop also fades in when it starts.
+/// </param>
 sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
 {
     // The shortest time in frames for a change from silence to full volume. Faster changes would be heard as clicks.

@@ -3,7 +3,7 @@ namespace Hopreel.Engine.Storage;
 /// <summary>
 /// A queue of text lines on the disk, read oldest first. A line survives a crash of the program as soon as it has been added.
 /// The lines are stored in pages, each in its own file. A page is deleted as a whole when its lines are no longer needed, so no file is ever rewritten.
-/// If the disk is full, new lines wait in memory.
+/// If writing fails, for example because the disk is full, new lines wait in memory until the next attempt.
 /// </summary>
 public sealed class Journal : IDisposable
 {

@@ -2,7 +2,7 @@ namespace Hopreel.Engine.Time;
 
 /// <summary>
 /// The only source of time. It moves only when <see cref="App.Step"/> starts a new frame, so time stands still within a frame,
-/// and a test can control it.
+/// and a test can control it. While the program is minimised, only <see cref="WallClock"/> moves.
 /// </summary>
 public sealed class Clock
 {

@@ -59,8 +59,8 @@ public sealed class Routine : IPending
 
     internal bool IsReady()
     {
-        // Waits for a frame or a time last until the next frame at least. Without this check, a routine that a touch has started
-        // could continue in the same frame, because it is checked again there.
+        // A wait for a frame or a time lasts until the next frame at least. Without this check, a routine that a touch has started
+        // could continue in the same frame, because all waiting routines are checked later in that frame.
         if (wait.What < Wait.Kind.EndOfFrame && App.Clock.Frame == waitStartFrame)
             return false;
         try

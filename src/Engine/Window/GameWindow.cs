@@ -56,7 +56,7 @@ public sealed unsafe class GameWindow : IDisposable
     public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem, (int Width, int Height)? previousSize = null)
     {
         problem = "";
-        // The name that the system shows for the program, such as in the list of windows and in the sound settings.
+        // Sets the name that the system shows for the program, such as in the list of windows and in the sound settings.
         SDL_SetAppMetadata(title, null, title);
         // Keeps SDL from handling signals, because Run lets .NET handle them.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);

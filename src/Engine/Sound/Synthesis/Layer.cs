@@ -10,7 +10,7 @@ namespace Hopreel.Engine.Sound.Synthesis;
 [JsonDerivedType(typeof(NoiseLayer), "noise")]
 abstract class Layer
 {
-    /// <summary>Number of frames after which a filter follows a change of its frequency.</summary>
+    /// <summary>Number of frames between two updates of a filter's frequency, if the frequency changes during the note.</summary>
     protected const int FilterStep = 32;
 
     // The shortest fade in seconds at the beginning and end of a sound. Without it, the sound would click.

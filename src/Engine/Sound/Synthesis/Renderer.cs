@@ -115,7 +115,7 @@ static class Renderer
         Next(0);
         for (int at = 0; at < sound.Length; at += block.Length)
         {
-            // The limiter returns the previous block, so this passes the one after it.
+            // Passes the next block to the limiter, which then returns the current one.
             Next((at + block.Length) % sound.Length);
             for (int i = 0; i < block.Length; i++)
                 samples[at + i] = (short)MathF.Round(block[i] * short.MaxValue);
