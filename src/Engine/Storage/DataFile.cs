@@ -14,6 +14,7 @@ public sealed class DataFile
     readonly Func<byte[]> content;
     readonly SafeFile file;
     bool isWritePending,
+        isRetryPending,
         isBackupPending,
         hasFailed;
 
@@ -88,9 +89,21 @@ public sealed class DataFile
             return;
         }
         Report(problem);
-        App.After(SecondsToRetry, Write);
+        WriteAgainLater();
         if (!hadFailed)
             WriteFailed.Raise();
+    }
+
+    void WriteAgainLater()
+    {
+        if (isRetryPending)
+            return;
+        isRetryPending = true;
+        App.After(SecondsToRetry, () =>
+        {
+            isRetryPending = false;
+            Write();
+        });
     }
 
     void WriteBackupLater()

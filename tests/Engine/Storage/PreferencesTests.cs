@@ -48,4 +48,16 @@ public sealed class PreferencesTests : FolderTest
         using var host = Start();
         Assert.Equal((1, 0), (Preferences.GetInt("sound"), Preferences.GetInt("name")));
     }
+
+    [Fact]
+    public void While_the_disk_is_full_the_file_is_tried_again_every_ten_seconds_however_often_the_game_was_minimised()
+    {
+        using var host = new Host(() => Disk.Current = new FaultyDisk { IsFull = true });
+        Preferences.SetInt("key", 1);
+        for (int i = 0; i < 5; i++)
+            host.Step().Minimise().Restore();
+        int failures = host.Errors.Count;
+        host.Step(25);
+        Assert.Equal(failures + 2, host.Errors.Count);
+    }
 }
