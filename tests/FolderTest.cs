@@ -20,7 +20,7 @@ public abstract class FolderTest : IDisposable
             {
                 File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
             }
-            // Renamed since the files were listed, to replace an older version.
+            // The file was renamed after the files were listed, to replace an older version.
             catch (FileNotFoundException) { }
         }
         return copy;

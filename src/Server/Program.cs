@@ -60,7 +60,7 @@ try
             Console.Out,
             $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted."
         );
-    // Runs until a signal ends the process. Closing the database then moves all changes into its file and deletes the write-ahead log. An operator can so copy
+    // Runs until a signal ends the process. Closing the database then moves all changes into its file and deletes the write-ahead log, so an operator can copy
     // or replace this one file. A second signal ends the process at once.
     using var stop = new ManualResetEventSlim();
     using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop),
@@ -77,7 +77,7 @@ try
 }
 catch (Exception e)
 {
-    // Keeps only the first line, because some messages continue with a list of all the places that were searched.
+    // Keeps only the first line, because some messages, such as that about a missing library, continue with a list of all paths that were searched.
     string problem = e.GetBaseException().Message.Split('\n')[0].TrimEnd('.');
     string explanation = e switch
     {

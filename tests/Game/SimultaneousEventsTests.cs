@@ -153,7 +153,7 @@ public sealed class SimultaneousEventsTests : OnlineGameTest
             {
                 File.Copy(file, place);
             }
-            // Renamed since the files were listed, to replace an older version.
+            // The file was renamed after the files were listed, to replace an older version.
             catch (FileNotFoundException) { }
         }
         CheckErrors();

@@ -30,7 +30,7 @@ public class AddressLimitTests : ServerTest
                 ]
         )
             Assert.Equal((from, accepted), (from, await LogInNewPlayers(from, players)));
-        // The first device has a player already.
+        // The first device has a player already, so it can log in although the limit is reached.
         deviceCount = 0;
         Assert.Equal(1, await LogInNewPlayers("203.0.113.7", 1));
     }

@@ -144,7 +144,7 @@ public sealed class DamageTests : ServerTest
             if (!await Save(game) && !await Save(game))
                 problems.Add($"{game.Name} cannot save");
         });
-        // Nobody has bought a new gift for the clan since.
+        // Nobody has bought a gift for the clan since the restart, so no new one may arrive.
         clock.Now += TimeSpan.FromSeconds(1);
         await Try(games, async game =>
         {

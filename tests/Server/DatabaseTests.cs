@@ -65,7 +65,7 @@ public class DatabaseTests : ServerTest
         await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) == backupTime);
     }
 
-    // Rows of the tables "help" and "promise" are deleted with the message that they belong to.
+    // Leaves out the tables "help" and "promise", because their rows are deleted with the message that they belong to.
     [Fact]
     public void Every_column_that_names_a_player_is_cleared_when_the_player_is_deleted() =>
         Assert.Null(
@@ -244,7 +244,10 @@ public class DatabaseTests : ServerTest
         Assert.Empty(Directory.GetFiles(folder, "*.damaged*"));
     }
 
-    /// <param name="versionsTooLow">An SQL dump does not contain the schema version, so a restored database has 0 until somebody sets it, perhaps wrongly.</param>
+    /// <param name="versionsTooLow">
+    /// By how much the schema version in the database is too low. An SQL dump does not contain it, so a restored database has 0 until somebody sets it,
+    /// perhaps wrongly.
+    /// </param>
     [Theory, InlineData(1), InlineData(int.MaxValue)]
     public void The_server_names_the_schema_version_that_a_restored_SQL_dump_needs(int versionsTooLow)
     {

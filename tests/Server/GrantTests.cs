@@ -194,7 +194,7 @@ public class GrantTests : ServerTest
         Restart(() => older = File.ReadAllBytes(DatabaseFile));
         clock.Now += TimeSpan.FromHours(1);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{eager.Tag}}","{{other.Tag}}"],"msgtype":1}""", friend.Session);
-        // Both open the letter with the life. Only one of them also opens the fair's letter, and takes the gift for invited players.
+        // Both players open the letter with the life. Only "eager" also opens the fair's letter, and takes the gift for invited players.
         long life = await OpenFirst(other);
         await OpenFirst(eager);
         long letter = await OpenFirst(eager);

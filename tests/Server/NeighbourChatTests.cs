@@ -151,7 +151,7 @@ public class NeighbourChatTests : ServerTest
         return player;
     }
 
-    /// <summary>Returns the date of the new save. The next save is based on it.</summary>
+    /// <summary>Uploads a save that is based on the previous one. Returns its date, which the next upload has to name.</summary>
     async Task<long> Save(Login player, string state, long previous)
     {
         var answer = await Post("state.save", $$"""{"state":{{state}},"previous":{{previous}}}""", player.Session);

@@ -18,7 +18,7 @@ public class ProgressLimitTests : ServerTest
         var player = await LogIn("phone", $""","points":{EarnedElsewhere}""");
         int points = EarnedElsewhere;
         await Save(player, points);
-        // A new player who spins without a break.
+        // At first, the player is new and spins without a break.
         for (int spin = 0; spin < 150; spin++, clock.Now += TimeSpan.FromSeconds(4))
             await SaveAndCheck(points += 2);
         clock.Now += TimeSpan.FromDays(1);

@@ -77,7 +77,7 @@ public class SimulatedWorldTests : ServerTest
         }
     }
 
-    /// <summary>The second save is the first request of the new month.</summary>
+    /// <summary>In this test, the second save is the first request of the new month.</summary>
     /// <param name="earnedElsewhere">Points of a save from another server.</param>
     [Theory, InlineData(0), InlineData(5000)]
     public async Task Points_of_a_new_players_first_month_do_not_count_in_the_next(int earnedElsewhere)
@@ -206,7 +206,7 @@ public class SimulatedWorldTests : ServerTest
         Assert.Empty(await Friends(guest));
         var player = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);
         long date = await Save(player, points: 0);
-        // This also works for a player who has friends already. It happens only once, even if the player removes some of them.
+        // Players who have friends already get neighbours as friends, too. That happens only once, even if they remove some of them.
         await Ask("social.followsomeone", """{"someonetag":["MAPLE"],"action":"follow"}""", player);
         await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
         await Ask("social.followsomeone", """{"someonetag":["MAPLE"],"action":"unfollow"}""", player);

@@ -24,7 +24,7 @@ partial class TapsTests
         if (books == null)
         {
             books = new(grants, problems.Add);
-            // The player may have done something in the last frame.
+            // Records what the player has when the game quits, because they may have done something in the last frame.
             App.Quitting += () => latest = StorageController.Instance.DataRemove ? null : new();
             var now = new Wealth(StorageController.Instance.data, hasStarted: true);
             Check(latest == null || now.Follows(latest) || now.Follows(earlier!), $"the player comes back with {now}\ninstead of {latest}\nor {earlier}");

@@ -144,7 +144,7 @@ static class Accounts
         return player;
     }
 
-    // From now on, the device secret finds the player and the device id no longer does.
+    // Makes the device secret find the player from now on, instead of the device id.
     static void SaveDeviceSecret(Call call)
     {
         call.Store.Run(
@@ -155,9 +155,9 @@ static class Accounts
         call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
     }
 
-    // Lets the device id find the player, for older clients without a secret. The 0 keeps newer clients with the same device id from getting this player,
-    // because the id may have been used by somebody else first. A player who once had a secret and goes back to an older client gets no new row, so the id
-    // does not find them.
+    // Lets the device id find the player, for older clients without a secret. The 0 is the value of awaits_secret. It keeps newer clients with the same device
+    // id from getting this player, because the id may have been used by somebody else first. A player who once had a secret and goes back to an older client
+    // gets no new row, so the id does not find them.
     static void SaveDeviceId(Call call, string? playerByToken, bool isNew)
     {
         if (call.Text("deviceid") is not (not "" and var deviceId))
@@ -174,7 +174,8 @@ static class Accounts
             call.Store.Run($"UPDATE device SET player = {call.Player} WHERE id = {deviceId} AND player = {playerByToken}");
     }
 
-    // An identity belongs to the first player who logs in with it. If that player was deleted, only a login with the same network token can claim it.
+    // Links the identity to the player who has logged in with it, unless it belongs to another player. If its player was deleted, only a login with the same
+    // network token can claim it.
     static void SaveIdentity(Call call, string networkId, byte[] tokenHash)
     {
         call.Store.Run(

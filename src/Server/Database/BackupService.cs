@@ -28,7 +28,7 @@ sealed class BackupService : IDisposable
     readonly Task work;
 
     /// <summary>
-    /// Data that requests have deleted for good since the last backup was started. It is deleted in that backup, too, before the backup is used.
+    /// Actions that delete what requests have deleted for good since the last backup was started. They also run on that backup before it is used.
     /// </summary>
     readonly List<Action<Store>> deletions = [];
 
@@ -77,7 +77,8 @@ sealed class BackupService : IDisposable
 
     /// <summary>
     /// Called by requests that delete data for good. Deletes the same data in the backup, and deletes all files that were set aside, such as corrupt
-    /// databases. Keeps the backup itself, because without it, a corrupt database would cost all other players their saved games.
+    /// databases. Deletes the whole backup only if it cannot be changed, because without a backup, a corrupt database would cost all other players their saved
+    /// games.
     /// </summary>
     public void DeleteInBackup(Action<Store> delete)
     {
@@ -210,7 +211,7 @@ sealed class BackupService : IDisposable
         return connection;
     }
 
-    /// <summary>Whether the disk has room for a new backup, and then still as much free space again.</summary>
+    /// <summary>Whether the disk has room for twice the size of the database, so that a new backup does not fill the disk.</summary>
     bool HasFreeSpace()
     {
         try

@@ -47,7 +47,7 @@ sealed class Checkpointer : IDisposable
         connection.Dispose();
     }
 
-    /// <summary>Has the log truncated soon, so that deleted data cannot be read in it any more.</summary>
+    /// <summary>Makes sure that the log is truncated soon, so that deleted data cannot be read in it any more.</summary>
     public void TruncateSoon() => mustTruncate = true;
 
     async Task RunEverySecond()

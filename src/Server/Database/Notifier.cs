@@ -44,7 +44,7 @@ sealed class Notifier : IDisposable
     /// Waits for the player's next notification, but no longer than <see cref="maxWait"/>. Returns how many notifications the player has had since the server
     /// started.
     /// </summary>
-    /// <param name="knownCount">How many notifications the client knows of. If there were more since, the method returns at once.</param>
+    /// <param name="knownCount">How many notifications the client knows of. If this is not the current number, the method returns at once.</param>
     public async Task<int> Wait(string player, long knownCount)
     {
         var (count, next) = Find(player);

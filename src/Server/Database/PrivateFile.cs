@@ -6,7 +6,7 @@ namespace Hopreel.Server.Database;
 /// </summary>
 static class PrivateFile
 {
-    /// <summary>How much free space the disk must have. More than SQLite needs, because other programs write to the disk, too.</summary>
+    /// <summary>How much free space a disk with btrfs must have. More than SQLite needs, because other programs write to the disk, too.</summary>
     const long MinFreeBytes = 4 << 20;
 
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
@@ -46,8 +46,8 @@ static class PrivateFile
     }
 
     /// <summary>
-    /// Whether the disk has enough free space to use the database. SQLite maps a file beside the database into memory. On btrfs, each change to that file
-    /// takes new disk space. If there is none, the system kills the whole process, which may be the game.
+    /// Whether the disk has enough free space to use the database. Always true unless the file system is btrfs. SQLite maps a file beside the database into
+    /// memory, and on btrfs, each change to that file takes new disk space. If there is none, the system kills the whole process, which may be the game.
     /// </summary>
     public static bool HasFreeSpace(string path)
     {

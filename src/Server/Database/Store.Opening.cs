@@ -74,7 +74,8 @@ sealed partial class Store
 
     static string? FindCorruption(string file)
     {
-        // Without this check, SQLite would create an empty database, and that would replace the backup an hour later.
+        // Checks first whether the file is empty or missing. Otherwise, SQLite would create an empty database, and that would replace the backup an hour
+        // later.
         const string Gone = "The file is empty or missing.";
         bool hasBackup = LengthOf(BackupService.PathOf(file)) > 0;
         if (LengthOf(file) == 0)
@@ -82,7 +83,7 @@ sealed partial class Store
         using var store = new Store(file);
         try
         {
-            // The file has no tables. The sqlite3 tool leaves such a file if somebody restores a backup and misspells its name.
+            // Connect returns 0 if the file has no tables. The sqlite3 tool leaves such a file if somebody restores a backup and misspells its name.
             if (store.Connect() == 0)
                 return hasBackup ? Gone : null;
             // Checks a snapshot, because another server with the same database may be writing.
@@ -211,7 +212,7 @@ sealed partial class Store
             {
                 store.InTransaction(Update, onOpened);
             }
-            // The disk is full. Opens the database without onOpened, because the first request for which there is room does the same work.
+            // The disk is full. Opens the database without onOpened, because the first request of each hour does the same work.
             catch (SqliteException e) when (IsDiskFull(e))
             {
                 store.InTransaction(Update);

@@ -87,8 +87,8 @@ static class ClanRecruits
         return players > 0 && (players < EnoughPlayers || members < TeamSize);
     }
 
-    // Lets a neighbour join the clan, preferably one from the clan's country. Returns false if none can. Nobody joins the same clan twice, so a neighbour whom
-    // the clan has removed does not come back.
+    // Lets a neighbour join the clan, preferably one from the clan's country. Returns false if none can. No neighbour joins the same clan twice, so a
+    // neighbour whom the clan has removed does not come back.
     static bool Join(Store store, RecruitingClan recruiting, List<Candidate> freeNeighbours, DateTimeOffset time)
     {
         if (!recruiting.IsOpen || !NeedsRecruits(store, recruiting.Clan))

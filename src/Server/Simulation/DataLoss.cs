@@ -38,10 +38,10 @@ static class DataLoss
         if (!isLost)
             return;
         var lastGrantTime = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(lastGrant, call.UnixMilliseconds));
-        // First creates all mail that was due until then. Otherwise, this mail would be created later, and would count as new.
+        // First creates all mail that was due until the last grant. Otherwise, this mail would be created later, and would count as new.
         MailDelivery.Deliver(call with { Now = lastGrantTime });
-        // Marks the mail until then as opened. Leaves out letters from the fair if the database knows the last one that the player has opened: it then knows
-        // which of these letters are really unopened.
+        // Marks the mail until the last grant as opened. Leaves out letters from the fair if the database knows the last one that the player has opened: it
+        // then knows which of these letters are really unopened.
         call.Store.Run(
             $"""
             UPDATE mail SET taken = 1

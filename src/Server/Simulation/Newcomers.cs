@@ -4,12 +4,12 @@ namespace Hopreel.Server.Simulation;
 static class Newcomers
 {
     /// <summary>
-    /// How many points per day the weakest of these friends earns at least. The friends have different strengths: the first earns less than twice this number,
-    /// the second between two and four times, the third between four and eight times, and so on. That makes five friends.
+    /// How many points per day a neighbour must earn to become a new player's friend. The friends have different strengths: the first earns less than twice
+    /// this number, the second between two and four times, the third between four and eight times, and so on. That makes five friends.
     /// </summary>
     const double MinPointsPerDay = 20;
 
-    /// <summary>From how many random neighbours the friends are chosen. Enough to find a friend of each strength.</summary>
+    /// <summary>From how many random neighbours a new player's friends are chosen. Enough to find a friend of each strength.</summary>
     const int Candidates = 100;
 
     /// <summary>Creates the neighbours of the player's country, if the country has none yet.</summary>

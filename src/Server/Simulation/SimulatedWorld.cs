@@ -15,7 +15,7 @@ static class SimulatedWorld
     /// <summary>How often a player has three stars in a row for each point that they earn, on average.</summary>
     const double StarWinsPerPoint = .019;
 
-    /// <summary>Brings the world up to this time. Runs at the start of the server and once an hour.</summary>
+    /// <summary>Brings the world up to this time. Runs at the start of the server, and before the first request of each hour.</summary>
     public static void AdvanceTo(Store store, DateTimeOffset now)
     {
         CorrectFutureTimes(store, now.ToUnixTimeSeconds());
@@ -148,7 +148,7 @@ static class SimulatedWorld
             );
         }
 
-        /// <summary>Reads a row that has the tag and then these columns.</summary>
+        /// <summary>Reads a row that contains the tag and then the columns of this record.</summary>
         public static Stats Read(SqliteDataReader row) =>
             new(
                 row.GetInt64(1),

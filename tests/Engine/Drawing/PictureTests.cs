@@ -43,7 +43,7 @@ public sealed class PictureTests : FolderTest
         using (var host = Open())
             Assert.Equal(SKColors.Lime, Middle(host));
 
-        // Cut short, or of full length but all zeroes, as a power loss may leave it.
+        // The cached file is damaged: cut short, or of full length but all zeroes, as a power loss may leave it.
         foreach (var damaged in new[] { green[..20], new byte[green.Length] })
         {
             File.WriteAllBytes(cached, damaged);

@@ -2,7 +2,7 @@ namespace Hopreel.Tests.Engine.Drawing;
 
 public class ReadingOrderTests
 {
-    // One digit for each character: odd levels are written from right to left.
+    // The expected levels have one digit for each character. Characters with an odd level are written from right to left.
     [Theory]
     [InlineData("Eve won 12.50!", "00000000000000")]
     [InlineData("{0} won 500", "0111000000000", "משה")]

@@ -109,12 +109,12 @@ public class LabelTests
     [Fact]
     public void A_letter_that_no_font_has_does_not_hide_other_letters_of_its_alphabet()
     {
-        // Both are Armenian. The rare one came to Unicode late, so most systems have a font only for the other.
+        // Two Armenian letters. The rare one came to Unicode late, so most systems have a font only for the common one.
         const string Rare = "\u0560",
             Common = "\u0531";
         Assert.Equal(Widths(Common)[^1], Widths(Rare, Common)[^1]);
 
-        // Each run opens the fonts anew.
+        // Measures the texts in a run of their own, because each run opens the fonts anew.
         static float[] Widths(params string[] texts)
         {
             using var host = new Host();

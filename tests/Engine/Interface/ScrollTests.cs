@@ -167,7 +167,7 @@ public class ScrollTests
         }
         Assert.Equal([0, 1, 2, 2, 1], seen);
 
-        // Dragged towards the next page, then flung back.
+        // Drags towards the next page, and then flings back.
         host.Down(new(300, 0)).Step().Move(new(-100, 0)).Step(.5f).Move(new(0, 0)).Step().Up(new(100, 0)).Step();
         Assert.Equal(1, view.Page);
     }

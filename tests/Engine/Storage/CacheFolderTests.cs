@@ -26,7 +26,8 @@ public sealed class CacheFolderTests : FolderTest
         string unused = Path.Combine(folder, "unused");
         File.WriteAllText(unused, "");
         File.SetLastWriteTimeUtc(unused, DateTime.UtcNow.AddDays(-70));
-        // The link leads back to the folder, so the path of the subfolder gets longer until it cannot be opened. Missing permissions would not stop root.
+        // The link leads back to the folder, so the path of the subfolder gets longer until it cannot be opened. A folder without permissions would not do,
+        // because the tests may run as root, who can open it.
         string longName = new('x', 250);
         Directory.CreateDirectory(Path.Combine(folder, longName));
         Directory.CreateSymbolicLink(Path.Combine(folder, $"{longName}y"), folder);

@@ -55,7 +55,7 @@ public sealed class JournalTests : FolderTest
         journal.RemoveReadLines();
     }
 
-    /// <summary>While it is full, it writes only the first half of a line and then fails.</summary>
+    /// <summary>A disk that can be full. While it is, it writes only the first half of a line and then fails.</summary>
     sealed class FillingDisk : Disk
     {
         public bool IsFull;

@@ -155,7 +155,7 @@ public sealed class AdvertisementTests : FolderTest
             Assert.Equal((1000 + day * 750, 50 + day * 15), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
             game.Skip(TimeSpan.FromDays(1)).Step();
         }
-        // The pack for players whose game ends during an act was never reported as given.
+        // The pack "UnfinishedAct", for players whose game ends during an act, is never reported as given.
         Assert.Equal(["DailyAct1", "DailyAct2", "DailyAct3", "DailyAct1", "DailyAct2", "DailyAct3"], told);
         Assert.Equal("", string.Join('\n', game.Errors));
     }

@@ -33,7 +33,7 @@ public sealed class DailyReminderTests
         Assert.False(IsAsked());
         StorageController.Part<DailyBonusData>().lastTime = 1;
         Assert.True(IsAsked());
-        // The player may have quit the game instead of answering.
+        // The window of this test closes without an answer, as if the player had quit the game. Such a player is asked again on another day.
         game.Press(Key.Escape).Skip(TimeSpan.FromDays(3)).Step(1);
         game.VisitMachine();
         Assert.True(IsAsked());

@@ -8,10 +8,10 @@ sealed class FaultyConnection(int seed = 0, int requestsPerError = 40) : Delegat
 {
     readonly Random random = new(seed);
 
-    /// <summary>No more errors happen.</summary>
+    /// <summary>Whether no more errors happen.</summary>
     public bool IsWell { get; set; }
 
-    /// <summary>No request reaches the server.</summary>
+    /// <summary>Whether no request reaches the server.</summary>
     public bool IsDead { get; init; }
 
     public int Calls { get; private set; }

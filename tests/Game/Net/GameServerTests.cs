@@ -289,7 +289,8 @@ public sealed class GameServerTests : OnlineGameTest
         game.WaitFor(() => isTold ? game.IsOpen("UpdatePopup") : connection.Answers > 1);
         Assert.Equal(isTold, game.IsOpen("UpdatePopup"));
         game.Step(2).Press(Key.Escape).Step(2);
-        // In a game that has run for days, this window opens after all others. The reset closes windows, as a save from another computer does.
+        // Opens the window after all others, as in a game that has run for days. The reset closes the open windows, which also happens when a save arrives
+        // from another computer.
         if (isTold && !maySkip)
             UIMainController.Open<UIUpdatePopup>();
         GameHost.Game.SoftReset();

@@ -133,7 +133,7 @@ public sealed class GrantTests : OnlineGameTest
         }
         using (var offline = GameHost.StartOnMap(second))
         {
-            // Another computer does this after comparing its save with the server's copy.
+            // Another computer updates this value after comparing its save with the server's copy.
             StorageController.Progress.UpdateSyncValue();
             GameHost.Game.TrySpendCoins(100);
             offline.Step(1);

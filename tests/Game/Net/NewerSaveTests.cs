@@ -57,7 +57,7 @@ public sealed class NewerSaveTests : OnlineGameTest
         AssertNewFieldsKept(JsonNode.Parse($"{StorageController.Instance!.data}")!);
     }
 
-    // Another game server may have sent such values.
+    // Values that another game server may have sent.
     [Theory]
     [InlineData("\"a\\ud800\"")]
     [InlineData("{\"a\\ud800\":1}")]

@@ -73,7 +73,7 @@ public class SavesConflictResolverTests
         Assert.Null(SavesConflictResolver.ChooseAfterSignIn(first, Read(next)));
     }
 
-    // The local save lacks the end of a run, after a power loss or because it was restored from a backup. The player has gone on from there.
+    // The local save lacks the end of a run, after a power loss or because it was restored from a backup. The player has played on with this save.
     [Theory]
     [InlineData(10, ResolveResult.KeepLocalSaves)]
     [InlineData(500, null)]
@@ -114,7 +114,7 @@ public class SavesConflictResolverTests
         local = Read(local);
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(local, Read(server)));
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(server), local));
-        // If they play on with the save they gave up, they are asked. A third computer that continues the save they kept has given up nothing.
+        // A player who plays on with the save that they gave up is asked. A third computer that continues the kept save has given up nothing.
         Assert.Null(SavesConflictResolver.Decide(Read(local), Spin(Read(server), 1)));
         if (!isOlder)
             Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(third, 50), Read(local)));
@@ -130,7 +130,8 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(local, server));
     }
 
-    // Either the data folder was copied while the game ran, so both saves seem to come from one computer, or each has won something different.
+    // Each computer has won something different. If isCopied, both saves also seem to come from one computer, because the data folder was copied while the
+    // game ran.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -41,7 +41,7 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Empty(last.Errors);
     }
 
-    // The response to the last upload is lost. The connection breaks then, or after the game has compared its save with the server's copy once more.
+    // The response to the last upload is lost. The connection breaks at once, or after the game has compared its save with the server's copy once more.
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]

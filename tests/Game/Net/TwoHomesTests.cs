@@ -239,7 +239,7 @@ public sealed class TwoHomesTests : OnlineGameTest
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             int[] now = Wins();
-            // The chosen save arrives only once the other is safe on the server, and includes everything played with it since.
+            // The chosen save arrives only once the replaced one is safe on the server. By then, it may contain more wins than when it was chosen.
             Check(!before.Except(now).Any() || !chosen[computer].Except(now).Any(), $"{Text(before)} became {Text(now)} without a question");
             if (!game.IsOpen("SavesResolverWindow"))
                 continue;

@@ -64,7 +64,7 @@ public sealed class RibbonTests : FolderTest
         var slot = SlotController.Instance!;
         (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.TripleStar);
         slot.Spin_Click();
-        // By then the game has checked for new achievements.
+        // Within this time the game checks for new achievements.
         game.App.Step(.5f);
         Assert.True(Has(AchievementIds.ThreeStars1));
         Assert.False(game.IsOpen("AchievementPopup"));

@@ -7,7 +7,7 @@ namespace Hopreel.Tests.Game.Seasonal;
 /// <summary>Cases that could disturb the season pass: the end of the month, other gifts, a wrong clock, a damaged save.</summary>
 public sealed class PassTroubleTests : FolderTest
 {
-    /// <summary>Enough to fill two steps.</summary>
+    /// <summary>Enough tokens to fill two steps.</summary>
     const int Tokens = 60;
 
     static VintoPassController Pass => VintoPassController.Instance!;
@@ -127,7 +127,7 @@ public sealed class PassTroubleTests : FolderTest
         int carrots = 0;
         Play(day: 0, _ => GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll());
         Play(daysAhead, _ => { });
-        // A clock that was ahead counts again from the next day that it shows.
+        // The clock is right again, but the game follows it only from its next midnight on.
         Play(day: .05, _ => { });
         Play(day: 1.1, _ =>
         {

@@ -133,7 +133,7 @@ public sealed class BetTests : IDisposable
         Raise();
         host.Choose("Button.No");
         Assert.Equal(20, controls.TotalBet);
-        // The highest bet that the player's carrots allow.
+        // Chooses the highest bet that the player's carrots allow.
         host.Choose("Slot.MaxBet").Choose("Button.Yes");
         Assert.Equal(40, controls.TotalBet);
         host.Tap("Spin").Step(.5f);

@@ -128,7 +128,7 @@ public sealed class MiniGameTests : FolderTest
         }
     }
 
-    // The amounts that the player sees there.
+    // The amounts that the player sees at this place.
     static int[] Amounts(Host host, string place) =>
         [.. host.Find(place)!.GetAllInChildren<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];
 }

@@ -13,7 +13,7 @@ namespace Hopreel.Tests.Game.Slot;
 /// </summary>
 public sealed class RandomSlotPlayerTests : RandomPlayerTest
 {
-    /// <summary>All rabbits and all candy machines hide the same amount in this test, so that the result of a mini-game is known.</summary>
+    /// <summary>All rabbits hide the same amount in this test, and so do all candy machines, so that the result of a mini-game is known.</summary>
     const int RabbitCarrots = 5,
         MachineCoins = 100,
         Spoons = 3;

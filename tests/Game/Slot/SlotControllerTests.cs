@@ -256,7 +256,7 @@ public sealed class SlotControllerTests : FolderTest
 
     [Theory]
     [InlineData(Type.NoWins, .3f)]
-    // While the last reel turns slowly.
+    // After 3.3 seconds, the last reel turns slowly.
     [InlineData(Type.TripleRaid, 3.3f)]
     public void A_tap_stops_the_reels_early_without_changing_the_result(Type type, float after)
     {

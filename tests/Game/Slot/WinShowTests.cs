@@ -100,7 +100,7 @@ public sealed class WinShowTests
     [Fact]
     public void Only_symbols_whose_line_reward_is_undecided_blink_while_the_last_reel_slows_down()
     {
-        // The middle line shows Attack, the lowest one Gold, which has no line reward, and the highest one Star, but that line is not played.
+        // The middle line shows Attack. The lowest one shows Gold, which has no line reward. The highest one shows Star, but is not played.
         using var host = GameHost.StartOnMap(prepare: () =>
             SlotMachineSettings.Default.paylines = [
                 [1, 1, 1],

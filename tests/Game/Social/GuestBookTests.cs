@@ -224,7 +224,9 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal(6000, GameHost.Game.GetCoins());
     }
 
-    /// <param name="isCut">Whether the connection breaks after signing in on the second computer. If not, the first one's save was never uploaded.</param>
+    /// <param name="isCut">
+    /// Whether the connection breaks after signing in on the second computer. If not, the save of the first computer was never uploaded.
+    /// </param>
     [Theory, InlineData(false), InlineData(true)]
     public void The_local_save_gets_the_sign_in_gift_if_the_other_save_cannot_be_loaded(bool isCut)
     {

@@ -145,7 +145,7 @@ public sealed class InboxTests : OnlineGameTest
         game.WaitFor(() => Messages.Count == 1).Step();
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
         game.Tap("Inbox.Read");
-        // A second tap, unless the response has already removed the button.
+        // Taps a second time, unless the response has already removed the button.
         if (game.Find("Inbox.Read") is { } waiting)
             game.Tap(waiting);
         game.WaitFor(() => game.IsOpen("MailPopup")).Step(2);

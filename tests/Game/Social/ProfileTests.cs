@@ -33,7 +33,7 @@ public sealed class ProfileTests : OnlineGameTest
         Rows()[0].Click();
         game.WaitFor(() => game.Find("Profile.Befriend") != null).Step(1);
         game.Choose("Profile.Befriend").WaitFor(() => game.Find("Profile.Part") != null);
-        // The list also has the player.
+        // The list also contains the player's own row.
         game.Choose("Close").Choose("ShowAll").WaitFor(() => Rows() is { Count: 2 } all && all.Exists(static row => row.Name == "MAPLE"));
         Assert.Empty(game.Errors);
     }

@@ -3,7 +3,7 @@ namespace Hopreel.Tests.Game.Core.Foundation;
 public class DateTimeUtilsTests
 {
     [Theory]
-    // A Sunday; the first minutes of a month; and the same moment in a time zone where the previous month has not ended yet.
+    // The times are a Sunday, the first minutes of a month, and the same moment in a time zone where the previous month has not ended yet.
     [InlineData("2024-03-10T15:00:00Z", 0, 1710028800, 1710633600, 1709251200, 1711843200)]
     [InlineData("2024-03-01T00:10:00Z", 0, 1709251200, 1709424000, 1709251200, 1711843200)]
     [InlineData("2024-03-01T00:10:00Z", -5, 1709251200, 1709424000, 1709251200, 1711843200)]

@@ -101,7 +101,7 @@ public sealed class SaveTests : IDisposable
             Assert.Equal(1000, StorageController.Progress.Coins);
         Assert.Equal("?", File.ReadAllText(SaveFile + ".damaged-1"));
 
-        // The player has not been told yet, because that run ended before the map opened.
+        // The player has not been told yet, because the last run ended before the map opened.
         using (var host = GameHost.StartOnMap(folder.FullName))
         {
             Assert.True(host.IsOpen("LostConnection"));
