@@ -56,7 +56,10 @@ public abstract class Feature
     /// </summary>
     public virtual bool IsReady => true;
 
-    /// <summary>Called each time the player arrives on the map.</summary>
+    /// <summary>
+    /// Called when the map appears after loading: at the start of the game, and after a switch to another save. Not called when the player travels to another
+    /// fair or comes back from a window.
+    /// </summary>
     public virtual void OnMapEntered() { }
 
     /// <summary>Queues the windows that the player should see on arriving at the map. Called after <see cref="OnMapEntered"/>.</summary>

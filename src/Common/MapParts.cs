@@ -49,7 +49,7 @@ public sealed record MapParts
 
     public IEnumerable<TooltipData> Tooltips { get; init; } = [];
 
-    /// <summary>The <see cref="Feature.QueueAnnouncements"/> methods of all features. Called when the player arrives on the map.</summary>
+    /// <summary>The <see cref="Feature.QueueAnnouncements"/> methods of all features. Called right after <see cref="Feature.OnMapEntered"/>.</summary>
     public IEnumerable<Action> Announcements { get; init; } = [];
 
     public IEnumerable<LocalNotification> Reminders { get; init; } = [];

@@ -1,7 +1,8 @@
 namespace Hopreel.Common.Gifts;
 
 /// <summary>
-/// A gift in a store product or an offer of the game server. Here the written amount of infinite lives is in seconds. All else is as in <see cref="Gift"/>.
+/// A gift in a store product or in an offer of the game server. Its settings give the amount of infinite lives in seconds, not in minutes as for any other
+/// <see cref="Gift"/>.
 /// </summary>
 public sealed class StoreGift : Gift
 {

@@ -6,7 +6,6 @@ namespace Hopreel.Common.Core.Content;
 /// </summary>
 public sealed class Download : IPending, IDisposable
 {
-    /// <summary>In bytes.</summary>
     const int MaxFileBytes = 8 << 20;
 
     /// <summary>In seconds. If no data arrives for this long, the game stops waiting for the file.</summary>

@@ -32,7 +32,7 @@ public static class ResourceManager
     }
 
     /// <summary>
-    /// Like <see cref="GetSettings{T}"/>, but with the changes in downloaded content bundles. Fields that the bundles leave out keep the value that ships
+    /// Like <see cref="GetSettings{T}"/>, but with the changes in loaded content bundles. Fields that the bundles leave out keep the value that ships
     /// with the game.
     /// </summary>
     public static T GetNewestSettings<T>()

@@ -75,7 +75,7 @@ public static class DateTimeUtils
     /// <summary>Formats a countdown: in days, rounded up, or as "hh:mm:ss" if less than a day is left.</summary>
     public static string GetTimeFormatDayHourMinute(int seconds)
     {
-        // Rounds up, but still shows three days if up to a minute more is left, because this clock may be slightly behind the server's.
+        // Rounds up to whole days, but ignores less than a minute beyond a whole day, because this clock may be slightly behind the server's.
         int days = (seconds - SECONDS_IN_MINUTE) / SECONDS_IN_DAY + 1;
         return seconds >= SECONDS_IN_DAY ? Language.GetPluralized("Countdown.days", days) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
     }

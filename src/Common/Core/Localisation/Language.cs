@@ -44,7 +44,9 @@ public static class Language
     /// <summary>Formats an amount for the player, with spaces between thousands.</summary>
     public static string FormatNumber(long amount) => amount.ToString("N0", numberFormat);
 
-    /// <summary>Formats a price for a button: "$5", "4,99 €", and "SEK 5" for a currency without a sign.</summary>
+    /// <summary>
+    /// Formats a price for a button, as usual in the current language: "$4.99" in English, "4,99 $" in German. A currency without a sign is shown by its code.
+    /// </summary>
     /// <param name="currency">The currency's ISO code, such as "USD".</param>
     public static string FormatPrice(decimal price, string currency)
     {
@@ -76,7 +78,9 @@ public static class Language
 
     public static LanguageCode CurrentLanguage() => Current.Language;
 
-    /// <summary>The code of the language that the player has chosen. Empty if they have not chosen one: the game then uses the device's language.</summary>
+    /// <summary>
+    /// The code of the language that the player has chosen. Empty if they have not chosen one: the game then uses the device's language, if it has the texts.
+    /// </summary>
     public static string Chosen => Preferences.GetString(LastLanguageKey);
 
     /// <summary>

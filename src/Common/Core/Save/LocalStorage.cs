@@ -64,7 +64,7 @@ public sealed class LocalStorage
     /// <inheritdoc cref="DataFile.Flush"/>
     public bool Flush() => file.Flush();
 
-    /// <summary>Deletes everything that this device has stored about the player.</summary>
+    /// <summary>Deletes the save, all secrets and preferences, and the stored names and pictures of other players.</summary>
     public void DeleteSave()
     {
         CachedUserProgress = null;
@@ -101,7 +101,7 @@ public sealed class LocalStorage
 
     /// <summary>
     /// Returns the secret that proves this computer's identity to the game server. Unlike the device's ID, it is never shown, logged or sent to anybody else.
-    /// Each server gets a different secret, so that its operator cannot log in to another server as the player.
+    /// Each server on another computer gets a different secret, so that its operator cannot log in to another server as the player.
     /// </summary>
     public string GetComputerSecret()
     {

@@ -39,7 +39,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public int HighestLevel = 1;
 
     /// <summary>
-    /// The <see cref="GameSettings.OpeningLevels"/> of all builds that have used this save so far. An opening level that is missing here belongs to a new
+    /// The <see cref="GameSettings.OpeningLevels"/> of all builds that have used this save so far. An opening level that is not in this list belongs to a new
     /// feature. Levels 1 and 2 are there from the start, because their features are as old as the game.
     /// </summary>
     public List<int> Openings = [1, 2];

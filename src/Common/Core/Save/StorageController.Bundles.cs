@@ -11,7 +11,7 @@ partial class StorageController
     {
         if (BundleList.Read((content, _) => TryUseBundleList(content) ? content : null).Value != null)
             return true;
-        // Does not use the built-in list from this level on, because the player then needs content that does not ship with the game.
+        // Does not use the built-in list from the first of the AbLevels on, because the player then needs content that does not ship with the game.
         if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.HighestLevel >= first)
             return false;
         return ResourceManager.GetResource<string>($"BundlesJson/android/{BundleListName}") is { } builtIn && TryUseBundleList(Encoding.UTF8.GetBytes(builtIn));

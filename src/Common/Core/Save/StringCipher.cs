@@ -34,7 +34,8 @@ public static class StringCipher
         return strictUtf8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText), InitVector));
     }
 
-    // Throws an IOException if the settings are missing, because then only the game's folder is incomplete. The save counts as unreadable, not as corrupt.
+    // Throws an IOException if the settings are missing, so that the save counts as unreadable, not as corrupt. The save itself may be intact, because the
+    // missing file belongs to the game's own folder.
     static CipherSettings Settings =>
         ResourceManager.GetCipherSettings() is { filePassPhrase: not "", initVector.Length: 16 } settings
             ? settings

@@ -38,7 +38,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
 
     public bool _enableGodFinger;
 
-    /// <summary>Whether the game ignores the settings in downloaded content bundles.</summary>
+    /// <summary>Whether the game ignores the settings in content bundles.</summary>
     public bool _useLocalResources;
 
     /// <summary>Turns off all acts, which are short shows in place of ads.</summary>
@@ -110,7 +110,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
 
     public int MajorBundleVersionInt => (int)majorBundleVersion + bundleVersion * BUNDLE_VERSION_ITERATION;
 
-    /// <summary>Enables the developers' tools for this run. The settings file can enable them for every run.</summary>
+    /// <summary>Enables the developers' tools for this run, except in a build for players. The settings file can enable them for every run.</summary>
     public void EnableDeveloperTools() => _enableGodFinger = _debugMode = true;
 
     public bool IsProductionBuild() => environment == ServerEnvironment.Production;

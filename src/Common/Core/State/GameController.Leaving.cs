@@ -13,7 +13,8 @@ public sealed partial class GameController
     public event Action? DataRemoved;
 
     /// <summary>
-    /// Deletes all data of the player on this device. Nothing is saved or uploaded after that, and the game must end.
+    /// Deletes the player's data on this device, except the purse and the purchases that the built-in store keeps. Nothing is saved or uploaded after that,
+    /// and the game must end.
     /// </summary>
     public void RemoveData()
     {
@@ -42,7 +43,7 @@ public sealed partial class GameController
     void Leave()
     {
         var storage = StorageController.Instance!;
-        // Suspends saving until all changes are made, so that one save has them all. Then resumes saving, even if a soft reset still waits for its scene.
+        // Suspends saving until all changes are made, so that one save has them all. Then resumes saving, even if a soft reset still waits for the next scene.
         storage.WaitForReapply = true;
         Leaving.Raise();
         GiveFlyingRewards();

@@ -23,7 +23,7 @@ public sealed partial class GameController
         var openings = GameSettings.OpeningLevels;
         var news = openings.Except(progress.Openings).Where(level => progress.HighestLevel > level);
         progress.HeldBack = [.. openings.Intersect(progress.HeldBack.Concat(news)).Order().Skip(1)];
-        // Keeps levels that this build does not have, because this build may be older than the last one, or some of its files may be missing.
+        // Keeps levels that this build does not have, because a newer build may have recorded them, or some files of this build may be missing.
         progress.Openings = [.. progress.Openings.Union(openings)];
     }
 }

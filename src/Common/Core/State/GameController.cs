@@ -30,7 +30,7 @@ public sealed partial class GameController : SceneSingleton<GameController>
 
     public event Action? OnLoseLife;
 
-    /// <summary>Called once at the next arrival on the map.</summary>
+    /// <summary>Called once, when the map is loaded the next time.</summary>
     public Action? OnMapLoaded;
 
     /// <summary>Null until the save has been read.</summary>

@@ -19,7 +19,7 @@ public sealed class IAPHistory : SavedRecord
     public float LastDepositValue;
     public float MaxDepositValue;
 
-    // Not read by the game any more, but kept in the save.
+    // The game no longer uses these two fields, but keeps them in the save.
     public int DepositsBeforeLevel;
     public int IapGroup;
 
@@ -32,7 +32,7 @@ public sealed class IAPHistory : SavedRecord
     /// <param name="price">In US dollars.</param>
     public static bool MakesDepositor(float price) => price >= DepositorValue;
 
-    /// <summary>In US dollars, rounded up.</summary>
+    /// <summary>Returns how much the player has spent, in US dollars, rounded up.</summary>
     public int GetTotalMoneySpentCeil() => (int)MathF.Ceiling(TotalMoneySpent);
 
     public int GetDaysFromFirstLaunch() => GetSecondsFromFirstLaunch() / DateTimeUtils.SECONDS_IN_DAY;

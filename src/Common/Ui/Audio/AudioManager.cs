@@ -249,8 +249,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
             ambience.Play();
     }
 
-    // Returns the source on which a sound can be heard. During an act that is the ad source, because the others are silent. Only the act can be seen and
-    // tapped then.
+    // Returns the source on which a sound can be heard. During an act, this is the ad source, because the other sources are silent. The sound then always
+    // belongs to the act, because the player can see and tap nothing else.
     AudioSource GetAudibleSource(AudioSource usual) => adVolume > 0 ? usual : ad;
 
     AudioSource CreateLoop(string name, float volume = 0) =>

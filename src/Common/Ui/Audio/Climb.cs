@@ -6,7 +6,7 @@ sealed class Climb
     /// <summary>Seconds without a repeat after which a sound starts at a low tone again.</summary>
     const float ResetSeconds = .4f;
 
-    /// <summary>How many of the lowest tones a series of quick repeats can start on. Two series in a row never start on the same tone.</summary>
+    /// <summary>Number of low tones on which a series of quick repeats can start. Two series in a row never start on the same tone.</summary>
     const int StartToneCount = 3;
 
     const int HighestTone = 10,

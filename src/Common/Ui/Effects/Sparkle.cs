@@ -383,7 +383,7 @@ public static class Sparkle
     /// <summary>A text from the language file that rises, grows and fades.</summary>
     public static SceneObject CreateRisingText(string textKey) => RiseAndFade(new Caption(textKey, Styles.Gold));
 
-    /// <summary>A label that rises, grows and fades.</summary>
+    /// <summary>Makes a label rise, grow and fade, and then destroys it.</summary>
     public static Label RiseAndFade(Label word)
     {
         const float rise = 200,
@@ -445,7 +445,7 @@ public static class Sparkle
             Y = 1000,
         };
 
-    /// <summary>For a rabbit that the player has found: a ring of light, a puff, stars and carrots.</summary>
+    /// <summary>A ring of light, a puff, stars and carrots, for a rabbit that the player has found.</summary>
     public static SceneObject RabbitClickCrush() =>
         Group(
             "RabbitClickCrush",
@@ -485,7 +485,7 @@ public static class Sparkle
             )
         );
 
-    /// <summary>For a hit with the wooden spoon: a flash, and some candies that jump out.</summary>
+    /// <summary>A flash, and some candies that jump out, for a hit with the wooden spoon.</summary>
     public static SceneObject WoodenSpoonCrush() => Group("WoodenSpoonCrush", Flash(400, .28f), GlowRing(380, .35f), CandySplash(12));
 
     static Particles Ring(int lights, float speed, SKColor colour) =>

@@ -10,13 +10,13 @@ public sealed class UICurrencyItem : Button
         IconX = 26,
         CountedSharePerFrame = .12f;
 
-    /// <summary>Width at one end of the counter that is reserved for the icon.</summary>
+    /// <summary>Width at the left end of the counter that is reserved for the icon.</summary>
     const float BesideIcon = 68;
 
-    /// <summary>Width at the other end that is reserved for the plus, if the counter shows one.</summary>
+    /// <summary>Width at the right end of the counter that is reserved for the plus, if the counter shows one.</summary>
     const float BesidePlus = 62;
 
-    /// <summary>Width of the empty margin at the other end if the counter shows no plus.</summary>
+    /// <summary>Width of the empty margin at the right end of the counter, if the counter shows no plus.</summary>
     const float BesideEnd = 24;
 
     /// <summary>With this many carrots or fewer, the number is red.</summary>

@@ -7,7 +7,7 @@ public sealed partial class UIGameWindow
     /// </summary>
     public const float TopBarY = -80;
 
-    /// <summary>Distance between two counters, here and in windows in front of the HUD.</summary>
+    /// <summary>Distance between two counters, in the HUD and in the windows in front of it.</summary>
     public const float CountersGap = 36;
 
     const float SignY = -286,

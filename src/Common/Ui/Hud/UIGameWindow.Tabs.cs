@@ -8,7 +8,7 @@ public sealed partial class UIGameWindow
     const string Machine = "SlotMachinePopup";
 
     /// <summary>
-    /// For the map's own tab: the number of presents behind it, and what a tap does if the tab is already selected. The feature Fairs provides both. Without
+    /// The number of presents behind the map's own tab, and what a tap on this tab does if it is already selected. The feature Fairs provides both. Without
     /// that feature, the tab only leads to the map.
     /// </summary>
     public static readonly Supplied<(Func<int> PresentCount, Action? WhenTappedAgain)> MapTabContent = new(fallback: (static () => 0, null));

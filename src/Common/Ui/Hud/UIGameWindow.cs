@@ -85,8 +85,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public static bool MayInterruptNow => MayInterrupt && IsQuiet;
 
     /// <summary>
-    /// Waits until the player has seen the map for so many seconds in a row, with no bubble open and no reward on its way to a counter. A window may open
-    /// then. Because of the wait, the windows that greet the player on the map come first.
+    /// Waits until the player has seen the map for <paramref name="seconds"/> seconds in a row, with no bubble open and no reward on its way to a counter. A
+    /// window may open then. Because of the wait, the windows that greet the player on the map come first.
     /// </summary>
     public static IEnumerator<Wait> WaitUntilQuiet(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers);
 
@@ -97,8 +97,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public static IEnumerator<Wait> WaitUntilMayInterrupt(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers && MayInterrupt);
 
     /// <summary>
-    /// Waits until the player has seen the map for so many seconds in a row, with no other reward on its way. A reward may fly to its counter then. Ignores an
-    /// open bubble, because it may stay open for long.
+    /// Waits until the player has seen the map for <paramref name="seconds"/> seconds in a row, with no other reward on its way. A reward may fly to its
+    /// counter then. Ignores an open bubble, because it may stay open for long.
     /// </summary>
     public static IEnumerator<Wait> WaitUntilMayShowReward(float seconds) => WaitUntilTrueFor(seconds, static () => MayShowReward);
 

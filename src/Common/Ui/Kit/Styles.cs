@@ -14,7 +14,7 @@ public static class Styles
     /// <summary>The transparent colour that darkens the map behind a window.</summary>
     public static readonly SKColor Backdrop = new(0x1a, 0x0b, 0x3a, 0xb4);
 
-    /// <summary>For the name of the game and other very large text.</summary>
+    /// <summary>The style of the game's name and other very large text.</summary>
     public static readonly TextStyle Logo = new(118)
     {
         Colour = new(0xff, 0xf3, 0xa8),
@@ -39,7 +39,7 @@ public static class Styles
 
     public static readonly TextStyle SmallButton = Button with { Size = 38, Outline = 5, Shadow = 3 };
 
-    /// <summary>For numbers on dark counters.</summary>
+    /// <summary>The style of numbers on dark counters.</summary>
     public static readonly TextStyle Number = new(38)
     {
         Colour = SKColors.White,
@@ -47,7 +47,7 @@ public static class Styles
         Outline = 3,
     };
 
-    /// <summary>For small text directly on the map.</summary>
+    /// <summary>The style of small text directly on the map.</summary>
     public static readonly TextStyle Tag = new(30)
     {
         Weight = FontWeight.Black,

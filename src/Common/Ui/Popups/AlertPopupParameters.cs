@@ -9,10 +9,10 @@ public sealed record AlertPopupParameters
     /// <summary>The look: 0 is the usual one, and 1 is red, for an action that cannot be undone.</summary>
     public int TemplateType { get; init; }
 
-    /// <summary>If empty, the button says "No".</summary>
+    /// <summary>The text of the button that declines. If empty, the button says "No".</summary>
     public string ButtonDeniedText { get; init; } = "";
 
-    /// <summary>If empty, the button says "Yes".</summary>
+    /// <summary>The text of the button that accepts. If empty, the button says "Yes".</summary>
     public string ButtonAcceptText { get; init; } = "";
 
     public bool ShowButtonDenied { get; init; } = true;

@@ -16,7 +16,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
         tools.Active = GameSettings.GodFingerEnabled;
-        // Hides the whole row if the device does not have the function.
+        // Hides the rows of functions that the device does not have.
         vibrateToggle.Parent!.Active = Device.Current.CanVibrate;
         pushToggle.Parent!.Active = Device.Notifications != null;
         (helpButton.Active, rateButton.Active) = (Links.HasSupport, Links.HasRating);

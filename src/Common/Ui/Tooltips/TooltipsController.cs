@@ -10,7 +10,10 @@ public static class TooltipsController
         MapParts.All.Tooltips.Where(tooltip => tooltip.IsReady(game)).MaxBy(tooltip => tooltip.Importance)?.Show();
     }
 
-    /// <summary>Shows the tooltip of an object before the player sees what the object does. Returns false if no tooltip for this object is ready.</summary>
+    /// <summary>
+    /// Shows the tooltip that explains an object. Call this before the object shows something that a new player would not understand. Returns false if no
+    /// tooltip for this object is ready.
+    /// </summary>
     public static bool TryShowTooltipOf(string thing)
     {
         var game = GameController.Instance!;

@@ -2,13 +2,13 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 
 /// <summary>
 /// A scrolling list for any number of rows. Only the visible rows exist as objects, and a row that scrolls out of view is reused for other data. Rows
-/// may differ in height, which is estimated until a row has been visible. To show a message when there are no rows, put the list into an
+/// may differ in height, which is estimated until a row has been visible. To show a message when there are no rows, put the list into a
 /// <see cref="RequestedList{TRow, TData}"/>.
 /// </summary>
 public sealed class LongList<TRow, TData> : KitScroll
     where TRow : SceneObject, IView<TData>, new()
 {
-    /// <summary>How far beyond the visible part of the list rows are created, because their shadows may reach into the visible part.</summary>
+    /// <summary>Rows up to this distance outside the visible part of the list are created too, because their shadows may reach into it.</summary>
     const float Overhang = 40;
 
     /// <summary>

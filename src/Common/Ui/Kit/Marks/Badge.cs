@@ -29,7 +29,7 @@ public sealed class Badge : SceneObject
 
     public bool IsRed => redBadges.Value.Contains(this);
 
-    /// <param name="news">How many other items there are, such as news and offers.</param>
+    /// <param name="news">How many items there are besides presents, such as news and offers.</param>
     public void ShowCount(int presents, int news = 0)
     {
         int count = presents + news;

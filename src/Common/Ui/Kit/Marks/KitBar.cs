@@ -40,7 +40,7 @@ public sealed class KitBar : Image
         );
     }
 
-    /// <summary>Raised when <see cref="Value"/> has changed, or how full the bar is.</summary>
+    /// <summary>Raised when <see cref="Value"/> or the filled share of the bar has changed.</summary>
     public event Action? Changed;
 
     public Label Words { get; }

@@ -28,19 +28,25 @@ public sealed class PictureHabits
     /// <summary>The sound that the picture makes at a tap; "" for none.</summary>
     public string sound = "";
 
-    /// <summary>Key of a text that the picture shows at a tap; "" for none. Ignored if there is no <see cref="sound"/>.</summary>
+    /// <summary>
+    /// Key of a text that the picture shows at a tap; "" for none. Ignored if there is no <see cref="sound"/>, or if there are <see cref="acts"/>.
+    /// </summary>
     public string word = "";
 
-    /// <summary>Name of the effect that comes out of the picture at a tap; "" for none. Ignored if there is no <see cref="sound"/>.</summary>
+    /// <summary>
+    /// Name of the effect that comes out of the picture at a tap; "" for none. Ignored if there is no <see cref="sound"/>, or if there are <see cref="acts"/>.
+    /// </summary>
     public string spills = "";
 
     /// <summary>How far above the middle of the picture the effect <see cref="spills"/> appears.</summary>
     public float spillY;
 
-    /// <summary>Name of another picture, which this one throws to one of the map's characters at a tap; "" for none.</summary>
+    /// <summary>
+    /// Name of another picture, which this one throws to one of the map's characters at a tap; "" for none. Needs a <see cref="sound"/> or <see cref="acts"/>.
+    /// </summary>
     public string throws = "";
 
-    /// <summary>Whether the picture swells while the player holds it, until it bursts.</summary>
+    /// <summary>Whether the picture swells while the player holds it, until it bursts. Needs a <see cref="sound"/> or <see cref="acts"/>.</summary>
     public bool swells;
 
     /// <summary>The clip that a character plays at rest.</summary>
