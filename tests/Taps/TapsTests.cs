@@ -213,7 +213,7 @@ public sealed partial class TapsTests : OnlineGameTest
             );
             if (wasOnMap = IsOnMap)
                 Tap(Host.Middle(host.Find("Booth")!));
-            else if (Answer is { } answer)
+            else if (Answer is { } answer && IsInFront(answer))
                 Tap(Host.Middle(answer));
             else
                 App.Keyboard.Press(Key.Escape);
@@ -237,7 +237,9 @@ public sealed partial class TapsTests : OnlineGameTest
         UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI"
         && !AdvertisementManager.Instance!.IsShowing
         && App.Root.Find("Booth") is { } booth
-        && Touches.ObjectAt(Host.Middle(booth))?.GetInParents<Button>() == booth;
+        && IsInFront(booth);
+
+    static bool IsInFront(SceneObject button) => Touches.ObjectAt(Host.Middle(button))?.GetInParents<Button>() == button;
 
     // The player cannot go on before choosing between two saves.
     SceneObject? Answer => host.IsOpen("SavesResolverWindow") ? host.Find("Button.Yes") ?? host.Find("SavesResolver.Here.Choose") : null;
