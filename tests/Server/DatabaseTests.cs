@@ -331,16 +331,16 @@ public class DatabaseTests : ServerTest
         Assert.Equal("Feed the bear", File.ReadAllText(notes));
     }
 
-    [Fact]
-    public async Task A_player_can_be_deleted_even_if_a_newer_server_made_the_backup()
+    /// <param name="runsBesideIt">Whether the newer server has made the backup while this one was running, as during an upgrade.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task A_player_can_be_deleted_even_if_a_newer_server_made_the_backup(bool runsBesideIt)
     {
         var player = await LogIn("phone");
         Restart(() => File.Delete(Backup));
         await WaitUntil(() => File.Exists(Backup));
-        Restart(() =>
-        {
-            RunSql("PRAGMA user_version = 999", Backup);
-        });
+        RunSql("PRAGMA user_version = 999", Backup);
+        if (!runsBesideIt)
+            Restart();
         Assert.Equal("ok", Status(await Post("data.remove", login: player.Session)));
     }
 

@@ -108,7 +108,8 @@ sealed class BackupService : IDisposable
             deletions.Remove(delete);
             throw;
         }
-        catch (SqliteException)
+        // The backup is corrupt, or a newer server has made it. It is replaced within a minute.
+        catch (Exception e) when (e is SqliteException or CannotStart)
         {
             File.Delete(backup);
         }
