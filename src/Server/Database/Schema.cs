@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using Microsoft.Data.Sqlite;
 
@@ -365,13 +366,18 @@ static class Schema
             """,
     ];
 
+    /// <summary>The known results of <see cref="ColumnsOf"/>. Each takes about 20 milliseconds, and every start needs the same one twice.</summary>
+    static readonly ConcurrentDictionary<int, List<Column>> columnsByVersion = [];
+
     public static int Version => migrations.Length;
 
     /// <summary>The first schema version whose servers overwrite deleted data in the file.</summary>
     public const int FirstWithSecureDelete = 16;
 
     /// <summary>Returns all columns that a server with this schema version creates.</summary>
-    public static List<Column> ColumnsOf(int version)
+    public static List<Column> ColumnsOf(int version) => columnsByVersion.GetOrAdd(version, FindColumns);
+
+    static List<Column> FindColumns(int version)
     {
         using var database = new SqliteConnection("Data Source=:memory:;Pooling=false");
         database.Open();
