@@ -53,6 +53,12 @@ try
     if (IsUnrelatedFile(data))
         throw new CannotStart("the file is not a database. Choose another file.");
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
+    // A signal ends the process. Closing the database then moves all changes into its file and deletes the write-ahead log. So an operator can copy
+    // or replace this one file. A second signal ends the process at once.
+    using var stop = new ManualResetEventSlim();
+    using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop),
+        terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop),
+        hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
     Print(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
     // Tells the operator, because the server also creates a new database if the disk with the existing one is not mounted.
     if (server.IsDatabaseNew)
@@ -60,12 +66,6 @@ try
             Console.Out,
             $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted."
         );
-    // Runs until a signal ends the process. Closing the database then moves all changes into its file and deletes the write-ahead log, so an operator can copy
-    // or replace this one file. A second signal ends the process at once.
-    using var stop = new ManualResetEventSlim();
-    using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop),
-        terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop),
-        hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
     stop.Wait();
     return 0;
 
