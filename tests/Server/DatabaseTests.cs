@@ -229,7 +229,7 @@ public class DatabaseTests : ServerTest
     public async Task Tables_and_columns_that_an_operator_has_added_may_contain_anything(string change)
     {
         var player = await LogInAndSave("phone");
-        Restart(() => ChangeDatabase(change));
+        Restart(() => RunSql(change));
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
         Assert.Empty(log);
     }
@@ -253,10 +253,8 @@ public class DatabaseTests : ServerTest
     {
         string file = Path.Combine(folder, "restored.db");
         Restart(() => File.Copy(DatabaseFile, file));
-        using var database = new SqliteConnection($"Data Source={file};Pooling=false");
-        database.Open();
-        long version = (long)new SqliteCommand("PRAGMA user_version", database).ExecuteScalar()!;
-        new SqliteCommand($"PRAGMA user_version = {Math.Max(0, version - versionsTooLow)}", database).ExecuteNonQuery();
+        long version = (long)RunSql("PRAGMA user_version", file)!;
+        RunSql($"PRAGMA user_version = {Math.Max(0, version - versionsTooLow)}", file);
         Assert.Contains($"user_version = {version}'", Assert.Throws<CannotStart>(() => RunningServer.Start(file)).Message);
     }
 
@@ -268,9 +266,9 @@ public class DatabaseTests : ServerTest
         await WaitUntil(() => File.Exists(Backup));
         Restart(() =>
         {
-            byte[] records = File.ReadAllBytes(DatabaseFile);
-            records[records.AsSpan().IndexOf("star_wins INTEGER"u8)] ^= 1;
-            File.WriteAllBytes(DatabaseFile, records);
+            byte[] database = File.ReadAllBytes(DatabaseFile);
+            database[database.AsSpan().IndexOf("star_wins INTEGER"u8)] ^= 1;
+            File.WriteAllBytes(DatabaseFile, database);
         });
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
@@ -438,12 +436,12 @@ public class DatabaseTests : ServerTest
     [Fact, UnsupportedOSPlatform("windows")]
     public async Task After_a_signal_has_ended_the_server_the_database_file_alone_contains_everything()
     {
-        string records = Path.Combine(folder, "ended.db"),
+        string file = Path.Combine(folder, "ended.db"),
             copy = Path.Combine(folder, "copied.db");
         Login player;
         using (
             var program = Process.Start(
-                new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true }
+                new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", file]) { RedirectStandardOutput = true }
             )!
         )
         {
@@ -452,7 +450,7 @@ public class DatabaseTests : ServerTest
             Process.Start("kill", [$"{program.Id}"]).Dispose();
             await program.WaitForExitAsync();
         }
-        File.Copy(records, copy);
+        File.Copy(file, copy);
         using var server = RunningServer.Start(copy);
         address = server.Address;
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
@@ -624,14 +622,6 @@ public class DatabaseTests : ServerTest
     // Leaves out lock files: they are empty, and cannot be opened while a server holds them.
     int CountFilesWithPlayersName() =>
         Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
-
-    void ChangeDatabase(string sql)
-    {
-        using var database = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
-        database.Open();
-        using var change = new SqliteCommand(sql, database);
-        change.ExecuteNonQuery();
-    }
 
     async Task<Login> LogInAndSave(string device)
     {

@@ -3,7 +3,6 @@ using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -83,14 +82,8 @@ public class EndpointTests : ServerTest
 
     void AddColumnToAllTables()
     {
-        using var database = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
-        database.Open();
-        using var tables = new SqliteCommand(
-            "SELECT group_concat('ALTER TABLE ' || name || ' ADD COLUMN note TEXT', ';') FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
-            database
-        );
-        using var change = new SqliteCommand((string)tables.ExecuteScalar()!, database);
-        change.ExecuteNonQuery();
+        const string tables = "sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'";
+        RunSql((string)RunSql($"SELECT group_concat('ALTER TABLE ' || name || ' ADD COLUMN note TEXT', ';') FROM {tables}")!);
     }
 
     [Fact]

@@ -33,7 +33,7 @@ public sealed class ReminderTests : FolderTest
         /// <summary>Whether the player already has what today's reminder is for. The next reminder is then due tomorrow.</summary>
         public bool IsOver { get; set; }
 
-        /// <summary>Whether the player knows the feature. Only then the game may ask whether they want reminders.</summary>
+        /// <summary>Whether the player knows the feature. Only then may the game ask whether they want reminders.</summary>
         public bool IsKnown { get; set; }
 
         public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsKnown) { MaxTimes = 3 }];
