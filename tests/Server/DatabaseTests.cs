@@ -212,6 +212,26 @@ public class DatabaseTests : ServerTest
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
+    /// <param name="moves">Whether the operator moves the backup to its place. Otherwise, they overwrite the file.</param>
+    [Theory, InlineData(false), InlineData(true), UnsupportedOSPlatform("windows")]
+    public async Task A_backup_that_an_operator_restores_before_the_server_has_ended_stays_as_it_is(bool moves)
+    {
+        string backup = Path.Combine(folder, "own backup");
+        // Restarts the server twice. The second start stores something about the neighbours, which would already show that the log does not fit the backup.
+        Restart();
+        Restart(() => File.Copy(DatabaseFile, backup));
+        var player = await LogInAndSave("phone");
+        // Waits until the player is in the database file itself, and two seconds more until the server has noticed that.
+        await WaitUntil(() => Read(DatabaseFile).AsSpan().IndexOf(Encoding.UTF8.GetBytes(player.Tag)) >= 0);
+        await Task.Delay(TimeSpan.FromSeconds(2));
+        if (moves)
+            File.Move(backup, DatabaseFile, overwrite: true);
+        else
+            File.WriteAllBytes(DatabaseFile, Read(backup));
+        Restart();
+        Assert.Equal(0L, RunSql("SELECT count(*) FROM save"));
+    }
+
     [Fact]
     public void The_first_damaged_databases_are_kept_however_many_follow()
     {

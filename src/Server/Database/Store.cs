@@ -120,12 +120,11 @@ sealed partial class Store : IDisposable
     public void Dispose()
     {
         backups?.Dispose();
+        checkpointer?.Dispose();
+        if (checkpointer != null && IsFileReplaced(checkpointer.Checkpointed))
+            LeaveWal(checkpointer.Checkpointed);
         queue.Complete();
         queue.Completion.Wait();
-        // Somebody may have put a backup in the place of the file. The write-ahead log would make it corrupt. The next start sets that log aside.
-        if (checkpointer != null && IsFileReplaced(checkpointer.Checkpointed))
-            SkipCheckpointOnClose(true);
-        checkpointer?.Dispose();
         foreach (var command in commands.Values)
             command.Dispose();
         connection.Dispose();
@@ -172,6 +171,7 @@ sealed partial class Store : IDisposable
     /// <summary>Whether the error means that the disk is full. The server can then store nothing, but it can still answer requests that only read.</summary>
     public static bool IsDiskFull(SqliteException e) => e.SqliteErrorCode == DiskFull || e.SqliteExtendedErrorCode == WriteFailed;
 
+    /// <summary>Whether the file lacks changes that were already in it, because somebody has put a backup in its place.</summary>
     bool IsFileReplaced(long checkpointed)
     {
         try
@@ -181,6 +181,23 @@ sealed partial class Store : IDisposable
         catch (Exception e) when (e is SqliteException or CannotStart)
         {
             return true;
+        }
+    }
+
+    /// <summary>
+    /// Leaves the write-ahead log beside the file, because somebody has put a backup there, and the log would make it corrupt. Stores the counter in the log,
+    /// so that the next start notices that the log does not belong to the backup, and sets it aside.
+    /// </summary>
+    void LeaveWal(long checkpointed)
+    {
+        SkipCheckpointOnClose(true);
+        try
+        {
+            InTransaction(() => WalCounters.Increment(this, checkpointed)).GetAwaiter().GetResult();
+        }
+        catch (SqliteException)
+        {
+            // For example, the disk is full. The log then stays as it is.
         }
     }
 
