@@ -144,7 +144,7 @@ sealed class BackupService : IDisposable
                 log(
                     e is SqliteException { SqliteErrorCode: Store.Corrupt }
                         ? $"{file} is corrupt. Restart the server soon: it will then continue with the last automatic backup. {e.Message}"
-                        : $"{file}: The automatic backup failed. The server will try again in an hour. {e.Message}"
+                        : $"{file}: The automatic backup failed: {e.Message.TrimEnd('.')}. The server will try again in an hour."
                 );
                 minutesToWait = MinutesAfterFailure;
             }
