@@ -139,7 +139,6 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         button.ScaleFrom(0, .35f).Ease(Ease.OutBack);
     }
 
-    // Adds the train, with the bear and the rabbit on board.
     void AddTrain()
     {
         var train = new Train

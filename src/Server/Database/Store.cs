@@ -17,7 +17,6 @@ sealed partial class Store : IDisposable
     /// <summary>SQLite's error code for a disk that cannot be read or written.</summary>
     public const int DiskError = raw.SQLITE_IOERR;
 
-    /// <summary>SQLite's error code for a full disk.</summary>
     const int DiskFull = raw.SQLITE_FULL;
 
     /// <summary>SQLite's error code for a failed write, for example because this user's disk quota is used up.</summary>

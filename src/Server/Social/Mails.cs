@@ -133,7 +133,7 @@ static class Mails
         );
     }
 
-    /// <summary>Tells others that the player has made them friends, so that they can do the same.</summary>
+    /// <summary>Tells other players that the caller has added them as friends, and offers them to add the caller, too.</summary>
     public static void OfferFriendship(Call call, List<string> others) => SendOncePerDay(call, Friendship, others);
 
     /// <summary>Marks offers of friendship between two players as opened, because they need no answer any more.</summary>

@@ -138,7 +138,10 @@ static class Players
     /// <summary>The full address of a player's picture. Empty if there is none: clients then show a face instead.</summary>
     public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.BaseAddress}{picture}";
 
-    /// <summary>The best players of the month. If the caller is not one of them, the caller is added at the end, and "own" is the caller's place.</summary>
+    /// <summary>
+    /// The best players of the month. If the caller is not one of them, the caller is added at the end, and "own" is the caller's place, counted from 0.
+    /// Otherwise, "own" is 0.
+    /// </summary>
     static Reply BestOfMonth(Call call)
     {
         var players = BestOfMonth(call, MaxRows);

@@ -41,7 +41,7 @@ public sealed class ShopTests : FolderTest
             },
         ];
         Settings.discountsADay = 1;
-        // Without the expensive ones the ornaments fit into the visible part of the list.
+        // Removes the expensive ornaments that are always sold, so that the others fit on the screen without scrolling.
         Settings.ornaments.RemoveAll(item => item.price > 30000 && item.months.Length == 0);
         Game.SetCurrency(coins, SoftCurrencyType.Coins);
         game.Choose("HUD.Icon.Shop").Step(1);

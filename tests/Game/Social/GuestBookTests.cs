@@ -428,7 +428,7 @@ public sealed class GuestBookTests : OnlineGameTest
         for (int level = 1; level < 20; level++)
         {
             StorageController.Progress.Level = level;
-            // The player comes to the map twice at each level.
+            // The second visit checks that the reminder does not come again at the same level.
             for (int visit = 0; visit < 2; visit++)
             {
                 if (!reminder.IsReady(GameHost.Game))

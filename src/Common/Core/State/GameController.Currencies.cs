@@ -1,6 +1,8 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>The player's balances. Each change first updates the value, then saves the game, unless the caller does that later, then raises the event.</summary>
+/// <summary>
+/// The player's balances. Each change updates the value, saves the game (unless the caller does that later), and raises the event, in this order.
+/// </summary>
 public sealed partial class GameController
 {
     public int GetCurrency(SoftCurrencyType type) => Progress?.GetCurrency(type) ?? 0;

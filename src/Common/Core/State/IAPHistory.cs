@@ -19,7 +19,7 @@ public sealed class IAPHistory : SavedRecord
     public float LastDepositValue;
     public float MaxDepositValue;
 
-    // The game no longer uses these two fields, but keeps them in the save.
+    // These two fields are stored, but never read.
     public int DepositsBeforeLevel;
     public int IapGroup;
 

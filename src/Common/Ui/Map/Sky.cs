@@ -9,7 +9,7 @@ sealed class Sky : SceneObject
     const float MinPauseSeconds = 15,
         MaxPauseSeconds = 35;
 
-    /// <summary>Distance from the middle, in world units, at which nothing is visible any more.</summary>
+    /// <summary>Horizontal distance from the middle, in world units, at which passing objects are out of view.</summary>
     const float Outside = 8;
 
     const int Rockets = 3,

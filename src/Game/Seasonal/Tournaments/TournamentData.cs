@@ -6,7 +6,7 @@ public sealed class TournamentData : BaseData
     public Part star = new(),
         clan = new();
 
-    /// <summary>The player's part in one of the two tournaments.</summary>
+    /// <summary>What the save contains about one of the two tournaments.</summary>
     public sealed class Part : SavedRecord
     {
         /// <summary>How many symbols the player has ever collected for the tournament.</summary>

@@ -85,7 +85,10 @@ public sealed class DdaController
     /// <summary>Whether the player is lucky, because a rainbow effect is running. Near wins then become triples, and wilds come more often.</summary>
     public bool IsLucky { get; set; }
 
-    /// <summary>Whether the kind of each spin is picked at random. If false, all spins are of the kind set in dDAPresetTaskType.</summary>
+    /// <summary>
+    /// Whether the kind of each spin is picked at random. If false, each spin has the kind in dDAPresetTaskType. Some kinds change that value: for example, a
+    /// second triple of the same symbol in a row sets it to NoWins.
+    /// </summary>
     public bool EnableDDA { get; set; } = true;
 
     /// <summary>Decides the next spin and returns its stops.</summary>

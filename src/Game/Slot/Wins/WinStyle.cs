@@ -40,7 +40,7 @@ public sealed record WinStyle
     public bool DimsReels { get; private init; }
 
     /// <summary>
-    /// Seconds from the start of the display in which a tap does not end it, because the player may have meant to stop the reels, or taps out of habit.
+    /// Seconds after a win has appeared during which taps are ignored, because they were probably meant to stop the reels.
     /// </summary>
     public float IgnoreTapsSeconds { get; private init; } = .25f;
 

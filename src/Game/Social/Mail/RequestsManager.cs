@@ -32,7 +32,7 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
 
     public void AddRequest(string pack)
     {
-        // Equal packs share an entry, because lives may accumulate for months.
+        // Equal packs share an entry with a count. Otherwise, the save would grow with each life for which the player has no room.
         int place = requestsToSave.FindIndex(request => request.pack == pack);
         if (place >= 0)
             SetCount(place, requestsToSave[place].Count + 1);

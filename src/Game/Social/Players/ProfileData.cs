@@ -1,6 +1,8 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>The part of the save with the player's profile and clan, as the game server last sent them.</summary>
+/// <summary>
+/// Part of the save: the profile and clan that the game server last sent, and data that only the game has, such as the coins held back for a new clan.
+/// </summary>
 public sealed class ProfileData : BaseData
 {
     public UserProfileS? profile;

@@ -25,7 +25,7 @@ public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Com
             caption.Text = textKey == "" ? TimeText(seconds) : Language.Get(textKey, TimeText(seconds));
         else
         {
-            // Clears the time first, because a caption without a text of its own does not replace it.
+            // Clears the time first, because OnLanguageSwitch changes nothing if the caption has no text of its own.
             caption.Text = "";
             caption.OnLanguageSwitch();
         }

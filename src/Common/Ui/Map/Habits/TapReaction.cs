@@ -30,7 +30,7 @@ sealed class TapReaction(string sound, string spills = "") : Component
             Object.Pivot = new(.5f, 0);
             Object.Y = -Object.Height / 2;
         }
-        // The upper part does not react, so that what is visible behind it, for example beside ears, can be tapped.
+        // The top of a standing object does not react, so that the player can tap things behind it, for example beside a character's ears.
         Object.Add(
             new Button
             {
