@@ -128,6 +128,16 @@ public sealed class MiniGameTests : FolderTest
         }
     }
 
+    [Fact]
+    public void Escape_closes_the_rabbit_game_once_its_result_is_shown()
+    {
+        using var host = OpenMiniGame(Start(), Type.TripleRaid, "SLRaidPopup");
+        host.Tap("Rabbit 0").Step(1).Press(Key.Escape).Step(.5f);
+        Assert.NotNull(host.Find("Rabbit 0"));
+        host.StepUntil(() => host.Find("Continue") != null).Press(Key.Escape).Step(.5f);
+        Assert.Null(host.Find("Rabbit 0"));
+    }
+
     // The amounts that the player sees at this place.
     static int[] Amounts(Host host, string place) =>
         [.. host.Find(place)!.GetAllInChildren<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];

@@ -7,7 +7,8 @@ sealed class SkeletonTrack
     bool ended,
         nextIsDue;
     float delay;
-    int nextEvent;
+    int nextEvent,
+        changes;
 
     public readonly record struct Entry(string Name, RigClip Clip, string? Skin, bool Loop, float Delay);
 
@@ -28,6 +29,7 @@ sealed class SkeletonTrack
     {
         queue.Clear();
         Playing = null;
+        changes++;
         nextIsDue = false;
         Time = 0;
     }
@@ -74,6 +76,7 @@ sealed class SkeletonTrack
         var entry = queue[0];
         queue.RemoveAt(0);
         Playing = entry;
+        changes++;
         Time = 0;
         nextEvent = 0;
         ended = false;
@@ -97,13 +100,14 @@ sealed class SkeletonTrack
         Completed(entry.Name);
     }
 
-    // Raises the events up to the current time. Returns false if a callback has replaced the clip.
+    // Raises the events up to the current time. Returns false if a callback has replaced the clip or started it again.
     bool PassEvents()
     {
+        int before = changes;
         while (Playing is { } playing && nextEvent < playing.Clip.Events.Length && playing.Clip.Events[nextEvent].Time <= Time)
         {
             EventFired(playing.Clip.Events[nextEvent++].Name);
-            if (Playing != playing)
+            if (changes != before)
                 return false;
         }
         return true;

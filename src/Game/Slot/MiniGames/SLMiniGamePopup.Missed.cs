@@ -42,6 +42,7 @@ public abstract partial class SLMiniGamePopup
     protected IEnumerator<Wait> OfferMissedPrizeAndClose(PlayType placement, Action<int> playOpening)
     {
         tapToContinue.Active = true;
+        IsShowingPick = false;
         bool hasOffer = TryOfferMissedPrize(placement, playOpening);
         yield return Wait.Seconds(
             !hasOffer ? LookTime

@@ -54,7 +54,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     /// <summary>Picks a rabbit. Only the first pick counts.</summary>
     public void HandIt(int number)
     {
-        if (IsShowingPick)
+        if (PicksLeft == 0)
             return;
         Pick(number);
         Run(Play(number));

@@ -68,6 +68,19 @@ public class SkeletonTests
     }
 
     [Fact]
+    public void An_event_at_the_end_of_a_clip_can_play_the_same_clip_again()
+    {
+        player.EventFired += name =>
+        {
+            if (name == "end")
+                player.Play("blink");
+        };
+        player.Play("blink");
+        player.Advance(1.3f);
+        Assert.Equal(["[shut]", "[end]", "[shut]", "[end]", "[shut]"], events);
+    }
+
+    [Fact]
     public void A_missing_clip_is_logged_once_and_completes_at_once_so_that_no_caller_waits_forever()
     {
         for (int i = 0; i < 2; i++)
