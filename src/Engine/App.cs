@@ -5,8 +5,8 @@ namespace Hopreel.Engine;
 
 /// <summary>
 /// One run of the program. Its static properties, such as <see cref="Clock"/> and <see cref="Art"/>, belong to the current app.
-/// A window, a test or a tool calls <see cref="Step"/> sixty times a second, and <see cref="Draw"/> to show the result, all on one thread.
-/// Each thread has a current app: the one that was created, stepped, drawn or made current there last. So several apps can run in one process.
+/// A window, a test or a tool calls <see cref="Step"/> for each frame, and <see cref="Draw"/> to show the result, all on one thread.
+/// Each thread has its own current app, so several apps can run in one process. Creating, stepping or drawing an app makes it the current one.
 /// </summary>
 public sealed class App : IDisposable
 {
@@ -75,7 +75,7 @@ public sealed class App : IDisposable
         remove => Current.idling -= value;
     }
 
-    /// <summary>Raised once when the app ends, for whatever reason, before any object is destroyed.</summary>
+    /// <summary>Raised once when the app ends, before any object is destroyed.</summary>
     public static event Action Quitting
     {
         add => Current.quitting += value;
@@ -220,7 +220,7 @@ public sealed class App : IDisposable
         idling.Raise();
     }
 
-    /// <summary>Ends the app: raises <see cref="Quitting"/>, then destroys all objects. Called however the program ends.</summary>
+    /// <summary>Ends the app: raises <see cref="Quitting"/>, then destroys all objects. Further calls have no effect.</summary>
     public void End()
     {
         current = this;

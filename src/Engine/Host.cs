@@ -69,7 +69,7 @@ public class Host : IDisposable
         return this;
     }
 
-    /// <summary>Returns the frontmost active object with that name, or null. Objects that are scrolled out of view are skipped.</summary>
+    /// <summary>Returns the frontmost active object with that name, or null. Skips objects whose middle is clipped away, as by a scroll view.</summary>
     public SceneObject? Find(string name)
     {
         MakeAppCurrent();
@@ -141,7 +141,7 @@ public class Host : IDisposable
         return this;
     }
 
-    /// <summary>Lets time pass while the program is minimised.</summary>
+    /// <summary>Lets time pass for a minimised program, in steps of a minute.</summary>
     public Host Idle(TimeSpan time)
     {
         var clock = MakeAppCurrent();

@@ -12,8 +12,8 @@ static unsafe class Memory
 
     /// <summary>
     /// Collects garbage and returns the freed memory to the system. Call this method after pictures have been drawn or sounds generated for the
-    /// first time, because the temporary data takes much more memory than the results. Pauses the game for some milliseconds, but only if much
-    /// can be freed. Must not be called on the game thread.
+    /// first time, because the temporary data takes much more memory than the results. Pauses the game for some milliseconds, but does nothing
+    /// if .NET uses less than 16 MB. Must not be called on the game thread.
     /// </summary>
     public static void ReturnUnused()
     {

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine;
 
-/// <summary>Random numbers for visual effects and other things that do not affect the rules of the game.</summary>
+/// <summary>The run's random numbers, mostly for looks and sounds. They depend only on the seed.</summary>
 public sealed class RandomSource(int seed)
 {
     readonly Random random = new(seed);

@@ -8,7 +8,7 @@ namespace Hopreel.Engine.Drawing;
 /// </summary>
 sealed class BitmapCache : IDisposable
 {
-    /// <summary>Frames after which the pixels of an object that is no longer drawn are freed.</summary>
+    /// <summary>Number of frames between two clean-ups, which free the pixels of objects that have not been drawn for longer than this.</summary>
     const int MaxUnusedFrames = 60;
 
     /// <summary>How many pixels may be kept. Above this limit, as in a very large window, further objects are drawn without the cache.</summary>

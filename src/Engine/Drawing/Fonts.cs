@@ -6,7 +6,7 @@ namespace Hopreel.Engine.Drawing;
 
 /// <summary>
 /// Chooses the font for each letter. Looks for the letter first in the font set by <see cref="Prefer"/>, then in the game's usual fonts, and last in the
-/// system's fonts.
+/// system's fonts. Emoji come from the system's fonts.
 /// </summary>
 public sealed class Fonts : IDisposable
 {
@@ -19,7 +19,7 @@ public sealed class Fonts : IDisposable
     readonly Dictionary<string, FontFace> contentFonts = [];
     FontFace? preferred;
 
-    /// <summary>Makes a font from the content folder the first choice for texts set from now on. If its file is missing, the usual fonts are used.</summary>
+    /// <summary>Makes a font from the content folder the first choice for texts set from now on. If that fails, the usual fonts are used.</summary>
     public static void Prefer(string file)
     {
         var fonts = run.Value;

@@ -39,7 +39,7 @@ public sealed class Painter
     /// <summary>Pixels per canvas unit, without the scale of the objects.</summary>
     public float PixelsPerUnit { get; private set; }
 
-    /// <summary>Whether this painter makes a single picture, such as a photograph. Enlarged objects then get sharp images at once.</summary>
+    /// <summary>Whether this painter makes a single picture, such as a photograph. Enlarged objects then get sharper images without the usual delay.</summary>
     public bool DrawsOnce { get; init; }
 
     /// <summary>Whether an image in the current frame is too small and so looks blurred. Usually, a worker thread is already drawing a sharper one.</summary>
@@ -74,7 +74,7 @@ public sealed class Painter
         return paint;
     }
 
-    /// <summary>Returns a paint for a picture whose colours are multiplied by the tint.</summary>
+    /// <summary>Returns a paint that multiplies a picture's colours by the tint or, if <see cref="IsGrey"/> is set, makes the picture grey.</summary>
     public SKPaint PicturePaint(SKColor tint, bool glow = false)
     {
         picturePaint.Color = ApplyOpacity(SKColors.White.WithAlpha(tint.Alpha));

@@ -4,7 +4,7 @@ namespace Hopreel.Engine.Drawing;
 
 /// <summary>
 /// A picture of the game's art, or a downloaded one. Art is stored as SVG: it is drawn into an image of about the size in which it is shown,
-/// and drawn again only if it is later shown clearly larger. For all sizes in between, the image is scaled.
+/// and drawn again if it is later shown clearly larger, or the window's size changes. For all sizes in between, the image is scaled.
 /// </summary>
 public sealed class Picture : IDisposable
 {

@@ -29,7 +29,7 @@ public sealed class Touches
         }
     } = true;
 
-    /// <summary>Raised for every new touch, whatever object it hits.</summary>
+    /// <summary>Raised for every new touch while <see cref="Enabled"/> is true, whatever object it hits.</summary>
     public event Action<Touch>? Began;
 
     public void Down(float x, float y, int id = 0) => waiting.Enqueue((Step.Down, id, new(x, y)));

@@ -41,7 +41,7 @@ public class Button : Image, IPressable
     /// <summary>Raised when a finger or the mouse presses the button.</summary>
     public event Action? Pressed;
 
-    /// <summary>Raised when the press ends: the finger is lifted anywhere, or begins to drag something, or the button is deactivated.</summary>
+    /// <summary>Raised when the press ends, for example when the finger is lifted anywhere or begins to drag something, or the button is deactivated.</summary>
     public event Action? Released;
 
     public bool IsPressed { get; private set; }
@@ -55,7 +55,7 @@ public class Button : Image, IPressable
     /// <summary>Seconds after a click in which further clicks are ignored.</summary>
     public float ClickCooldown { get; init; }
 
-    /// <summary>Does the same as a tap on the button.</summary>
+    /// <summary>Clicks the button, even if it is not interactable. Raises neither <see cref="Pressed"/> nor <see cref="Released"/>.</summary>
     public void Click()
     {
         if (App.Clock.RealNow < readyAt)

@@ -1,7 +1,7 @@
 namespace Hopreel.Engine.Interface;
 
 /// <summary>Places its children in cells of equal size, row by row.</summary>
-/// <param name="columns">Number of cells in a row; 0 for as many as fit the grid's width.</param>
+/// <param name="columns">Number of cells in a row; 0 for as many as fit the grid's width, or for a single row if no width has been set.</param>
 public class Grid(int columns = 0, float gap = 0) : Layout
 {
     Vector2 gaps = new(gap),

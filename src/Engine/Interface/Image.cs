@@ -41,7 +41,10 @@ public class Image : SceneObject
 
     public Fill Fill { get; set; }
 
-    /// <summary>How much of the picture is visible, from 0 to 1. Clockwise and counterclockwise, the visible part starts at the top.</summary>
+    /// <summary>
+    /// How much of the picture is visible, from 0 to 1. A plain image also needs a direction in <see cref="Fill"/> for this. Clockwise and
+    /// counterclockwise, the visible part starts at the top.
+    /// </summary>
     public float FillAmount { get; set; } = 1;
 
     public void SetNativeSize()

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Shows one child at a time, as a page. A swipe turns to the next page. Inactive children do not count as pages.</summary>
+/// <summary>Shows one child at a time, as a page. A swipe turns to the next or the previous page. Inactive children do not count as pages.</summary>
 public class PagedView : SceneObject, ILayout, IDraggable
 {
     // A slow swipe turns the page if it is longer than this share of the view's width.

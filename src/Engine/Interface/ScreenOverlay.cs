@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Covers the whole window, whatever the overlay's own position and size. Blocks touches of the objects behind it, and reports taps.</summary>
+/// <summary>Covers the whole visible stage, whatever the overlay's own position and size. Blocks touches of the objects behind it, and reports taps.</summary>
 public class ScreenOverlay : SceneObject, IPressable
 {
     public ScreenOverlay()

@@ -164,7 +164,7 @@ public sealed class Particles : SceneObject
     }
 
     /// <param name="place">Position of the source.</param>
-    /// <param name="turn">Where the particle starts: how far around the source or, if the shape is a line, how far along it. 0 to 1.</param>
+    /// <param name="turn">0 to 1. Determines the direction of flight and, in a line, circle or ring, where the particle starts.</param>
     void Add(Vector2 place, float turn)
     {
         if (count == flying.Length)

@@ -12,7 +12,7 @@ public sealed class Sequence : Tween
         shown = BeforeAll;
 
     /// <param name="target">
-    /// The sequence ends when this component is destroyed. Null: the sequence plays to its end, but skips tweens whose own target is destroyed.
+    /// The sequence ends when this component is destroyed. Null: the sequence plays to its end. Tweens whose own target is destroyed are skipped.
     /// </param>
     public Sequence(Component? target = null)
         : base(target, 0) => Ease(Motion.Ease.Linear);

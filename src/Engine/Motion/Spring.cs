@@ -13,7 +13,7 @@ public struct Spring(float value)
     /// <param name="seconds">About how long the spring takes to reach the target.</param>
     /// <param name="bounce">0 to 1. At 0 the value does not overshoot; the higher, the further and longer it swings.</param>
     /// <param name="delta">Seconds since the last step.</param>
-    /// <returns>False if the value is at rest at the target.</returns>
+    /// <returns>False if the value was already at rest at the target.</returns>
     public bool Step(float target, float seconds, float bounce, float delta)
     {
         if (Value == target && Velocity == 0)

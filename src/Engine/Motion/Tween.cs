@@ -142,7 +142,7 @@ public abstract class Tween : IPending
     /// <summary>Marks the tween as not done, so that it can complete again in the next loop of its sequence.</summary>
     internal void MarkNotDone() => IsDone = false;
 
-    /// <summary>Applies the state at a time in seconds since the start, delay included. Changes nothing before the delay has passed.</summary>
+    /// <summary>Applies the state at a time in seconds since the start, delay included. Changes nothing until the delay has passed once.</summary>
     internal void ShowAt(double moment)
     {
         double since = moment - delay;

@@ -73,7 +73,7 @@ public static class Tweens
     }
 
     /// <summary>Shakes the target around its position, less and less, in real time.</summary>
-    /// <param name="strength">The largest distance from its position, in canvas units.</param>
+    /// <param name="strength">The largest distance from its position along each axis, in canvas units.</param>
     public static Tween Shake(this SceneObject target, float strength, float seconds) => new ShakeTween(target, strength, seconds).Ease(Ease.Linear).Unscaled();
 
     /// <summary>Calls <paramref name="set"/> in every frame with a number that runs from one value to the other.</summary>
@@ -83,7 +83,7 @@ public static class Tweens
         Of(target, seconds, () => from, set, to);
 
     /// <summary>
-    /// Counts in whole numbers and calls <paramref name="show"/> once for each new number:
+    /// Counts in whole numbers, and calls <paramref name="show"/> in each frame in which the number has changed:
     /// <c>Tweens.Count(0, win, 1, coins => label.Text = $"{coins}", label)</c>.
     /// </summary>
     public static Tween Count(long from, long to, float seconds, Action<long> show, Component? target = null)

@@ -3,7 +3,7 @@ namespace Hopreel.Engine.Objects;
 /// <summary>
 /// Behaviour of a scene object. Its methods are called in this order: OnCreate, once, when the object joins the running scene, even if
 /// it is inactive; OnEnable and OnDisable, whenever <see cref="IsRunning"/> changes; OnStart, once, before the first update; OnUpdate and
-/// OnLateUpdate, in every frame while it is running; OnDestroy. An exception in one of them is logged and ends only that call.
+/// OnLateUpdate, in every frame while it is running; OnDestroy. An exception in one of them is logged, and the later calls still follow.
 /// </summary>
 public abstract class Component
 {
@@ -37,7 +37,10 @@ public abstract class Component
 
     protected virtual void OnDestroy() { }
 
-    /// <summary>Starts a routine (coroutine) and runs it up to its first wait. The routine ends when this component stops running.</summary>
+    /// <summary>
+    /// Starts a routine (coroutine) and runs it up to its first wait. The routine ends when this component stops running. If the component is not
+    /// running now, the routine does not start.
+    /// </summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
         var routine = new Routine(this, steps);

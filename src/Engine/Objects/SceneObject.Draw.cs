@@ -8,10 +8,10 @@ public partial class SceneObject
     /// <summary>Opacity of the object and everything below it, 0 to 1.</summary>
     public float Opacity { get; set; } = 1;
 
-    /// <summary>Clips the children to the object's rectangle, with this corner radius. Null: no clipping.</summary>
+    /// <summary>Clips the children, and all that is drawn over them, to the object's rectangle with this corner radius. Null: no clipping.</summary>
     public float? ClipRadius { get; set; }
 
-    /// <summary>Whether to draw only the children that are in view. Saves time in a long list. Children must not draw far outside their rectangles.</summary>
+    /// <summary>Whether to draw only the children in view. Saves time in a long list. Children may draw at most 80 units outside their rectangles.</summary>
     public bool CullsChildren { get; set; }
 
     /// <summary>

@@ -27,7 +27,7 @@ public partial class SceneObject
         set
         {
             anchor = value;
-            // Sets the size of a stretched side to 0. It is then the difference from the parent's size, so the object fills the parent exactly.
+            // Sets the size of a stretched side to 0. It is the difference from the anchored part of the parent, so the object now fills that part exactly.
             if (value.Min.X != value.Max.X)
                 width = 0;
             if (value.Min.Y != value.Max.Y)

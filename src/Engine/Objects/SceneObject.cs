@@ -32,7 +32,7 @@ public partial class SceneObject : Component
     /// <summary>Number of objects above this one in the tree.</summary>
     public int Depth => Parent == null ? 0 : Parent.Depth + 1;
 
-    /// <summary>Can be set in object initialisers only. Later changes go through <see cref="Add{T}(T)"/> and <see cref="Destroy"/>.</summary>
+    /// <summary>Can be set in object initialisers only. Later changes go through methods such as <see cref="Add{T}(T)"/>.</summary>
     public IReadOnlyList<SceneObject> Children
     {
         get => children;
@@ -130,7 +130,7 @@ public partial class SceneObject : Component
     }
 
     /// <summary>Moves the object to another parent. Null moves it to the root, where it is drawn in front of everything else.</summary>
-    /// <param name="keepWorldPosition">Whether the object keeps its place on the screen. If not, it keeps its position relative to the parent.</param>
+    /// <param name="keepWorldPosition">Whether the object keeps its place, rotation and size on the screen. If not, it keeps them relative to its parent.</param>
     public void SetParent(SceneObject? parent, bool keepWorldPosition = false)
     {
         parent ??= App.Root;

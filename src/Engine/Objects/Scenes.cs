@@ -11,7 +11,7 @@ public sealed class Scenes
     /// <summary>Raised with the names of the previous and the new scene, after the components of the new one have started.</summary>
     public event Action<string, string>? Changed;
 
-    /// <summary>The name of the current scene.</summary>
+    /// <summary>The name of the current scene, or of the previous one while the components of a new scene start. Empty before the first scene.</summary>
     public string Active { get; private set; } = "";
 
     public SceneObject? Current { get; private set; }

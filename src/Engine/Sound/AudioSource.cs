@@ -35,7 +35,7 @@ public sealed class AudioSource(Mixer mixer)
     /// <summary>0 is silent, 1 as loud as the clip; higher values are allowed. Changes are smoothed.</summary>
     public float Volume { get; set; } = 1;
 
-    /// <summary>Another source. While that source plays its main clip, this one is turned down. Null: this source always keeps its volume.</summary>
+    /// <summary>Another source. While its main clip is playing or paused, this source is turned down. Null: this source always keeps its volume.</summary>
     public AudioSource? DuckedBy { get; init; }
 
     /// <summary>Whether the source is silent. Its clips continue meanwhile.</summary>

@@ -2,7 +2,7 @@ namespace Hopreel.Engine.Sound;
 
 /// <summary>
 /// A sound with a name. Its samples are made on a worker thread when the clip is first played, or earlier by <see cref="Preload"/>,
-/// so playing a clip never blocks the game. A clip may have several takes (variants), which are played in turn.
+/// so playing a clip never waits for them. A clip may have several takes (variants), which are played in turn.
 /// </summary>
 public sealed class Clip : IThreadPoolWorkItem
 {

@@ -23,7 +23,7 @@ public sealed class Mixer
     /// <summary>Whether all sources are stopped and silent, for example while the program is minimised.</summary>
     public bool IsPaused { get; set; }
 
-    /// <summary>Moves all sources forward by this time. Does nothing if there is a sound device. Must be called in every frame.</summary>
+    /// <summary>Moves all sources forward by this time. Does nothing with a sound device or while paused. Must be called in every frame.</summary>
     public void Advance(float seconds)
     {
         if (HasDevice || IsPaused)

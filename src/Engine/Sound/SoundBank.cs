@@ -40,7 +40,7 @@ public sealed class SoundBank
         };
     }
 
-    /// <summary>Returns the clip with this name: the same object until its files change. Returns at once: the files are read on a worker thread.</summary>
+    /// <summary>Returns the clip with this name: the same object until its files change. The files are read only when the clip is first used.</summary>
     public Clip Load(string name) => clips.GetOrAdd(name, Create);
 
     /// <summary>

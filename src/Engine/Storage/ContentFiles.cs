@@ -30,7 +30,7 @@ public sealed class ContentFiles(string folder)
             yield return File.OpenRead(FileOf(path));
     }
 
-    /// <inheritdoc cref="Open"/>
+    /// <summary>Returns the content of the newest file of a path. Throws if there is none.</summary>
     public byte[] Read(string path)
     {
         using var file = Open(path);

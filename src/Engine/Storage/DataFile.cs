@@ -58,7 +58,7 @@ public sealed class DataFile
         file.Delete();
     }
 
-    /// <summary>Writes all pending changes to the file and its backup copy at once. Returns false if that fails.</summary>
+    /// <summary>Writes all pending changes to the file and its backup copy at once. Returns false if that fails, or if the file could not be read.</summary>
     public bool Flush()
     {
         Write();

@@ -12,8 +12,8 @@ namespace Hopreel.Engine.Storage;
 /// <summary>
 /// Converts objects to JSON and back. Public fields are stored, in the order of their declaration; properties are not. Enumerations are
 /// stored as numbers, and a null string as "". Reading runs the constructor first; then the fields in the JSON overwrite its values.
-/// Unknown fields and nulls are skipped, also nulls in lists.
-/// <para><see cref="JsonIgnoreAttribute"/> excludes a field, <see cref="JsonIncludeAttribute"/> includes a private one.
+/// Unknown fields are skipped, and so are nulls for strings, lists and other objects, also within lists.
+/// <para><see cref="JsonIgnoreAttribute"/> excludes a field, <see cref="JsonIncludeAttribute"/> includes a private one or a property.
 /// Types that need a step before writing or after reading implement <see cref="IJsonOnSerializing"/> or
 /// <see cref="IJsonOnDeserialized"/>.</para>
 /// </summary>

@@ -1,7 +1,7 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// A queue of text lines on the disk, read oldest first. A line survives a crash of the program as soon as it has been added.
+/// A queue of text lines on the disk, read oldest first. A line survives a crash of the program as soon as it has been written.
 /// The lines are stored in pages, each in its own file. A page is deleted as a whole when its lines are no longer needed, so no file is ever rewritten.
 /// If writing fails, for example because the disk is full, new lines wait in memory until the next attempt.
 /// </summary>
@@ -40,7 +40,7 @@ public sealed class Journal : IDisposable
     }
 
     /// <summary>
-    /// Returns the lines of the oldest page. Null if the journal is empty or the page cannot be read now. The lines stay in the journal,
+    /// Returns the lines of the oldest page. Null if there is no page on the disk or it cannot be read now. The lines stay in the journal,
     /// even after a restart, until <see cref="RemoveReadLines"/> is called.
     /// </summary>
     public List<byte[]>? ReadOldestPage()
@@ -121,7 +121,7 @@ public sealed class Journal : IDisposable
     {
         var created = disk.Create(PathOf(lastPage + 1));
         pages.Enqueue(++lastPage);
-        // Deletes the oldest page if there are too many. Its lines have not been read for a very long time.
+        // Deletes the oldest page if there are too many, although its lines have not been read.
         if (pages.Count > MaxPages)
             RemoveOldest();
         return created;

@@ -139,7 +139,7 @@ public sealed class SafeFile(string path)
     {
         try
         {
-            // Treats an empty file, or one full of zeroes, as missing and not as damaged, because on many file systems a power loss leaves
+            // Treats the main file as missing, not as damaged, if it is empty or full of zeroes, because on many file systems a power loss leaves
             // the file that was written last in this state.
             if (ReadPatiently(file) is not { } content || (file == path && !content.AsSpan().ContainsAnyExcept((byte)0)))
                 return null;

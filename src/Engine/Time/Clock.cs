@@ -1,21 +1,21 @@
 namespace Hopreel.Engine.Time;
 
 /// <summary>
-/// The only source of time. It moves only when <see cref="App.Step"/> starts a new frame, so time stands still within a frame,
-/// and a test can control it. While the program is minimised, only <see cref="WallClock"/> moves.
+/// The time of the game. It stands still within a frame, because it moves on only when <see cref="App.Step"/> starts a new one. So a test can
+/// control it. While the program is minimised, there are no frames, and only <see cref="WallClock"/> moves.
 /// </summary>
 public sealed class Clock
 {
     /// <summary>Length of this frame in seconds of game time, which runs at the speed of <see cref="Scale"/>.</summary>
     public float Delta { get; private set; }
 
-    /// <summary>Length of this frame in seconds of real time.</summary>
+    /// <summary>Length of this frame in seconds, whatever the <see cref="Scale"/>.</summary>
     public float RealDelta { get; private set; }
 
     /// <summary>Seconds of game time since the start.</summary>
     public double Now { get; private set; }
 
-    /// <summary>Seconds of real time since the start.</summary>
+    /// <summary>Seconds since the start, whatever the <see cref="Scale"/>. Leaves out the time while the program is minimised.</summary>
     public double RealNow { get; private set; }
 
     /// <summary>Speed of game time: 1 is normal, 0 stops it.</summary>

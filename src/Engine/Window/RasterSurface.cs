@@ -10,7 +10,7 @@ namespace Hopreel.Engine.Window;
 /// </summary>
 sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 {
-    // Number of pixels in a strip. One thread can draw this many in the time of a frame, whatever is shown.
+    // The smallest number of pixels in a strip, unless the window has fewer. One thread can draw this many in the time of a frame, whatever is shown.
     const int PixelsPerStrip = 540 * 480;
 
     readonly SKPictureRecorder recorder = new();

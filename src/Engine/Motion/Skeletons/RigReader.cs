@@ -101,7 +101,7 @@ public sealed class RigReader
         var read = new Dictionary<string, RigClip>(shared);
         foreach (var clip in Members(owner, "clips"))
         {
-            // A string in place of a clip is a second name for a clip further up.
+            // A string in place of a clip is a second name for a clip further up, or for a shared one.
             if (clip.Value.ValueKind != JsonValueKind.String)
                 read[clip.Name] = ReadClip(clip.Value, shared.GetValueOrDefault(clip.Name), isOther);
             else if (read.TryGetValue(clip.Value.GetString()!, out var named))
@@ -153,7 +153,7 @@ public sealed class RigReader
         );
     }
 
-    // A key is [time, x, y, "curve"]. The curve is the easing from the previous key to this one. If y is missing, it is the same as x.
+    // A key is [time, x, y, "curve"]. The curve is the easing from the previous key to this one; without it, "smooth". Without y, y is the same as x.
     ClipKeys? Keys(JsonElement owner, string name)
     {
         if (!owner.TryGetProperty(name, out var list))

@@ -85,7 +85,7 @@ public sealed class SkeletonPlayer
 
     public void ClearCompletionHandlers() => Completed = null;
 
-    /// <summary>Position of a bone relative to the root bone's place; y points up.</summary>
+    /// <summary>Returns the position of a bone relative to the skeleton's pivot; y points up. Zero if the rig has no such bone.</summary>
     public Vector2 BonePosition(string bone)
     {
         int index = Rig.FindBone(bone);

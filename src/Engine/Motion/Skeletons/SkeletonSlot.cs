@@ -8,7 +8,7 @@ public struct SkeletonSlot
     /// <summary>Name of the picture below content/art.</summary>
     public string Picture;
 
-    /// <summary>Transforms the picture's coordinates (from its upper left corner) to those of the skeleton's root bone. In both, y points down.</summary>
+    /// <summary>Transforms the picture's coordinates (from its upper left corner) to those of the skeleton (from its pivot). In both, y points down.</summary>
     public SKMatrix Matrix;
 
     public SKColor Colour;

@@ -6,7 +6,7 @@ static class Renderer
     // The loudness of a sound with volume 1, as measured by Loudness: -16 dB.
     const float TargetLoudness = .158f;
 
-    // Seconds over which the end of a sound fades out.
+    // Seconds over which the end of a sound fades out, unless the sound loops.
     const float EndFade = .15f;
 
     // Number of levels of force. Equal notes of the same level share one rendered sound, which saves time.

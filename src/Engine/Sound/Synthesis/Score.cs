@@ -46,16 +46,16 @@ sealed class Score
         /// <summary>How much of the player's sound goes into the reverb, whose length is <see cref="Score.Room"/>.</summary>
         public float Room { get; init; } = .25f;
 
-        /// <summary>The pitch around which chords are played.</summary>
+        /// <summary>The pitch around which chords are played, and at which "x" (a drum stroke) is played.</summary>
         public string Near { get; init; } = "C4";
 
         /// <summary>Whether the tones of a chord are arranged above its root, so that a broken chord rises evenly.</summary>
         public bool OnRoot { get; init; }
 
-        /// <summary>Seconds by which notes are early or late at random, as when a person plays.</summary>
+        /// <summary>The largest number of seconds by which notes are early or late at random, as when a person plays.</summary>
         public float Looseness { get; init; } = .006f;
 
-        /// <summary>Seconds between the tones of a chord, from the lowest to the highest.</summary>
+        /// <summary>Seconds by which a tone of a chord starts later than one that is four semitones lower.</summary>
         public float Strum { get; init; }
     }
 
