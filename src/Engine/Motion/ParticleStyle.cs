@@ -79,7 +79,7 @@ public sealed record ParticleStyle(params string[] Pictures)
     /// <summary>Whether particles are rotated so that their right side points in the direction of flight.</summary>
     public bool FacesDirection { get; init; }
 
-    /// <summary>How often per second a particle turns over, like a scrap of paper in the air.</summary>
+    /// <summary>How often per second a particle turns over completely, like a scrap of paper in the air.</summary>
     public float Flutter { get; init; }
 
     /// <summary>Whether particles brighten what is behind them (additive blending).</summary>

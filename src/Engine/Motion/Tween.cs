@@ -78,7 +78,7 @@ public abstract class Tween : IPending
         return this;
     }
 
-    /// <summary>Adds a callback for the end of the tween. It is not called if the tween is killed.</summary>
+    /// <summary>Adds a callback for the end of the tween. It is not called if the tween is killed without being completed.</summary>
     public Tween OnComplete(Action call)
     {
         completed += call;

@@ -3,7 +3,8 @@ namespace Hopreel.Engine.Objects;
 /// <summary>
 /// Behaviour of a scene object. Its methods are called in this order: OnCreate, once, when the object joins the running scene, even if
 /// it is inactive; OnEnable and OnDisable, whenever <see cref="IsRunning"/> changes; OnStart, once, before the first update; OnUpdate and
-/// OnLateUpdate, in every frame while it is running; OnDestroy. An exception in one of them is logged, and the later calls still follow.
+/// OnLateUpdate, in every frame while it is running; OnDestroy, if OnCreate was called. An exception in one of them is logged, and the later
+/// calls still follow.
 /// </summary>
 public abstract class Component
 {

@@ -1,6 +1,9 @@
 namespace Hopreel.Engine.Objects;
 
-/// <summary>Finds components by class or interface, in tree order. Since objects are components, this finds objects too.</summary>
+/// <summary>
+/// Finds components by class or interface, in tree order. Since objects are components, this finds objects too. Objects outside the running
+/// scene count as inactive.
+/// </summary>
 public partial class SceneObject
 {
     /// <summary>Returns the first component of type T on this object.</summary>

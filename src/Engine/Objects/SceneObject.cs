@@ -130,7 +130,7 @@ public partial class SceneObject : Component
     }
 
     /// <summary>Moves the object to another parent. Null moves it to the root, where it is drawn in front of everything else.</summary>
-    /// <param name="keepWorldPosition">Whether the object keeps its place, rotation and size on the screen. If not, it keeps them relative to its parent.</param>
+    /// <param name="keepWorldPosition">Whether the object keeps its place, rotation and size on the screen, instead of those relative to its parent.</param>
     public void SetParent(SceneObject? parent, bool keepWorldPosition = false)
     {
         parent ??= App.Root;

@@ -44,7 +44,7 @@ public sealed class SoundBank
     public Clip Load(string name) => clips.GetOrAdd(name, Create);
 
     /// <summary>
-    /// Renders all sounds on a worker thread, one after another and the music last, so that no sound is late when it is
+    /// Renders all sounds that are not cached yet, on a worker thread, one after another and the music last, so that no sound is late when it is
     /// first played.
     /// </summary>
     public void Preload() =>

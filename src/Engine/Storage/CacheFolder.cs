@@ -13,7 +13,7 @@ public static class CacheFolder
 
     /// <summary>
     /// Compiles the methods that the last run of the program needed, on another thread and before they are called. Records the methods
-    /// of this run for the next one. Must be called before anything else. .NET ignores and replaces a damaged or outdated record.
+    /// of this run for the next one. Call this method as early as possible. .NET ignores and replaces a damaged or outdated record.
     /// </summary>
     public static void CompileAhead(string folder)
     {

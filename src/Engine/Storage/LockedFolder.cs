@@ -17,7 +17,7 @@ public sealed class LockedFolder : IDisposable
     public Disk Disk => new OwnDisk(this);
 
     /// <summary>
-    /// Locks a folder. If another program has locked the folder, signals that program and returns null. If no file can be created in the folder,
+    /// Locks a folder. If another program keeps the folder locked, signals that program and returns null. If no file can be created in the folder,
     /// succeeds without a lock, because there is nothing to protect.
     /// </summary>
     public static LockedFolder? TryLock(string folder)

@@ -45,7 +45,7 @@ sealed unsafe class GlSurface : IDrawingSurface
     }
 
     /// <summary>
-    /// Whether there may be a graphics card. On Linux, this depends on the system's device files. OpenGL would know for sure, but if OpenGL runs in
+    /// Whether there may be a graphics card. False only on Linux, if no device file shows one. OpenGL would know for sure, but if OpenGL runs in
     /// software, just asking it takes much memory.
     /// </summary>
     public static bool MayHaveGraphicsCard { get; } =

@@ -42,7 +42,7 @@ public sealed class SkeletonPlayer
     /// <summary>The pictures to draw, from back to front. Valid until the next call that changes the pose.</summary>
     public ReadOnlySpan<SkeletonSlot> Slots => pose.Slots;
 
-    /// <summary>The name of the skin. "default" shows the rig without replaced pictures.</summary>
+    /// <summary>The name of the skin. "default" shows the rig without replaced pictures. A clip whose name ends with a skin shows that one instead.</summary>
     public string Skin
     {
         get => skin;
@@ -73,7 +73,7 @@ public sealed class SkeletonPlayer
         track.Add(new(clip, found, clipSkin, loop ?? found.Loops, delay));
     }
 
-    /// <summary>Stops the clip and empties the queue. The pose stays as it is.</summary>
+    /// <summary>Stops the clip, together with the skin in its name, and empties the queue. The pose stays as it is.</summary>
     public void ClearTracks() => track.Clear();
 
     /// <summary>Returns the skeleton to its set-up pose, until a clip changes the pose again.</summary>

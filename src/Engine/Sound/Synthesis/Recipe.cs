@@ -11,7 +11,7 @@ sealed class Recipe
     /// <summary>Length of the reverb in seconds.</summary>
     public float Room { get; init; } = .7f;
 
-    /// <summary>Length of the sound in seconds. Null: until all notes have faded out.</summary>
+    /// <summary>Length of the sound in seconds. Null: until no note can be heard any more.</summary>
     public float? Seconds { get; init; }
 
     public bool Loops { get; init; }
