@@ -41,7 +41,7 @@ public class Button : Image, IPressable
     /// <summary>Raised when a finger or the mouse presses the button.</summary>
     public event Action? Pressed;
 
-    /// <summary>Raised when the press ends: the finger is lifted anywhere or begins to drag something, or the touch is cancelled, or the button deactivated.</summary>
+    /// <summary>Raised when the press ends: the touch ends anywhere, is cancelled or becomes a drag, or the button is deactivated.</summary>
     public event Action? Released;
 
     public bool IsPressed { get; private set; }
