@@ -19,7 +19,7 @@ public abstract class Feature
     /// <summary>Actions that create the feature's managers. Called after the save has been read and before its values are applied.</summary>
     public virtual Action[] Managers => [];
 
-    /// <summary>Icons for the map, from top to bottom. If there is no room for all, the most important ones are shown.</summary>
+    /// <summary>Icons for the map, from top to bottom. If there is no room for all, the icon "more" opens a window with the least important ones.</summary>
     public virtual MapIcon[] Icons => [];
 
     /// <summary>Tabs for the bar at the bottom of the map.</summary>
@@ -45,7 +45,7 @@ public abstract class Feature
     /// <summary>Tips and questions that are shown to the player on the map, each as soon as it is due and the most important first.</summary>
     public virtual TooltipData[] Tooltips => [];
 
-    /// <summary>System notifications that invite the player to come back while the game is minimised. Read each time the player minimises it.</summary>
+    /// <summary>System notifications that appear while the game is minimised, to invite the player back. Read each time the player minimises it.</summary>
     public virtual IEnumerable<LocalNotification> Reminders => [];
 
     /// <summary>Art folders whose pictures are rendered while the loading bar is shown.</summary>
@@ -62,7 +62,7 @@ public abstract class Feature
     /// </summary>
     public virtual void OnMapEntered() { }
 
-    /// <summary>Queues the windows that the player should see on arriving at the map. Called after <see cref="OnMapEntered"/>.</summary>
+    /// <summary>Shows or queues what the player should see on arriving at the map. Called after <see cref="OnMapEntered"/> of all features.</summary>
     public virtual void QueueAnnouncements() { }
 
     /// <summary>

@@ -5,8 +5,8 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Common;
 
 /// <summary>
-/// Everything that the features add to the map, and the notifications that invite the player to come back. <see cref="All"/> is set once when the game
-/// starts. Each enumeration of a property creates new objects.
+/// What the features add to the map and to the settings window, and the notifications that invite the player to come back. <see cref="All"/> is set once
+/// when the game starts. Each enumeration of a property creates new objects.
 /// </summary>
 public sealed record MapParts
 {
@@ -49,7 +49,7 @@ public sealed record MapParts
 
     public IEnumerable<TooltipData> Tooltips { get; init; } = [];
 
-    /// <summary>The <see cref="Feature.QueueAnnouncements"/> methods of all features. Called right after <see cref="Feature.OnMapEntered"/>.</summary>
+    /// <summary>The <see cref="Feature.QueueAnnouncements"/> methods of all features. Called after all <see cref="Feature.OnMapEntered"/> methods.</summary>
     public IEnumerable<Action> Announcements { get; init; } = [];
 
     public IEnumerable<LocalNotification> Reminders { get; init; } = [];

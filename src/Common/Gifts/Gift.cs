@@ -50,7 +50,7 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     /// <summary>The amount. In seconds for goods that last for a time.</summary>
     public int Count => aLevel == 0 ? count : CountAt(GameController.Instance!.Level);
 
-    /// <summary>Key of the text shown with the gift when it is won on its own; empty for none.</summary>
+    /// <summary>Key of the text shown when the gift is won at the bonus wheel; empty for none.</summary>
     [JsonInclude, JsonPropertyName("text")]
     public string TextKey { get; private set; } = "";
 

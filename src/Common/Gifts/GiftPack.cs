@@ -24,7 +24,7 @@ public sealed class GiftPack
     /// <summary>The pack's name in the settings, or the key of the letter that it came with. Empty for packs from other sources.</summary>
     public string Name { get; internal set; } = "";
 
-    /// <summary>Raised when a pack has been given, with the rewards that the player gets from it.</summary>
+    /// <summary>Raised when the save has recorded that the player is owed a pack. Passes the pack and the rewards from it.</summary>
     public static event Action<GiftPack, List<PendingReward>> Given
     {
         add => given.Value += value;

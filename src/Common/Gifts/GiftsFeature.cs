@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Gifts;
 
-/// <summary>Gifts, packs of gifts, and the windows that hand them to the player. All other features use them to give rewards.</summary>
+/// <summary>Gifts, packs of gifts, and the windows that hand them to the player. Other features use them to give rewards.</summary>
 public sealed class GiftsFeature : Feature
 {
     public override WindowTemplate[] Windows =>
@@ -13,7 +13,6 @@ public sealed class GiftsFeature : Feature
             WindowTemplate.Of<UINotEnoughKeysWindow>("NotEnoughKeysWindow"),
         ];
 
-    // The icon is only shown while the player has enough keys to open the chest.
     public override MapIcon[] Icons =>
         [
             new("icons/chest", "HUD.Icon.Chest")

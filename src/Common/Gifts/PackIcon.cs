@@ -4,7 +4,7 @@ namespace Hopreel.Common.Gifts;
 
 /// <summary>
 /// A button that shows a gift pack as its box, or as its first gift if the pack has no box. A tap opens a bubble with the pack's contents. If the pack has
-/// only one gift, the bubble also explains what that gift does.
+/// only one gift, the bubble also explains what that gift does, if there is a text for it.
 /// </summary>
 public sealed class PackIcon : Button
 {
@@ -25,7 +25,7 @@ public sealed class PackIcon : Button
         Clicked += () => UIGameWindow.Instance!.ShowBubble(this, CreateBubbleContent(pack));
     }
 
-    /// <summary>Returns the text below the gifts in the bubble; empty for none.</summary>
+    /// <summary>Returns a further text for the bottom of the bubble; empty for none.</summary>
     public Func<string> ExtraText { private get; init; } = () => "";
 
     Column CreateBubbleContent(GiftPack pack)

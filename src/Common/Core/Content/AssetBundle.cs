@@ -40,7 +40,7 @@ public sealed class AssetBundle
     /// <summary>The contents of all files, by path, such as "art/season/ticket.svg". They stay in memory, so a malicious path is harmless.</summary>
     public IReadOnlyDictionary<string, byte[]> Files { get; }
 
-    /// <summary>Returns the settings with that name, or null if the bundle has none. Each file is parsed only once.</summary>
+    /// <summary>Returns the settings with that name, or null if the bundle has none or they cannot be read. Each file is parsed only once.</summary>
     public T? GetSettings<T>(string name)
         where T : class
     {

@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Core.Foundation;
 
 /// <summary>
-/// Unix times in whole seconds, and the first and last moments of days, weeks and months. Today's date follows the game server's clock if its time is known
-/// (<see cref="GameServerTimer"/>). Durations, such as that of a timed effect, follow this computer's clock.
+/// Unix times, in whole seconds unless a name says otherwise, and the first and last moments of days, weeks and months. Today's date follows the game
+/// server's clock if its time is known (<see cref="GameServerTimer"/>). Durations, such as that of a timed effect, follow this computer's clock.
 /// Members with "Local" in their name return local time: the Unix time plus the player's offset from UTC.
 /// </summary>
 public static class DateTimeUtils
@@ -40,7 +40,9 @@ public static class DateTimeUtils
     /// <summary>Like <see cref="TryStartNewDay(ref int)"/>, but for months in UTC. <paramref name="end"/> is the stored end of the month.</summary>
     public static bool TryStartNewMonth(ref int end) => TryStartNewPeriod(ref end, GetNextMonthStartingTime(), SECONDS_IN_MONTH);
 
-    /// <summary>Whether a stored day is still today, in the player's local time.</summary>
+    /// <summary>
+    /// Whether a stored day is today, in the player's local time. Also true for tomorrow, because the day may have been stored in a time zone further east.
+    /// </summary>
     public static bool IsToday(int day) => IsCurrent(day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
     /// <summary>The next Sunday, 00:00 UTC. If today is a Sunday, the one a week later.</summary>

@@ -10,8 +10,8 @@ public enum GameServerTimerStatus
 /// <summary>
 /// Provides the time that decides when a new day begins. This is the game server's time, because a player can change this computer's clock. If the server's
 /// time is not known, this computer's time is used, corrected by the last known difference between the two clocks.
-/// <para>If this computer's clock is set back, the provided time stands still. It follows the clock again when the clock has caught up, or from the clock's
-/// next midnight (UTC) on, because a clock that has run until midnight is taken to be right.</para>
+/// <para>If this computer's clock is set back while the server's time is not known, the provided time stands still. It follows the clock again when the clock
+/// has caught up, or from the clock's next midnight (UTC) on, because a clock that has run until midnight is taken to be right.</para>
 /// </summary>
 public static class GameServerTimer
 {
@@ -50,7 +50,9 @@ public static class GameServerTimer
     /// <summary>The Unix time at which this run began, calculated from this computer's present clock. So it changes when the clock is changed.</summary>
     static double RunStart => App.Clock.UtcMilliseconds / 1000.0 - App.Clock.RealNow;
 
-    /// <summary>By how many seconds this computer's clock was changed since the server last sent its time. 0 for a small change.</summary>
+    /// <summary>
+    /// By how many seconds this computer's clock was changed since the server last sent its time. 0 for a small change, or if the server's time is not known.
+    /// </summary>
     static int ClockChangeSeconds => RunStart - runStartAtSync.Value is { } seconds && Math.Abs(seconds) > MAX_SERVER_TIME_SPAN ? (int)seconds : 0;
 
     static int Now => DateTimeUtils.GetCurrentTime() + Preferences.GetInt(AheadKey) - ClockChangeSeconds;

@@ -45,7 +45,8 @@ public static class Language
     public static string FormatNumber(long amount) => amount.ToString("N0", numberFormat);
 
     /// <summary>
-    /// Formats a price for a button, as usual in the current language: "$4.99" in English, "4,99 $" in German. A currency without a sign is shown by its code.
+    /// Formats a price for a button, as usual in the current language: "$4.99" in English, "4,99 $" in German. Dollars, euros and pounds are shown by their
+    /// sign, all other currencies by their code.
     /// </summary>
     /// <param name="currency">The currency's ISO code, such as "USD".</param>
     public static string FormatPrice(decimal price, string currency)
@@ -79,7 +80,7 @@ public static class Language
     public static LanguageCode CurrentLanguage() => Current.Language;
 
     /// <summary>
-    /// The code of the language that the player has chosen. Empty if they have not chosen one: the game then uses the device's language, if it has the texts.
+    /// The code of the language that the player has chosen. Empty if they have not chosen one: <see cref="LocalizationSettings"/> then decides.
     /// </summary>
     public static string Chosen => Preferences.GetString(LastLanguageKey);
 
@@ -171,7 +172,7 @@ public static class Language
 
     static LocalizationSettings Settings => ResourceManager.GetSettings<LocalizationSettings>();
 
-    // Returns the language that the player has chosen. If they have not chosen one, or its texts must still be downloaded, returns the best other one.
+    // Returns the language that the player has chosen. If they have not chosen one, or its texts are missing, returns the device's or the default one.
     static LanguageCode BestLanguage()
     {
         if (Chosen != "" && LocalizationSettings.GetLanguageEnum(Chosen) is var chosen && IsLanguageAvailable(chosen))

@@ -29,7 +29,7 @@ public sealed class LocalStorage
         remove => file.WriteFailed -= value;
     }
 
-    /// <summary>The save that was last read or written.</summary>
+    /// <summary>The player's current save. Null until it has been read or created.</summary>
     public SaveUserData? CachedUserProgress { get; private set; }
 
     /// <summary>Whether the save was newly created in this run. The game server may still have an older save of the player.</summary>
@@ -54,7 +54,7 @@ public sealed class LocalStorage
         return CachedUserProgress = SaveUserData.CreateInitial();
     }
 
-    /// <summary>Replaces the player's save. The new one is written at the start of the next frame.</summary>
+    /// <summary>Replaces the player's save. The new one is written at the start of the next frame, or at once if there may be no next frame.</summary>
     public void SaveUserProgress(SaveUserData save)
     {
         CachedUserProgress = save;
@@ -80,8 +80,8 @@ public sealed class LocalStorage
     public void ClearKeyChain() => ProtectedStore.DeleteAll();
 
     /// <summary>
-    /// Returns the secret token by which the game server recognises the player. Each server gets only the token that it has issued itself. Earlier builds
-    /// stored the token in the preferences.
+    /// Returns the secret token by which the game server recognises the player. Each server gets only the token that it has issued itself, except for the
+    /// token of an earlier build. Earlier builds stored the token in the preferences.
     /// </summary>
     public string? GetGameToken()
     {

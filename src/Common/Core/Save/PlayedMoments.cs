@@ -29,8 +29,8 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     public OrderedDictionary<string, int> Stretches = [];
 
     /// <summary>
-    /// The number of moments in each stretch of the saves that the player has given up for this one. A computer that still has such a save continues from
-    /// this one.
+    /// The number of moments in each stretch of play that only the saves replaced by this one have. A computer that still has such a save continues from this
+    /// one.
     /// </summary>
     public OrderedDictionary<string, int> Left = [];
 
@@ -46,7 +46,7 @@ public sealed class PlayedMoments : IJsonOnDeserialized
         AddStretch(Stretches, currentStretch, Stretches.GetValueOrDefault(currentStretch) + 1);
     }
 
-    /// <summary>Whether this history contains all moments of the other one.</summary>
+    /// <summary>Whether this history contains all moments of the other one. Those in <see cref="Left"/> count too.</summary>
     public bool HasAllOf(PlayedMoments other) => !other.StretchesMissingIn(this).Any();
 
     /// <summary>Returns how many moments of this history the other history lacks.</summary>
@@ -82,8 +82,8 @@ public sealed class PlayedMoments : IJsonOnDeserialized
 
     int CountOf(string stretch) => Math.Max(Stretches.GetValueOrDefault(stretch), Left.GetValueOrDefault(stretch));
 
-    // Returns the stretches of which the other history lacks moments, the latest first. Stops at the first stretch that both have in full, because they then
-    // have all earlier ones in common.
+    // Returns the stretches of which the other history lacks moments, the latest first. Stops at the first stretch that the other one has in full, because it
+    // then has all earlier ones too.
     IEnumerable<KeyValuePair<string, int>> StretchesMissingIn(PlayedMoments other) =>
         Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.CountOf(stretch.Key));
 

@@ -136,7 +136,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
         return slot >= 0 && slot < Boosters.Length ? Boosters[slot] : 0;
     }
 
-    /// <summary>Adds boosters and returns the new count.</summary>
+    /// <summary>Adds boosters and returns the new count. For an unknown type, logs an error and returns 0.</summary>
     public int AddBooster(BoosterType type, int value)
     {
         if (!Enum.IsDefined(type))

@@ -79,10 +79,10 @@ partial class ProgressData
     /// <summary>What the player had when the save got the name in <see cref="SavedIn"/>.</summary>
     public string SavedAs = "";
 
-    /// <summary>The Unix time of the last server copy that the player has given up for this save, by the server's clock.</summary>
+    /// <summary>The <see cref="LastSaveDate"/> of the last save that the player has chosen to give up for this one.</summary>
     public long ChosenOver;
 
-    /// <summary>The names of the saves of which this one is a continuation.</summary>
+    /// <summary>The names of the saves that this one continues or has replaced.</summary>
     [JsonPropertyName("EarlierSyncValues")]
     public List<string> EarlierCopies = [];
 }

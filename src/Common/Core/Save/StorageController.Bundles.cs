@@ -6,7 +6,7 @@ namespace Hopreel.Common.Core.Save;
 // Reads and stores the list of content bundles that the server offers. Until a list has been downloaded, the one that ships with the game is used.
 partial class StorageController
 {
-    /// <summary>Reads the list of content bundles and passes it to <see cref="AssetBundlesLoader"/>. Returns false if there is no valid list.</summary>
+    /// <summary>Reads the list of content bundles and passes it to <see cref="AssetBundlesLoader"/>. Returns false if there is no usable list.</summary>
     public bool ReadBundlesJson()
     {
         if (BundleList.Read((content, _) => TryUseBundleList(content) ? content : null).Value != null)

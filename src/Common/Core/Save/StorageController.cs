@@ -5,7 +5,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
 {
     SaveUserData? save;
 
-    /// <summary>Raised when the game has been saved.</summary>
+    /// <summary>Raised each time the game is saved. The file itself may be written later, at the start of the next frame.</summary>
     public event Action? Saved;
 
     /// <summary>Whether a save has been loaded.</summary>
@@ -29,10 +29,10 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>Whether a save has been read in this run.</summary>
     public bool isReady { get; private set; }
 
-    /// <summary>Whether saving is suspended, because a save is being applied or a change is incomplete.</summary>
+    /// <summary>Whether saving is suspended, because a save must still be applied or a change is incomplete.</summary>
     public bool WaitForReapply { get; set; }
 
-    /// <summary>Whether the game has deleted all data of the player, at their request. Nothing is saved after that in this run.</summary>
+    /// <summary>Whether the game has deleted the player's data, at their request. Nothing is saved after that in this run.</summary>
     public bool DataRemove { get; set; }
 
     protected override void Init() => Object.KeepAcrossScenes = true;

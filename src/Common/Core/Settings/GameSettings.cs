@@ -52,8 +52,8 @@ public sealed class GameSettings
     public string SlotMachine = "SlotMachineSettings";
 
     /// <summary>
-    /// The levels above which features open. Add a feature's level together with its window, not before: the save records these levels, and a feature whose
-    /// level is already recorded does not count as new.
+    /// The levels above which features open, except for the daily bonus. Add a feature's level together with its window, not before: the save records these
+    /// levels, and a feature whose level is already recorded does not count as new.
     /// </summary>
     public IEnumerable<int> OpeningLevels =>
         [

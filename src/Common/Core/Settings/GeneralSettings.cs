@@ -6,7 +6,7 @@ namespace Hopreel.Common.Core.Settings;
 /// <summary>Settings of this build and the addresses of its servers: content/settings/GeneralSettings.json.</summary>
 public sealed class GeneralSettings : IJsonOnDeserialized
 {
-    /// <summary>Whether the save is written as plain JSON, which may then be edited by hand. The game can always read plain and encrypted saves.</summary>
+    /// <summary>Whether the save is written as plain JSON, which may then be edited by hand. The game can always read its own saves in both forms.</summary>
     public bool DontEncryptLocalSaves;
 
     /// <summary>
@@ -86,7 +86,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     /// <summary>Whether this build is for players. The developers' tools are then always disabled, whatever the game server says.</summary>
     public bool IsReleased => isReleaseBuild || IsProductionBuild();
 
-    /// <summary>Whether the game accepts saves that were written or edited by hand. Developers' builds do.</summary>
+    /// <summary>Whether the game accepts saves that were written or edited by hand. Developers' builds do, and builds that do not encrypt saves.</summary>
     public bool AcceptsEditedSaves => DontEncryptLocalSaves || !IsReleased;
 
     public bool EnableGodFinger => !IsReleased && (_enableGodFinger || serverGodFingerMode);
@@ -117,7 +117,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
 
     public int GetBuildNumber() => int.TryParse(androidVersionCode, out int number) ? number : 0;
 
-    /// <summary>Whether the game uses a server outside this program, which other computers can reach too.</summary>
+    /// <summary>Whether the game uses a server outside this program, which other players may use too.</summary>
     [JsonIgnore]
     public bool IsServerShared => GetBaseURL() != ownServerAddress;
 

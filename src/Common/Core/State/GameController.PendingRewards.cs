@@ -2,12 +2,12 @@ namespace Hopreel.Common.Core.State;
 
 /// <summary>
 /// Rewards and purchases that the player has not received yet. The save records each reward as soon as it is decided, so that it cannot be lost. If this run
-/// ends before the player gets the reward, the next start gives it.
+/// ends before the player gets the reward, the next start gives it, unless a window hands it over (<see cref="PendingReward.KeptFor"/>).
 /// </summary>
 public sealed partial class GameController
 {
     /// <summary>
-    /// Rewards that the player got at the start of this run because an earlier run ended too soon. Clear this when the player has been told.
+    /// Rewards that the player got when the save was loaded, because an earlier run ended too soon. Clear this when the player has been told.
     /// </summary>
     public Dictionary<Goods, int> LateRewards { get; } = [];
 

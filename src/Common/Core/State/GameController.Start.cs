@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Starts the game: reads the settings and the save, and creates the features' managers. Does the same when another save is loaded.</summary>
+/// <summary>Starts the game: reads the save and creates the features' managers. Does the same when the player switches to another save.</summary>
 public sealed partial class GameController
 {
-    /// <summary>In minutes. If the player was in a level and starts the game again this soon after its last save, the level counts as given up.</summary>
+    /// <summary>In whole minutes. If the player was in a level and starts the game again this soon after the last save, the level counts as lost.</summary>
     const int QuickReturnMinutes = 2;
 
     bool isSoftResetPending;
@@ -43,7 +43,7 @@ public sealed partial class GameController
         base.OnDestroy();
     }
 
-    /// <summary>Discards the state in memory. The game starts again from the stored save at the next change of scene.</summary>
+    /// <summary>Restarts the game from the save that <see cref="StorageController"/> now contains, at the next change of scene.</summary>
     public void SoftReset()
     {
         SoftResetBegins.Raise();

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Remembers whether the player has accepted the terms of use. Until then, the game reports nothing about the player.</summary>
+/// <summary>Stores whether the player has accepted the terms of use. Until then, the game reports nothing about them, except to restore a lost save.</summary>
 public static class Terms
 {
     const string AcceptedKey = "agreePrivacyPolicy";
