@@ -21,7 +21,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>Volume of the map's ambient sound, which is the quietest of all.</summary>
     const float AmbienceVolume = .14f;
 
-    /// <summary>Seconds in which a piece of music fades out when another one replaces it.</summary>
+    /// <summary>Seconds in which music and other loops fade out when they stop, and fade in when they start or continue.</summary>
     const float MusicFadeSeconds = .4f;
 
     /// <summary>Seconds in which a fanfare fades out when another one replaces it.</summary>
@@ -153,7 +153,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>Plays the sound of a tapped button, also during an act.</summary>
     public static void PlayTapSound(string name) => Instance?.Play(Instance.GetAudibleSource(Instance.ui), name, 1);
 
-    /// <summary>Stops an interface sound before its end.</summary>
+    /// <summary>Stops an interface sound before its end. Does not stop fanfares (<see cref="Manner.Solo"/>).</summary>
     public void StopUISound(string name) => ui.StopOneShots(App.Sounds.Load(name));
 
     /// <summary>Plays a sound of something on the map or in an act. Silent in other scenes.</summary>

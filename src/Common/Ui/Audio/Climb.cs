@@ -12,7 +12,7 @@ sealed class Climb
     const int HighestTone = 10,
         Wave = 4;
 
-    // A pentatonic scale, as frequency ratios. Its tones fit together in any order and number, and fit both pieces of music.
+    // A pentatonic scale, as frequency ratios. Its tones fit together in any order and number, and fit the music of the map and of the slot machine.
     static readonly float[] tones = [1, 9 / 8f, 5 / 4f, 3 / 2f, 5 / 3f];
 
     readonly Dictionary<Clip, Run> runs = [];

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Effects;
 
 /// <summary>
-/// Creates the game's particle effects. Bursts destroy themselves when they are over; the other effects last as long as their object. <see cref="Register"/>
-/// lists the effects that can also be created by name.
+/// Creates the game's particle effects. Effects that end destroy themselves; the others last as long as their object. <see cref="Register"/> lists the effects
+/// that can also be created by name.
 /// </summary>
 public static class Sparkle
 {
@@ -394,7 +394,7 @@ public static class Sparkle
         return word;
     }
 
-    /// <summary>The burst of a firework: rings of light in two colours that open, sink and twinkle.</summary>
+    /// <summary>The burst of a firework: three rings of light that open, sink and twinkle.</summary>
     public static SceneObject Firework()
     {
         var (outer, inner) = fireworks[App.Random.Range(0, fireworks.Length)];

@@ -6,7 +6,7 @@ namespace Hopreel.Common.Ui.Hud;
 /// </summary>
 public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params SoftCurrencyType[] shown) : Row(gap)
 {
-    /// <summary>Seconds after the last change until temporary counters disappear.</summary>
+    /// <summary>Seconds until temporary counters disappear, counted from the last time that a counter changed or other code asked for one.</summary>
     const float TemporarySeconds = 6;
 
     readonly Dictionary<SoftCurrencyType, UICurrencyItem> items = [];

@@ -89,7 +89,7 @@ public sealed class UICurrencyItem : Button
         Words.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
     }
 
-    /// <summary>Delays counting up until a reward has arrived.</summary>
+    /// <summary>Delays counting up for some seconds, until a reward has arrived. 0 ends the delay.</summary>
     public void DelayCounting(float seconds) => countingDelay = seconds;
 
     /// <summary>Returns the value that the counter shows or, while it is counting up, the value that it will reach.</summary>

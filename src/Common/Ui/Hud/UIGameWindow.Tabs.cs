@@ -32,7 +32,7 @@ public sealed partial class UIGameWindow
             UIReceiveCurrencyPopup.Tell(type);
     }
 
-    /// <summary>Opens a tab, as if the player had tapped it.</summary>
+    /// <summary>Opens a tab's window. If the tab is still locked, tells the player why.</summary>
     public void OpenTab(BottomMenu tab) => bottomMenu[tab].Entrance.Enter();
 
     /// <summary>Whether the feature behind a tab is open to the player.</summary>

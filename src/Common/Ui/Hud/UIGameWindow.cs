@@ -52,8 +52,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public bool IsFilling => GetAllInChildren<IFilling>().Exists(sign => sign.IsFilling);
 
     /// <summary>
-    /// Whether the player sees the map, without any message and without a reward on its way to a counter. Everything that appears by itself waits for this, so
-    /// that only one such thing appears at a time.
+    /// Whether the player sees the map, with no message open, no goal filling up and no reward on its way to a counter. Most things that appear by themselves
+    /// wait for this, so that only one appears at a time.
     /// </summary>
     public static bool IsQuiet => IsQuietExceptCovers && !UIMainController.Instance.IsCovered;
 
@@ -146,7 +146,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     public void DisableAllBubbleTips() => bubble.OrNull()?.Close();
 
-    /// <summary>Updates all numbers and countdowns.</summary>
+    /// <summary>Updates the counters of currencies and hearts.</summary>
     public void UpdateElements()
     {
         CurrencyController.UpdateCurrencysCount();

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Kit;
 
-/// <summary>The styles of text: cream or gold with a brown outline on coloured ground, plain brown on paper.</summary>
+/// <summary>The styles of text: light with a dark outline on coloured ground, plain brown on paper.</summary>
 public static class Styles
 {
     static readonly SKColor missing = new(0xff, 0x8a, 0x8a);

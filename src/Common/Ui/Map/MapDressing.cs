@@ -24,7 +24,7 @@ public sealed class MapDressing
     public Ornament[] loading = [];
 }
 
-/// <summary>A picture that sits on one of the map's pictures and moves with it.</summary>
+/// <summary>A picture that sits on another picture, on the map or in the loading window, and moves with it.</summary>
 public sealed class Ornament : PlacedPicture
 {
     /// <summary>

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Popups;
 
 /// <summary>
-/// Moves an object from one place to another, in front of everything, and destroys it there. Nothing can be touched in the meantime. The popup
-/// reports the arrival as its result.
+/// Moves an object from one place to another, in front of the map and its windows, and destroys it there. Nothing else can be touched in the meantime. The
+/// popup reports the arrival as its result.
 /// </summary>
 public sealed class UIFlyToolPopup : UIPopupWindow
 {

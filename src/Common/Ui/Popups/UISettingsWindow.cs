@@ -3,7 +3,8 @@ using Hopreel.Phone;
 namespace Hopreel.Common.Ui.Popups;
 
 /// <summary>
-/// The settings, in the last tab of the map: switches for music, sound, vibration, reminders and the reels, the language, and ways to get help.
+/// The settings, in the last tab of the map: switches for music, sound, vibration, reminders and the reels, the language, and buttons for other things, such
+/// as help and invitations.
 /// </summary>
 public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
 {

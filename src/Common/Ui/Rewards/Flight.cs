@@ -22,7 +22,7 @@ public sealed record Flight(string Template)
     /// <summary>Size of the burst at the landing. Small enough not to hide the counter's number.</summary>
     const float LandingBurst = .5f;
 
-    /// <summary>The first part of the way, as a share, on which a piece grows to its full size. Only for pieces that leave at once.</summary>
+    /// <summary>Share of the flight's time in which a piece grows to its full size. Only for pieces that leave at once.</summary>
     const float Opening = .35f;
 
     public static readonly Flight Coin =
@@ -87,7 +87,7 @@ public sealed record Flight(string Template)
     /// <summary>Time from leaving to landing; 0 to calculate it from the distance.</summary>
     public float FlightSeconds { get; init; }
 
-    /// <summary>How far the curve leads to the side.</summary>
+    /// <summary>How far a piece rises before it leaves, and how far its curve leads to the side.</summary>
     public float Swing { get; init; } = 1;
 
     /// <summary>Size of a piece where it is largest, before it shrinks on its way to the counter.</summary>

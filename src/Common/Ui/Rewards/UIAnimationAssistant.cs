@@ -2,10 +2,7 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Common.Ui.Rewards;
 
-/// <summary>
-/// Lets rewards fly to their counters. Each method starts the flight at once, and the flight finishes by itself. The returned routine only waits for the last
-/// landing.
-/// </summary>
+/// <summary>Lets rewards fly to their counters. Each flight starts and finishes by itself. The returned routine only waits for the last landing.</summary>
 public sealed partial class UIAnimationAssistant
 {
     public static UIAnimationAssistant main { get; } = new();
@@ -80,8 +77,8 @@ public sealed partial class UIAnimationAssistant
     }
 
     /// <summary>
-    /// Shows what was collected for a quest or an event: first the number, then the items themselves. Changes no progress, because the quest or event counts
-    /// the items itself.
+    /// Shows what was collected for a quest or an event: the number, and the items that fly to the quest's sign. Changes no progress, because the quest or
+    /// event counts the items itself.
     /// </summary>
     /// <param name="toTrans">The picture of the collected item on the quest's sign. Copies of this picture fly there.</param>
     /// <param name="chipCount">How many items were collected, including those that a double bonus adds.</param>

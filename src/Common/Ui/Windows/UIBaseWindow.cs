@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
-/// Base class of all windows. An open window has a place on the stack of open windows, can have popups of its own, and reacts to the back key. A closed window
-/// is kept, to be opened again. <see cref="UIMainController"/> finds a window by the name of its object.
+/// Base class of all windows. An open window usually has a place on the stack of open windows, can have popups of its own, and reacts to the back key. A
+/// closed window is kept, to be opened again. <see cref="UIMainController"/> finds a window by the name of its object.
 /// </summary>
 public abstract class UIBaseWindow : SceneObject
 {
@@ -102,7 +102,7 @@ public abstract class UIBaseWindow : SceneObject
 
     public void PreventWindowEscape(bool prevent) => IsEscapePrevented = prevent;
 
-    /// <summary>Keeps the window off the stack of open windows.</summary>
+    /// <summary>Sets whether the window stays off the stack of open windows.</summary>
     public void PreventWindowQueue(bool prevent) => preventQueue = prevent;
 
     /// <summary>Makes another window a popup of this one. Does nothing if this window cannot have popups.</summary>
@@ -119,7 +119,7 @@ public abstract class UIBaseWindow : SceneObject
 
     protected sealed override void OnCreate() => CreateWindow();
 
-    /// <summary>Shows a panel in front of the darkened map, with the usual animation. The panel's own button closes the window.</summary>
+    /// <summary>Adds a panel and a backdrop that darkens the map behind it, with the usual animation. The panel's own button closes the window.</summary>
     protected void Show(PopupPanel panel)
     {
         Sheet = panel;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>Opens and closes a window at constant speed. It can be reversed at any moment.</summary>
+/// <summary>Base class of animations that take a fixed time to open a window and to close it. They can be reversed at any moment.</summary>
 public abstract class UIEvenWindowAnimation(float openSeconds, float closeSeconds) : UIBaseWindowAnimation
 {
     float shown,

@@ -3,15 +3,15 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
-/// The window manager. It knows windows by name and creates them on first use. It keeps the stack of open windows, whose topmost one gets the back
-/// key. It also keeps a queue of windows that open when only the bottom one, normally the HUD, is left.
+/// The window manager. It knows windows by name and creates them on first use. It keeps the stack of open windows, and passes the back key to the window in
+/// front. It also keeps a queue of windows that open when only the bottom one, normally the HUD, is left.
 /// </summary>
 public sealed class UIMainController : SceneObject
 {
     /// <summary>Seconds between the closing of a window and the opening of the next one in the queue.</summary>
     const float QueueDelay = .5f;
 
-    /// <summary>Seconds in which a panel fades out behind another one.</summary>
+    /// <summary>Seconds in which a panel fades out behind another one, and in again when the other one closes.</summary>
     const float SheetFadeSeconds = .18f;
 
     static readonly PerRun<UIMainController?> instance = new(() => null);
@@ -32,7 +32,7 @@ public sealed class UIMainController : SceneObject
         Add(coverLayer);
     }
 
-    /// <summary>Raised when a window begins to close, with the seconds for which it was open.</summary>
+    /// <summary>Raised when a window on the stack begins to close, with the seconds for which it was open.</summary>
     public event Action<UIBaseWindow, float>? WindowClosing;
 
     /// <summary>The only window manager, created on first use.</summary>

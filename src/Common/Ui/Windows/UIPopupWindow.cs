@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>A window that reports a result to the code that opened it, once for each opening.</summary>
+/// <summary>A window that can report a result to the code that opened it, at most once for each opening.</summary>
 public abstract class UIPopupWindow : UIBaseWindow
 {
     Action<PopupCallbackParameters>? callback;

@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
-/// Blocks all touches while something outside the game is in progress, such as a purchase. After some seconds, offers the player to continue the game. The
-/// purchase then ends by itself, later or at the next start.
+/// Blocks all touches while something outside the game is in progress, such as a purchase or a request to the server. After some seconds, lets the player
+/// continue the game. A purchase then ends by itself, later or at the next start.
 /// </summary>
 public sealed class UIWaitBackground : UIBaseWindow
 {

@@ -2,7 +2,7 @@ using WindowState = Hopreel.Common.Ui.Windows.UIBaseWindow.WindowState;
 
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>Runs the animations with which windows open and close, and sets the windows' states when they end.</summary>
+/// <summary>Runs the animations with which windows open and close, and sets the windows' states.</summary>
 public sealed class UIWindowAnimationController : Component
 {
     readonly List<UIBaseWindow> animated = [];

@@ -6,13 +6,13 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 /// <summary>Shows a name that a player has typed for themselves or their clan, as one line of plain text that never exceeds its width.</summary>
 public sealed class KitName : Label, IView<string>
 {
-    /// <summary>Maximum number of letters in a name. Accents and invisible characters are not counted.</summary>
+    /// <summary>Maximum number of letters and spaces in a name. Accents and the invisible characters that join letters are not counted.</summary>
     const int MaxLetters = 40;
 
     /// <summary>Maximum number of accents on one letter.</summary>
     const int MaxAccents = 3;
 
-    /// <summary>Maximum number of UTF-16 characters in a name, including accents and invisible characters.</summary>
+    /// <summary>A name is cut after this many UTF-16 characters, including accents and invisible characters.</summary>
     const int MaxCharacters = 200;
 
     /// <summary>The smallest scale to which a long name shrinks to fit its width. A name that is still too long is cut and ends with "…".</summary>

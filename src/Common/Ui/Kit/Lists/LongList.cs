@@ -12,8 +12,7 @@ public sealed class LongList<TRow, TData> : KitScroll
     const float Overhang = 40;
 
     /// <summary>
-    /// Maximum number of corrections when the list scrolls to a row. Corrections are needed because the rows on the way may turn out higher or lower than
-    /// estimated.
+    /// Maximum number of attempts to scroll to a row. The first may miss it, because the rows on the way may turn out higher or lower than estimated.
     /// </summary>
     const int MaxTries = 10;
 

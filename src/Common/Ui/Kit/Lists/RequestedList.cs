@@ -39,7 +39,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     /// <summary>Whether the rows can change while the player looks at them, as in a ranking. The list then keeps repeating its request.</summary>
     public bool KeepsUpdating { get; init; }
 
-    // Whether the player can see the list. A window is transparent while another one is in front of it.
+    // Whether the player can see the list. A window with a panel is transparent while another panel is in front of it.
     bool IsSeen => GetInParents<UIBaseWindow>() is not { Opacity: 0 };
 
     // Whether the player is touching the list, or an animation plays in place of the list. The rows must not change then.
@@ -63,8 +63,8 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     }
 
     /// <summary>
-    /// Call this when the rows have changed. A list that <see cref="KeepsUpdating"/> repeats its request at once, and shows the old rows until the
-    /// answer comes.
+    /// Call this when the rows have changed. A list that <see cref="KeepsUpdating"/> repeats its request as soon as the player can see the list, and shows the
+    /// old rows until the answer comes.
     /// </summary>
     public void MarkOutdated() => nextRequestAt = 0;
 

@@ -16,7 +16,9 @@ public sealed class Badge : SceneObject
     readonly Image face = new("kit/badge-calm") { Anchor = Anchor.Fill };
     readonly Label number = new("!", Styles.Number with { Size = 32, OutlineColour = Styles.Brown });
 
-    /// <summary>How many presents there were when the player last looked.</summary>
+    /// <summary>
+    /// The badge turns red if there are more presents than this. <see cref="int.MaxValue"/> from the time the player looks until the next count.
+    /// </summary>
     int seenPresents;
 
     public Badge()

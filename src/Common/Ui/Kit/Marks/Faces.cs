@@ -96,7 +96,8 @@ public static class Faces
         return $"""<linearGradient id="{id}" x2="0" y2="1">{stops}</linearGradient>""";
     }
 
-    // Returns the position and size of a hat as an SVG transform. Hats are smaller on animals whose ears need room, and a frog wears its bow between its eyes.
+    // Returns the position and size of a hat as an SVG transform. Hats other than the bow are smaller on animals whose ears need room. A frog wears its bow
+    // between its eyes.
     static string HatPlace(string animal, string hat) =>
         (animal, hat) switch
         {

@@ -11,7 +11,7 @@ public sealed class TurningCoin : SceneObject
     /// <summary>Thickness of the coin, as a share of the side of its picture.</summary>
     const float Thickness = .13f;
 
-    /// <summary>Width of the coin's outline, as a share of the side of its picture.</summary>
+    /// <summary>Stroke width of the coin's outline, as a share of the side of its picture. Only the outer half of the stroke is visible.</summary>
     const float Outline = .045f;
 
     static readonly SKColor edge = new(0xd0, 0x74, 0x08);

@@ -7,10 +7,13 @@ public sealed class BubbleTip : Row
         GrowSeconds = .3f,
         FadeSeconds = .2f;
 
-    /// <summary>Width at the left and right edges of the screen that belongs to the map's icons. Bubbles in the upper half keep out of it.</summary>
+    /// <summary>
+    /// Width at the left and right edges of the screen that belongs to the map's icons. Bubbles in the upper half keep out of it, except those that point at
+    /// an icon.
+    /// </summary>
     const float IconsMargin = 180;
 
-    /// <summary>Minimum distance from the tail to the end of the bubble's edge.</summary>
+    /// <summary>Minimum distance from the middle of the tail to the bubble's left and right ends.</summary>
     const float TailToEnd = 82;
 
     /// <summary>How far the tail overlaps the bubble's rectangle at the top, because the outer part of the rectangle is only a shadow.</summary>

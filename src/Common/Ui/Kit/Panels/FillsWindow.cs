@@ -1,11 +1,10 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>Enlarges a backdrop so that it fills the program's window, whatever the window's shape.</summary>
+/// <summary>Enlarges a backdrop so that it fills the program's window. In very wide windows, the sides stay empty.</summary>
 public sealed class FillsWindow : Component
 {
     /// <summary>
-    /// Maximum width of the backdrop, as a share of its height. In wider windows the sides stay empty, because the picture would blur if it were enlarged
-    /// further.
+    /// Maximum width that the backdrop is enlarged to fill, as a share of the window's height. The picture would blur if it were enlarged further.
     /// </summary>
     const float MaxAspectRatio = 3 / 4f;
 

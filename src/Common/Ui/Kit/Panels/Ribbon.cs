@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>A violet ribbon with a golden title. It is as wide as the title needs.</summary>
+/// <summary>A violet ribbon with a golden title. It becomes wider for a long title, up to a limit.</summary>
 public sealed class Ribbon : SceneObject
 {
     const float Tails = 132,

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>While a <see cref="HelpingHand"/> is visible, darkens everything except the object that the hand points at.</summary>
+/// <summary>While a <see cref="HelpingHand"/> is visible, darkens the map except for the object that the hand points at.</summary>
 public sealed class Spotlight : Masked
 {
     const float StartScale = 3;

@@ -1,6 +1,8 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Makes the characters on the map react when an object with this component, such as a bird, flies over them. Each character reacts once.</summary>
+/// <summary>
+/// Makes the characters on the map react when an object with this component, such as a bird, flies over them. Each character reacts at most once.
+/// </summary>
 sealed class NoticedByCharacters : Component
 {
     /// <summary>Maximum horizontal distance at which a character reacts to the object, in world units.</summary>

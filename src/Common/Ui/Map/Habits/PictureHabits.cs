@@ -12,7 +12,9 @@ public sealed class PictureHabits
     /// <summary>Seconds in which the picture moves up and down once.</summary>
     public float bobSeconds = 5;
 
-    /// <summary>How far below its place the picture hides. It comes up now and then, and at every tap.</summary>
+    /// <summary>
+    /// How far below its place the picture hides. It comes up now and then and, if it has a <see cref="sound"/> or <see cref="acts"/>, at a tap.
+    /// </summary>
     public float hides;
 
     /// <summary>Degrees that the picture swings to each side, as if it hung from its upper edge.</summary>
@@ -55,7 +57,9 @@ public sealed class PictureHabits
     /// <summary>The clips that a character plays now and then and at a tap.</summary>
     public string[] acts = [];
 
-    /// <summary>Whether a character tells the player a tip at a tap. This needs a clip with the name "speak".</summary>
+    /// <summary>
+    /// Whether a character tells the player a tip at a tap. Needs a <see cref="sound"/> or <see cref="acts"/>, and a clip with the name "speak".
+    /// </summary>
     public bool chats;
 
     public void AddComponentsTo(SceneObject thing)

@@ -3,7 +3,7 @@ namespace Hopreel.Common.Ui.Map.Habits;
 /// <summary>At every tap, throws a picture to one of the fair's characters, which reacts to it.</summary>
 sealed class Throwing(string picture) : Component
 {
-    /// <summary>How far the control point of the flight's curve is above both ends, in world units.</summary>
+    /// <summary>How far the control point of the flight's curve is above the higher end of the curve, in world units.</summary>
     const float Pull = 6;
 
     const float Seconds = .8f;

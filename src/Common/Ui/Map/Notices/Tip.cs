@@ -25,7 +25,7 @@ public sealed record Tip(string Icon, string TextKey)
     // open.
     public static Tip OfTheDay => all[(uint)DateTimeUtils.GetCurrentLocalTime() / DateTimeUtils.SECONDS_IN_DAY % all.Length];
 
-    /// <summary>Returns a tip at random. No tip comes again before all others have been shown.</summary>
+    /// <summary>Returns another tip at each call, in random order. When all have been returned, starts again in a new order.</summary>
     public static Tip Next()
     {
         if (untold.Value.Count == 0)

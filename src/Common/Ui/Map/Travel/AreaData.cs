@@ -39,7 +39,7 @@ public sealed class AreaData
     public List<PlacedPicture> Layers =>
         AssetBundlesLoader.Instance.GetAllSettings<List<PlacedPicture>>(layers).FirstOrDefault() ?? ResourceManager.GetSettings<List<PlacedPicture>>(layers);
 
-    /// <summary>The pictures that the fair needs, including the season's ornaments.</summary>
+    /// <summary>The pictures in the fair's layers and the season's ornaments, without the characters.</summary>
     public IEnumerable<string> Pictures =>
         Layers.Concat(MapDressing.Current?.pictures ?? []).Where(picture => !picture.rig).Select(picture => picture.name).Distinct();
 }
