@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Developer;
 
-/// <summary>A line of the debug panel: a name with its value, or a log message. A click copies it with its stack trace.</summary>
+/// <summary>A line of the debug panel: a name with its value, or a log message. A click copies the value or message with its stack trace.</summary>
 public sealed class DebugPanelField : Button, IView<DebugPanel.Field>
 {
     public const float LineWidth = 920;

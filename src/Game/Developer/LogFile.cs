@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// Writes the log to the file Log.txt in the game's data folder, for testers who have no console. The game remembers whether the log
-/// file is on, also after a restart. When writing begins, the file of the previous run is renamed to LastLog.txt, so that the log of a crash is not lost.
+/// Writes the log to the file Log.txt in the game's data folder, for testers who have no console. The game remembers whether the log file
+/// is on, also after a restart. When writing begins, an existing file is renamed to LastLog.txt, so that the log of a crash is not lost.
 /// </summary>
 public static class LogFile
 {

@@ -45,7 +45,7 @@ public sealed class ButtonArea : GoalSign
 
     void Refresh(string bundle) => Refresh();
 
-    // Updates the sign. After the last fair, the sign is hidden until a content bundle brings another fair.
+    // After the last fair, the sign is hidden until a content bundle brings another fair.
     void Refresh()
     {
         var next = AreaController.GetNextAreaData();

@@ -4,8 +4,8 @@ using Hopreel.Game.Guests;
 namespace Hopreel.Game.Fairs;
 
 /// <summary>
-/// A row in the list of fairs (the game's maps). Shows the fair, with its guest looking over the lower edge of the row. Beside
-/// them is a button to travel there, the number of stars needed to open the fair, or a note that the player is already there.
+/// A row in the list of fairs (the game's maps). Shows the fair, with its guest looking over the lower edge of the row. Beside them is a button
+/// to travel there or to open the fair, a bar with the stars that the player has and needs for that, or a note that the player is already there.
 /// </summary>
 sealed class Episoder : KitRow
 {

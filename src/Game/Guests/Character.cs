@@ -18,7 +18,8 @@ public sealed class Character : Skeleton
     const float WalkClipSpeed = 1.5f;
 
     /// <summary>
-    /// Guests speak only if they are at least this far from the middle, in world units. Otherwise the speech bubble would cover the way into the booth.
+    /// Guests answer a tap with words only if they are at least this far to the left or right of
+    /// the middle, in world units. Otherwise the speech bubble would cover the way into the booth.
     /// </summary>
     const float MinSpeakingDistance = 2.8f;
 

@@ -19,7 +19,7 @@ public sealed class NPCData : BaseData
         /// <summary>Whether the guest has introduced itself.</summary>
         public bool Unlocked;
 
-        // Not used, but kept in the save for other versions of the game.
+        // Never read, but kept in the save for other versions of the game.
         public int AvailableMatch3Level;
         public int Level = 1;
     }

@@ -5,8 +5,8 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Ribbons;
 
 /// <summary>
-/// Checks which achievements the player has reached, and reports them to the phone's game service. Each is shown to the player as a ribbon, as soon as
-/// nothing else needs their attention.
+/// Checks which achievements the player has reached, and reports them to the phone's game service.
+/// Shows the latest one to the player as a ribbon, as soon as nothing else needs their attention.
 /// </summary>
 public sealed class Achievements : SceneSingleton<Achievements>
 {

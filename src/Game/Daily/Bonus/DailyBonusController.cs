@@ -29,7 +29,10 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>Whether the length of the player's absence still has to be checked, because they have just come to the game.</summary>
     bool needsAbsenceCheck = true;
 
-    /// <summary>Whether the return gift has been offered on this visit. If the player has not picked it, it is only offered again on the next visit.</summary>
+    /// <summary>
+    /// Whether the return gift has been offered. If the player has not picked it, it
+    /// is only offered again when the game next starts, or after another long absence.
+    /// </summary>
     bool hasOfferedReturnGift;
 
     static DailyBonusData Data => StorageController.Part<DailyBonusData>();
@@ -46,7 +49,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>The return gift after an absence of several days; null if there is none.</summary>
     public GiftPack? ReturnGift => absenceDays.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
-    /// <summary>Whether there is a return gift that still has to be offered on this visit.</summary>
+    /// <summary>Whether there is a return gift that still has to be offered.</summary>
     public bool ShouldOfferReturnGift => ReturnGift != null && !hasOfferedReturnGift;
 
     /// <summary>Whether the player can still take a gift for betting enough carrots on an earlier day. It comes before today's gift.</summary>
@@ -70,7 +73,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     static bool HasMissedDay => Data.lastTime > 0 && Today - Data.lastTime > DateTimeUtils.SECONDS_IN_DAY;
 
-    /// <summary>Returns what the box of a day of the cycle contains. A new player's very first box is a better one.</summary>
+    /// <summary>Returns what the box of a day of the cycle contains. A new player's very first box has contents of its own.</summary>
     public GiftPack PackOf(int day) => GiftPack.Of(day == 1 && Data.lastTime == 0 ? "PresetDailyBonusBox_1" : $"RndDailyBonusDay{day}");
 
     /// <summary>Opens today's box, if it has not been opened yet.</summary>
@@ -85,7 +88,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         UIOpenGiftBoxPopup.Give(pack, opensAtOnce: true);
     }
 
-    /// <summary>Lets the player pick the return gift. If they close the window instead, the gift is offered again on their next visit.</summary>
+    /// <summary>Lets the player pick the return gift. If they close the window instead, the gift is offered again when the game next starts.</summary>
     public void OfferReturnGift()
     {
         hasOfferedReturnGift = true;
@@ -133,8 +136,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         (Data.carrotsBefore, Data.isTargetTaken) = (TotalCarrotsBet, false);
     }
 
-    // Sometimes invites the player to come back tomorrow. Not every time, so that players do not get tired of the
-    // invitation. It follows right after today's box is opened, because it would be out of context some spins later.
+    // Sometimes invites the player to come back tomorrow. Not every time, so that players do not get tired of the invitation. The
+    // invitation appears as soon as today's box has been opened and the map is quiet, because it would be out of context some spins later.
     static void InviteForTomorrow()
     {
         if (App.Random.Range(0, ReturnGiftsPerInvitation) == 0)

@@ -3,7 +3,9 @@ namespace Hopreel.Game.Daily.Bonus;
 /// <summary>The part of the save for daily boxes, return gifts and gifts for betting carrots.</summary>
 public sealed partial class DailyBonusData : BaseData
 {
-    /// <summary>The day of the seven-day cycle whose box comes next, from 1.</summary>
+    /// <summary>
+    /// The day of the seven-day cycle whose box comes next, if the player does not miss a day. 0 (before the first box) and 8 also mean day 1.
+    /// </summary>
     public int day;
 
     /// <summary>

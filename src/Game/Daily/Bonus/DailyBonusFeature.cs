@@ -26,8 +26,8 @@ public sealed class DailyBonusFeature : Feature
             },
         ];
 
-    // Asks the player whether reminders may be shown, once they have opened a box and know that
-    // another one comes. If they quit the game without an answer, they are asked again on another day.
+    // Asks the player whether reminders may be shown, once they have opened a box and know that another one
+    // comes. If they quit the game without an answer, they are asked again some days later, three times in all.
     public override TooltipData[] Tooltips =>
         [
             new WindowTooltip("PushEnablePopup", _ =>

@@ -3,7 +3,8 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>
-/// Offers three boxes to a player who was away for several days. The player picks one. If they close the window instead, it opens again on their next visit.
+/// Offers three boxes to a player who was away for several days. The player picks
+/// one. If they close the window instead, it opens again when the game next starts.
 /// </summary>
 public sealed class UIMissingForNDaysPopup : UIPopupWindow
 {

@@ -25,7 +25,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
             Goal = () => Step.goal,
         };
 
-    /// <summary>Raised when another quest has begun, or when quests have been unlocked for the player.</summary>
+    /// <summary>Raised when another quest has begun, or when quests have been unlocked or locked for the player.</summary>
     public event Action? QuestBegan;
 
     /// <summary>The steps of the current quest, and the symbol that it collects.</summary>

@@ -20,7 +20,7 @@ sealed class BonusWheel : SceneObject
     /// <summary>The speed of the wheel while it waits, in degrees per second.</summary>
     const float IdleSpeed = 14;
 
-    /// <summary>The number of full turns that the wheel makes in a spin.</summary>
+    /// <summary>The number of full turns that the wheel makes in a spin, before the last part of a turn, which leads to the field.</summary>
     const float Turns = 4;
 
     /// <summary>The length of a spin in seconds.</summary>

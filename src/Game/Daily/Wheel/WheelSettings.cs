@@ -7,7 +7,10 @@ public sealed class WheelSettings
 {
     const int MaxDoublings = 10;
 
-    /// <summary>Price in coins of the first turn of a day that costs coins. Each further turn costs twice as much as the one before.</summary>
+    /// <summary>
+    /// Price in coins of the first turn of a day that costs coins. Each further turn costs twice
+    /// as much as the one before, but the price doubles at most <see cref="MaxDoublings"/> times.
+    /// </summary>
     public int coinCostEachStop = 500;
 
     /// <summary>The fields of the wheel, clockwise. The weight of a field decides how likely it is.</summary>

@@ -5,16 +5,16 @@ using Hopreel.Game.Slot.Wins;
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// Runs a spin. The result is decided before the reels turn, and everything that the spin wins is saved at
-/// that moment as pending rewards. The player receives each reward when it is shown. If they leave the machine
-/// earlier, they receive all rewards at once. If the game is killed, they receive them when it starts again.
+/// Runs a spin. The result is decided before the reels turn, and everything that the spin wins is saved at that moment: free
+/// spins in their counter, all else as pending rewards. The player receives each reward when it is shown. If they leave the
+/// machine earlier, they receive all rewards at once. If the game is killed, they receive them when it starts again.
 /// </summary>
 public sealed partial class SlotController
 {
     /// <summary>Seconds that the reels stand still before the result is shown.</summary>
     const float RestTime = .25f;
 
-    /// <summary>Seconds that the winning symbols of a line are shown before the player receives the line's reward.</summary>
+    /// <summary>Seconds that winning lines are shown before the player receives the first line reward (<see cref="LinePrize"/>).</summary>
     const float LineShowTime = .8f;
 
     /// <summary>Seconds that a lost spin is shown.</summary>
@@ -63,14 +63,15 @@ public sealed partial class SlotController
     public void RunSlotEndLess() => Run(Spin(free: false, endless: true));
 
     /// <summary>
-    /// Speeds up the running spin. If the reels are turning, they stop quickly one after another, at the stops decided before. If a win is being shown,
-    /// the display ends and the player receives everything. Does nothing in the first moments of a win, see <see cref="WinStyle.IgnoreTapsSeconds"/>.
+    /// Speeds up the running spin. Reels that wait for the player begin to stop; other turning reels stop quickly one after
+    /// another. The stops were decided before. If a win is being shown, the player receives everything without delay, but
+    /// mini-games still open. Does nothing in the first moments of a win, see <see cref="WinStyle.IgnoreTapsSeconds"/>.
     /// </summary>
     public void ForceStopSlot() => IsHurried |= App.Clock.Now >= canHurryFrom;
 
     /// <summary>
-    /// Starts the next automatic or free spin as soon as no celebration and no other
-    /// window is in the way. Does nothing if the player has ended automatic spins by then.
+    /// Starts the next automatic or free spin as soon as no new level is being celebrated and no other window
+    /// is in front. Does nothing if <see cref="SlotControls.ShouldSpinAutomatically"/> is false by then.
     /// </summary>
     public void SpinWhenReady() => Run(WaitToSpin());
 

@@ -45,7 +45,8 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     public event Action<int>? ReelStopEvent;
 
     /// <summary>
-    /// Raised when only the last reel still turns and may complete a line. This reel then approaches its stop slowly. The argument is its number, from 0.
+    /// Raised when only the last reel still turns and may complete a line with a reward
+    /// (<see cref="LinePrize"/>). This reel then approaches its stop slowly. The argument is its number, from 0.
     /// </summary>
     public event Action<int>? SuspenseEvent;
 
@@ -89,7 +90,6 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>True from the start of a spin until the reels stand still and everything that the spin has won has been shown.</summary>
     public bool ReelsSpin { get; private set; }
 
-    /// <summary>Whether the player may change the bet now.</summary>
     public bool CanChangeBet => !ReelsSpin && controls.CanChangeBet;
 
     /// <summary>

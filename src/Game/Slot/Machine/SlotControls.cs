@@ -8,7 +8,7 @@ namespace Hopreel.Game.Slot.Machine;
 /// </summary>
 public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player)
 {
-    /// <summary>The game lowers a bet until the player can pay for this many spins, but never below one carrot.</summary>
+    /// <summary>When the game lowers a bet, the player can then pay for this many spins, unless the bet is already down to one carrot.</summary>
     const int AffordableSpins = 10;
 
     int autoSpinsCounter;
@@ -19,12 +19,12 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// <summary>Raised when the number of lines that the player bets on has changed.</summary>
     public event Action? ChangeSelectedLinesEvent;
 
-    /// <summary>Raised when the player asks for a spin and has no carrots at all.</summary>
+    /// <summary>Raised when a spin should start and the player has no carrots at all.</summary>
     public event Action? BetRefusedEvent;
 
     /// <summary>
-    /// Raised when the player asks for a spin and has too few carrots for the bet. The bet
-    /// has been lowered to at most a tenth of their carrots, but not below one carrot.
+    /// Raised when a spin should start and the player has too few carrots for the bet. The
+    /// bet has been lowered to at most a tenth of their carrots, but not below one carrot.
     /// </summary>
     public event Action? BetLoweredEvent;
 
@@ -67,13 +67,16 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         private set => Data.freeSpins = value;
     }
 
-    /// <summary>Whether automatic spins are on. They end with a click, when the carrots run out, or after <see cref="AutoSpinCount"/> spins.</summary>
+    /// <summary>
+    /// Whether automatic spins are on. They end with a click, after <see cref="AutoSpinCount"/>
+    /// spins, when the carrots run out, or when the player leaves the machine or the game.
+    /// </summary>
     public bool Auto { get; private set; }
 
     /// <summary>Number of automatic spins after which the machine stops. 0 if automatic spins go on until the player stops them.</summary>
     public int AutoSpinCount { get; private set; } = settings.autoSpinCounts.FirstOrDefault();
 
-    /// <summary>How many of the <see cref="AutoSpinCount"/> automatic spins are still to come.</summary>
+    /// <summary>How many of the <see cref="AutoSpinCount"/> automatic spins are still to come. 0 or less if there is no limit.</summary>
     public int AutoSpinsLeft => AutoSpinCount - autoSpinsCounter;
 
     /// <summary>Whether the player can choose anything at this machine: the lines, the bet or the number of automatic spins.</summary>
@@ -128,7 +131,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         MachineStatistics.Instance!.OnBet(TotalBet, manual: !Auto);
     }
 
-    /// <summary>Called when the player has asked for a spin and has too few carrots for it.</summary>
+    /// <summary>Called when a spin should start and the player has too few carrots for it.</summary>
     public void HandleTooFewCarrots()
     {
         MachineStatistics.Instance!.OnLackOfCarrots();

@@ -20,7 +20,8 @@ public sealed class SlotLevel
     public float Progress => (Data.levelPoints - PointsFor(Level)) / (PointsFor(Level + 1) - PointsFor(Level));
 
     /// <summary>
-    /// Pending rewards for the levels that the last spins have reached. The player receives them when the new level is shown, which empties the list.
+    /// Pending rewards for the levels that the last spins have reached. The player receives
+    /// them when the new level is shown or when they leave the machine, which empties the list.
     /// </summary>
     public List<PendingReward> Rewards { get; } = [];
 
@@ -58,7 +59,7 @@ public sealed class SlotLevel
         }
     }
 
-    /// <summary>For saves from before levels existed: gives the player the level that their earlier spins would have brought.</summary>
+    /// <summary>For saves from before levels existed: estimates the player's level from the number of their earlier spins.</summary>
     internal static void SetLevelFromEarlierSpins(SlotsDataLT data)
     {
         var progress = StorageController.Progress;

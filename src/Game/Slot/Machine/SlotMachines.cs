@@ -45,7 +45,6 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
     /// <summary>Returns the machine that becomes available when this many fairs are open to the player, or null if there is none.</summary>
     public static MachineChoice? FindMachineOpeningAt(int fair) => Current.Values.FirstOrDefault(machine => machine.opensAtFair == fair);
 
-    /// <summary>Switches the player to another machine.</summary>
     public static void Choose(string machine)
     {
         var data = Data;

@@ -2,7 +2,7 @@ namespace Hopreel.Game.Slot.MiniGames;
 
 /// <summary>
 /// Makes a button cost a heart. While the player has unlimited lives, the button costs
-/// nothing and shows another icon. While the player has no heart, the button is disabled.
+/// nothing and shows another icon. Otherwise, it is disabled while the player has no heart.
 /// </summary>
 sealed class HeartPrice(Action whenPaid) : Component
 {

@@ -21,7 +21,9 @@ public abstract partial class SLMiniGamePopup
     /// <summary>Seconds until the mini-game closes by itself if a missed prize is offered.</summary>
     const float OfferTime = 5;
 
-    /// <summary>Seconds until the mini-game closes by itself if a missed prize is offered during automatic spins.</summary>
+    /// <summary>
+    /// Seconds until the mini-game closes by itself if a missed prize is offered during automatic spins. Not used the first time, when the offer is explained.
+    /// </summary>
     const float AutoOfferTime = 3;
 
     KitIconButton? offer;

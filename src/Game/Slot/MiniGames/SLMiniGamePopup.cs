@@ -54,7 +54,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// </summary>
     public int WonAmount { get; private set; }
 
-    /// <summary>Whether a pick is being shown.</summary>
+    /// <summary>Whether a pick is being shown. In some mini-games, this stays true after the last pick.</summary>
     protected bool IsShowingPick { get; set; }
 
     protected PendingReward Reward => line!.Reward;

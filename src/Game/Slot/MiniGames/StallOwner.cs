@@ -32,7 +32,6 @@ sealed class StallOwner : SceneObject
         );
     }
 
-    /// <summary>Shows a random other player as the owner.</summary>
     public void ShowRandomPlayer()
     {
         var met = RankingPlayers.Instance!.PickRandom();

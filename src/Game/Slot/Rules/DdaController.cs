@@ -1,8 +1,9 @@
 namespace Hopreel.Game.Slot.Rules;
 
 /// <summary>
-/// Decides the result of each spin before the reels turn. First picks the kind of spin at random, then a stop for each of the three reels, so that the
-/// middle row shows a result of this kind. The number and order of the random numbers that this class uses are part of the rules and must not change.
+/// Decides the result of each spin before the reels turn. If the machine plans its spins, first picks the kind of spin at
+/// random, then a stop for each of the three reels, so that the middle row shows a result of this kind. Otherwise each reel
+/// stops at random. The number and order of the random numbers that this class uses are part of the rules and must not change.
 /// </summary>
 public sealed class DdaController
 {
@@ -79,7 +80,9 @@ public sealed class DdaController
     /// <summary>Number of the reel, from 0, that a wild covers in the last spin. −1 if there is no wild.</summary>
     public int WildReel { get; private set; } = -1;
 
-    /// <summary>The kind of the last spin. If <see cref="EnableDDA"/> is false, the next spin is of this kind, too.</summary>
+    /// <summary>
+    /// The kind of the last spin. If <see cref="EnableDDA"/> is false, the next spin is of this kind, too, with the exceptions explained there.
+    /// </summary>
     public DDAPresetTaskType dDAPresetTaskType { get; set; } = DDAPresetTaskType.MoreSmallWins;
 
     /// <summary>Whether the player is lucky, because a rainbow effect is running. Near wins then become triples, and wilds come more often.</summary>
@@ -259,8 +262,8 @@ public sealed class DdaController
 
     static int DrawStop(float[] weights) => getMidSymbolID(DrawSymbol(weights));
 
-    // Returns a stop that shows the symbol in the middle row. Uses a random number
-    // even if there is only one such stop, so that every symbol uses up equally many.
+    // Returns a stop that shows the symbol in the middle row. Draws a random number even if
+    // there is only one such stop, so that the number of draws does not depend on the symbol.
     static int getMidSymbolID(Symbols symbol)
     {
         bool first = RandFuncs.RndRange(0, 100) < 50;

@@ -18,7 +18,9 @@ public sealed class PayByCount
     }
 
     /// <summary>Returns the win among these cells, or null if there is none. If several rows have the same count, the last one applies.</summary>
-    /// <param name="totalBet">Total bet of the spin in carrots. The amounts in the rows apply to a bet of one carrot on each line.</param>
+    /// <param name="totalBet">
+    /// Total bet of the spin in carrots. The coins and stars in the rows apply to a bet of one carrot on each line; free spins do not depend on the bet.
+    /// </param>
     /// <param name="lineCount">Number of paylines of the machine.</param>
     public WinData? FindWin(IReadOnlyList<RayCaster> cells, int totalBet, int lineCount)
     {

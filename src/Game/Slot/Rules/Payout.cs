@@ -6,7 +6,8 @@ namespace Hopreel.Game.Slot.Rules;
 public sealed record Payout(Symbols Symbol, int Count, string Icon, int MinAmount, int MaxAmount, string? MiniGameIcon = null)
 {
     /// <summary>
-    /// Returns everything that a machine pays for a bet: first the wins for a number of equal symbols at any position, then the wins on paylines.
+    /// Returns everything that a machine pays for a bet: first the wins for a number of equal symbols at
+    /// any position, then the wins on paylines. If a win brings several things, only one of them is listed.
     /// </summary>
     /// <param name="selectedLines">How many paylines the player bets on.</param>
     /// <param name="lineBet">Carrots bet on each line.</param>

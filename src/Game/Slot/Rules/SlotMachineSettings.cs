@@ -1,6 +1,9 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>The settings of a slot machine: its reels, what it pays and how it moves. content/settings/SlotMachineSettings.json explains each value.</summary>
+/// <summary>
+/// The settings of a slot machine: its reels, what it pays and how it moves. SlotMachineSettings.json
+/// and GrandMachine.json in content/settings explain the values that they set.
+/// </summary>
 public sealed class SlotMachineSettings
 {
     public const int VisibleRows = 3;
@@ -38,7 +41,9 @@ public sealed class SlotMachineSettings
     /// <summary>Share of all spins, 0 to 1, in which a wild covers the middle reel. A wild counts as any symbol that makes a line win.</summary>
     public float wildShare;
 
-    /// <summary>The rows in which symbols are counted, for wins that depend only on the number of equal symbols. 0 is the lowest row.</summary>
+    /// <summary>
+    /// The rows in which symbols are counted, for wins that depend only on the number of equal symbols, and for features such as quests. 0 is the lowest row.
+    /// </summary>
     public int[] countedRows = [1];
 
     /// <summary>For each payline, the row that it crosses on each reel. 0 is the lowest.</summary>
@@ -104,7 +109,10 @@ public sealed class SlotMachineSettings
     /// <summary>Each further level needs this many times as many level points as the one before it.</summary>
     public float levelGrowth = 1.155f;
 
-    /// <summary>Whether the reels turn until the player stops them.</summary>
+    /// <summary>
+    /// Whether the reels turn until the player stops them, except in automatic and
+    /// free spins. If false, the player can still choose this in the settings window.
+    /// </summary>
     public bool manualStop;
 
     public bool holdToAutoSpin = true,
@@ -116,13 +124,13 @@ public sealed class SlotMachineSettings
     /// <summary>Seconds for which a reel moves back before it starts to turn.</summary>
     public float inRotTime = .2f;
 
-    /// <summary>Degrees by which a reel moves back before it starts to turn.</summary>
+    /// <summary>Degrees by which a reel moves back before it starts to turn, 0 to 10.</summary>
     public float inRotAngle = 6;
 
     /// <summary>Seconds that a reel takes to overshoot its stop and return to it.</summary>
     public float outRotTime = .24f;
 
-    /// <summary>Degrees by which a reel overshoots its stop.</summary>
+    /// <summary>Degrees by which a reel overshoots its stop, 0 to 10.</summary>
     public float outRotAngle = 3;
 
     /// <summary>Seconds that the first reel turns.</summary>

@@ -66,7 +66,10 @@ public sealed class WinController
         return false;
     }
 
-    /// <summary>Returns the coins for counted symbols and for matching rows of the pay table, without line rewards (<see cref="LinePrize"/>).</summary>
+    /// <summary>
+    /// Returns the coins for counted symbols, except <see cref="starWin"/>, and for
+    /// matching rows of the pay table, without line rewards (<see cref="LinePrize"/>).
+    /// </summary>
     public int GetWinCoins()
     {
         int coins = (scatterWin?.Pay ?? 0) + (goldWin?.Pay ?? 0) + (bagWin?.Pay ?? 0);
@@ -77,8 +80,8 @@ public sealed class WinController
 
     /// <summary>
     /// Returns how much the spin adds for a feature that collects a symbol, such as a quest. This is the number of these symbols in the counted
-    /// rows (by default the middle one), multiplied by the average bet on the machine's lines. For <see cref="Symbols.End"/> it is the total
-    /// bet if the spin won anything, otherwise 0. So each carrot fills a quest equally fast, however much the player bets at once.
+    /// rows (by default the middle one) or in all visible rows, multiplied by the average bet on the machine's lines. For <see cref="Symbols.End"/>
+    /// it is the total bet if the spin won anything, otherwise 0. So each carrot fills a quest equally fast, however much the player bets at once.
     /// </summary>
     public int CountCollected(Symbols symbol, bool inAllRows = false)
     {

@@ -1,6 +1,8 @@
 namespace Hopreel.Game.Slot.Statistics;
 
-/// <summary>Remembers the latest spins of this slot machine, and logs how many carrots they have cost and how many coins they have paid.</summary>
+/// <summary>
+/// Remembers the latest spins of this slot machine, and logs how many carrots they have cost and how many coins they have paid, without line rewards.
+/// </summary>
 public sealed class SlotStatistic
 {
     const int MaxSpins = 10000;

@@ -67,7 +67,7 @@ sealed class BetPanel : SceneObject
             UIGameWindow.Instance!.ShowBubble(total, new Caption(() => Language.Get("Slot.BetLowered", controls.TotalBet)) { MaxWidth = BubbleWidth });
     }
 
-    /// <summary>Changes the bet. Asks the player first if this raises the price of a spin to more than half of their carrots.</summary>
+    /// <summary>Changes the bet. Asks the player first if this raises the price of a spin from at most half of their carrots to more than half.</summary>
     public static void ChangeBet(SlotController slot, int lines, int lineBet)
     {
         var controls = slot.controls;

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// A button beside the reels with the number of a payline. A tap bets on this line and all lines
-/// before it. If the player already bets on this line, a tap leaves only the lines before it.
+/// A button beside the reels with the number of a payline. A tap bets on this line and all lines before it. If
+/// the player already bets on this line, a tap leaves only the lines before it. The first line always stays.
 /// </summary>
 sealed class LineButton : Button
 {

@@ -175,7 +175,6 @@ public sealed class SlotCabinet : SceneObject
     /// <summary>Lets symbols jump over the roof of the machine and drop into the panel.</summary>
     public void MakeSymbolsJump(IEnumerable<RayCaster> cells) => WinShow.Jump(cells, new(0, CrestY), new(0, PanelY));
 
-    /// <summary>Shakes the machine because a reel has stopped.</summary>
     public void ShakeForStop(int reel)
     {
         this.KillTweens(ShakeId);
@@ -196,7 +195,6 @@ public sealed class SlotCabinet : SceneObject
         this.ScaleTo(SuspenseScale, 1.8f).Id(SuspenseId);
     }
 
-    /// <summary>Ends what <see cref="BeginSuspense"/> has started.</summary>
     public void EndSuspense()
     {
         if (!suspenseFrame.Active)

@@ -3,8 +3,8 @@ using Hopreel.Game.Slot.Machine;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// Makes a button the spin button. After a short press, the machine spins when the button is released. After a longer press, it spins
-/// while the button is still held. Holding the button for a second starts automatic spins. The space bar has the same effect as a tap.
+/// Makes a button the spin button. After a short press, the machine spins when the button is released. After a longer press, it spins while the button is
+/// still held. Holding the button for a second starts automatic spins, if the machine's settings allow it. The space bar has the same effect as a tap.
 /// </summary>
 public sealed class SpinButtonBehavior(SlotController slot) : Component
 {

@@ -5,7 +5,7 @@ using Hopreel.Game.Shop.Offers;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// Opens when the player wants to spin and has no carrots left. Offers ways to get some: for
+/// Opens when a spin should start and the player has no carrots left. Offers ways to get some: for
 /// watching an act (a short show in place of an ad), from the shop for coins, or in another feature.
 /// </summary>
 public sealed class UIAskAdsPopup : UIPopupWindow

@@ -23,7 +23,9 @@ public sealed partial class UISlotMachinePopup
         RainbowRadius = 480,
         RainbowY = 272;
 
-    /// <summary>The stops of the reels before the first spin. They show a coin, a rabbit and a star, which do not look like a win.</summary>
+    /// <summary>
+    /// The stops of the reels before the first spin. At the default machine they show a coin, a rabbit and a star, which do not look like a win.
+    /// </summary>
     static readonly int[] firstStops = [0, 6, 2];
 
     readonly ShareButton share = new() { Position = new(InfoX, InfoY) };

@@ -99,7 +99,6 @@ public sealed partial class UISlotMachinePopup
         share.Offer(SysShareType.NewHighCoins, coins, Celebration.DurationSeconds);
     }
 
-    // Celebrates a new level. Darkens the reels behind the level's ribbon.
     void CelebrateLevel(float seconds)
     {
         // Does not replace an offer to share a win, because a win is better to share than a new level.

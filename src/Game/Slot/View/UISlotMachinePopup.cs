@@ -144,7 +144,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     protected override void OnDestroy()
     {
-        // Unloads the machine's own pictures, because the player has changed to another machine, which does not need them.
+        // Unloads the machine's own pictures, because the player may have changed to another machine, which does not need them.
         if (!App.Current.HasQuit)
             App.Art.Unload(slot.settings.Pictures);
         base.OnDestroy();
@@ -222,7 +222,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         spinButton.IsSpinning = spinning;
     }
 
-    // Opens the pay table. Ends automatic spins first, because they would use up the player's carrots behind the window.
+    // Ends automatic spins first, because they would use up the player's carrots behind the window.
     void OpenPayTable()
     {
         slot.controls.ResetAutoSpinsMode();

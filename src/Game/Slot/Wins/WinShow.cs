@@ -4,8 +4,8 @@ using Hopreel.Game.Slot.View;
 namespace Hopreel.Game.Slot.Wins;
 
 /// <summary>
-/// Shows in front of the machine what a spin has won: frames and lights up the winning cells, and animates their symbols in the
-/// style of the win. Everything here is a child of this object or of the lights, so removing their children ends the display.
+/// Shows in front of the machine what a spin has won: frames and lights up the winning cells, and animates their symbols in the style
+/// of the win. Everything except the wilds is a child of this object or of the lights, so removing their children ends the display.
 /// </summary>
 /// <param name="curtains">Layer between the reels and the machine's front. Holds the wilds that cover a reel.</param>
 /// <param name="lights">Layer in front of the curtains. Holds the lights behind winning symbols.</param>
