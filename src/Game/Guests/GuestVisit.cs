@@ -4,8 +4,8 @@ using Hopreel.Common.Ui.Map;
 namespace Hopreel.Game.Guests;
 
 /// <summary>
-/// A guest's walk across the map: in from one side, to a few places, and out again. The guest waits while the player does not look at
-/// the map, or while something else is being shown there. So the guest is still there when the player returns from the slot machine.
+/// A guest's visit to the map: in from one side, to one or two places, and out on the same side. The guest waits while the player does not
+/// look at the map, or while something else is being shown there. So the guest is still there when the player returns from the slot machine.
 /// </summary>
 sealed class GuestVisit : SceneObject
 {

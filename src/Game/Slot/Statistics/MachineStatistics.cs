@@ -5,6 +5,7 @@ namespace Hopreel.Game.Slot.Statistics;
 /// <summary>
 /// Counts what the player bets and wins at the slot machine, both in total and for the current session. The
 /// counts are part of the save. Also reports the beginning and end of each visit to the machine to analytics.
+/// Leaving the game and returning to it count as end and beginning of a visit even if the player is on the map.
 /// </summary>
 public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
 {
@@ -14,7 +15,9 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     /// <summary>Exit code for analytics: the player left the game.</summary>
     public const int LostFocus = 3;
 
-    /// <summary>Leaving the game ends a visit to the machine only if the player logged in at least this many seconds ago.</summary>
+    /// <summary>
+    /// Leaving the game ends a visit to the machine only if at least this many seconds have passed since the player last logged in or left the game.
+    /// </summary>
     const int MinSessionSeconds = 6;
 
     /// <summary>If the player returns to the game after this many seconds or more, a new visit to the machine begins.</summary>

@@ -68,7 +68,7 @@ public sealed class SpinButtonFace : Button
     /// <summary>Whether a tap stops the reels or automatic spins.</summary>
     public Func<bool> IsStopButton { private get; init; } = () => false;
 
-    /// <summary>Whether the reels turn. Unless <see cref="IsStopButton"/> is true, the button then stays half pressed, and a tap speeds up the spin.</summary>
+    /// <summary>Whether the reels turn. The button then stays half pressed, unless it is a stop button. A tap speeds up the spin.</summary>
     public bool IsSpinning { private get; set; }
 
     protected override void OnUpdate()
