@@ -4,7 +4,7 @@ using Hopreel.Game.Ads.Acts;
 
 namespace Hopreel.Game.Ads;
 
-/// <summary>Acts: short animated scenes in place of video ads. The player can watch most of them for a reward; some start by themselves.</summary>
+/// <summary>Acts: short animated scenes in place of video ads, each with a reward. The player asks for most of them; one starts by itself.</summary>
 public sealed class AdsFeature : Feature
 {
     /// <summary>Template name of the act that starts by itself.</summary>
@@ -20,7 +20,7 @@ public sealed class AdsFeature : Feature
         ["Act.StrongRabbit"] = () => new StrongRabbit(),
     };
 
-    /// <summary>Template names of the acts that the player can choose to watch. <c>tools/Picture</c> uses them too.</summary>
+    /// <summary>Template names of the acts that the player can ask for. The game picks one at random. <c>tools/Picture</c> can draw them by name.</summary>
     public static string[] Acts => [.. acts.Keys];
 
     static AdvertisementData Data => StorageController.Part<AdvertisementData>();

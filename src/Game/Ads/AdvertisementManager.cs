@@ -26,8 +26,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
 
     /// <summary>
-    /// Whether the player is short of carrots, so that an act would let them go on playing. The slot machine offers acts only then. At other times, the
-    /// player finds acts in other places, such as the map and the shop.
+    /// Whether the player is short of carrots, so that an act would let them go on playing. Only then does the slot machine show its button that offers
+    /// carrots for an act.
     /// </summary>
     public static bool IsShortOfCarrots => GameController.Instance!.getCarrots() < EnoughCarrots;
 
@@ -67,8 +67,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     public int CountToday(PlayType placement) => Data.Of(placement).Today;
 
     /// <summary>
-    /// Shows an act that the player has asked for, and calls back when it is over, even if the player left early. Does nothing if no act may be shown in
-    /// this placement now. If the act cannot start, the player is told so and may try again; then there is no callback.
+    /// Shows an act that the player has asked for, and calls back when it is over, even if the player left early. Does nothing if another act is running, or
+    /// if none may be shown in this placement now. If the act cannot start, the player is told so and may try again; then there is no callback.
     /// </summary>
     public void Show(PlayType placement, Action whenOver)
     {
@@ -104,7 +104,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 
     /// <summary>
     /// Shows a banner for today's acts, at most once a day. Newcomers, busy players, players who have ever made a larger purchase, and players who have
-    /// already watched an act today do not see it.
+    /// already watched one of these acts today do not see it.
     /// </summary>
     public void ShowBanner()
     {

@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Ads;
 
 /// <summary>
-/// The place in the game where an act (a short show in place of an ad) is offered. Saves store the number, so add new places only before
-/// <see cref="End"/>. Settings and reports use the name.
+/// The place in the game where an act (a short show in place of an ad) is offered. Places that begin with IL are breaks in which an act starts by itself.
+/// Saves store the number, so add new places only before <see cref="End"/>. Settings and reports use the name.
 /// </summary>
 public enum PlayType
 {

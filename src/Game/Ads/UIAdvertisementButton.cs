@@ -2,7 +2,7 @@ namespace Hopreel.Game.Ads;
 
 /// <summary>
 /// Makes a button offer an act (a short show in place of an ad) for a reward. The button is disabled until an act may be shown, and its text counts
-/// down.
+/// down. It is invisible if this player gets no acts in this placement.
 /// </summary>
 public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Action whenOver) : Component
 {

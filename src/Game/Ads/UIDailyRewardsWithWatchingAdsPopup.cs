@@ -129,7 +129,8 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             ticks[step - 1].FillTo(1, TickTime);
             yield return Wait.Seconds(TickTime);
             ShowSteps(step);
-            // Closes the window after the last step, or if a new day has begun, because there is nothing more to show.
+            // Closes the window after the last step, because there is nothing more to show. Also closes it if a new day has begun, because it still shows
+            // the old day.
             Action? whenTaken = Watched is Steps or 0 ? CloseWindow : null;
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, whenTaken, pack.text);
         }

@@ -79,7 +79,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
             Track(new ClickEvent(number, name));
     }
 
-    // Reports what happens in Core, Ui and Gifts, because the code there does not know this feature and cannot call it.
+    // Reports what happens in Engine and Common, because the code there does not know this feature and cannot call it.
     protected override void OnStart()
     {
         var game = GameController.Instance!;

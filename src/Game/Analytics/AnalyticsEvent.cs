@@ -34,7 +34,7 @@ public abstract record AnalyticsEvent
     /// <summary>How many times the player has started the game.</summary>
     public int Visit { get; } = Save?.User.loginCount ?? 0;
 
-    /// <summary>Seconds since the latest start of the game.</summary>
+    /// <summary>Seconds since the latest start of the game, without the time for which it was minimised.</summary>
     public int Second { get; } = (int)App.Clock.RealNow;
 
     /// <summary>The names of the open windows, topmost first.</summary>

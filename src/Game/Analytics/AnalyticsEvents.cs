@@ -33,7 +33,7 @@ public sealed record AppPause(int Seconds) : AnalyticsEvent;
 /// <param name="Number">Counts all clicks since the player's first start.</param>
 public sealed record ClickEvent(int Number, string Button) : AnalyticsEvent;
 
-/// <summary>The player has closed a window.</summary>
+/// <summary>A window has closed that was open for at least a second.</summary>
 public sealed record WindowClosed(string Name, int Seconds) : AnalyticsEvent;
 
 /// <summary>The player has reached a <see cref="Analytics.Milestone"/>. Counts once for each player.</summary>
@@ -64,7 +64,8 @@ public sealed record SetLevel : AnalyticsEvent;
 /// <summary>The player has completed a step of a quest; the first step is 1.</summary>
 public sealed record QuestComplete(string Name, int Step) : AnalyticsEvent;
 
-/// <summary>The player has taken a treasure of the weekly treasure hunt; the first is 1.</summary>
+/// <summary>The player has taken a treasure of the weekly treasure hunt.</summary>
+/// <param name="Step">The treasure's row in the settings, from 1 on. The last rows are repeated, so their numbers come again.</param>
 public sealed record TreasureFound(int Step) : AnalyticsEvent;
 
 /// <summary>The player has taken the gifts of a step of the season pass; the first step is 1.</summary>
@@ -75,7 +76,10 @@ public sealed record PassClaimed(string Track, int Step) : AnalyticsEvent;
 public sealed record DailyBonus(int Day) : AnalyticsEvent;
 
 /// <summary>The player gets a pack of gifts.</summary>
-/// <param name="Name">The pack's name in the settings. Empty for a pack that was bought or earned: the event before this one tells how.</param>
+/// <param name="Name">
+/// The pack's name in the settings, the key of the letter that it came with, or "Wheel". Empty for other packs, which were bought or earned: usually, the
+/// event before this one tells how.
+/// </param>
 public sealed record GiftsGiven(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent
 {
     public GiftsGiven(string name, IEnumerable<PendingReward> gifts)
@@ -93,8 +97,8 @@ public sealed record AdStatusChanged(AdKind Kind, string Placement, AdStatus Sta
 // Coins and purchases.
 
 /// <summary>The player has spent coins.</summary>
-/// <param name="Category">What kind of thing the player has bought, such as "shop", "wheel" or "clan".</param>
-/// <param name="Item">What exactly the player has bought.</param>
+/// <param name="Category">Where in the game the player has spent the coins, such as "shop", "wheel" or "social".</param>
+/// <param name="Item">What the player has bought there. Empty for the wheel.</param>
 public sealed record CoinsSpent(int Amount, string Category, string Item = "") : AnalyticsEvent;
 
 /// <summary>
@@ -141,10 +145,10 @@ public sealed record PhotographSaved(string Kind) : AnalyticsEvent
 
 /// <summary>The player asks friends, or their whole clan, for a life.</summary>
 /// <param name="Selected">How many players were chosen.</param>
-/// <param name="Friends">How many friends the player has.</param>
+/// <param name="Friends">How many friends the player has. In the clan: how many other members.</param>
 /// <param name="LivesBalance">How many lives the player has.</param>
 public sealed record AskLives(int Selected, int Friends, int LivesBalance) : AnalyticsEvent;
 
-/// <summary>The player sends a life to friends.</summary>
+/// <summary>The player sends a life to friends, or to a member of their clan.</summary>
 /// <inheritdoc cref="AskLives"/>
 public sealed record SendLives(int Selected, int Friends) : AnalyticsEvent;

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Analytics;
 /// <summary>Tells how the player found the game, as a number for the game server's statistics.</summary>
 public static class InstallReferrer
 {
-    /// <summary>The player found the game through an advertisement.</summary>
+    /// <summary>The player found the game through an advertisement, or the referrer text does not tell how.</summary>
     const int Advertisement = 0;
 
     /// <summary>The player found the game without an advertisement.</summary>
@@ -43,7 +43,10 @@ public static class InstallReferrer
         Preferences.SetInt(Key, number);
     }
 
-    /// <summary>Returns the number that tells how the player found the game. Players without a referrer text count as organic.</summary>
+    /// <summary>
+    /// Returns the number that tells how the player found the game. Players without a referrer text count as organic, unless they began before
+    /// <see cref="AttributionBegan"/>.
+    /// </summary>
     public static int GetSourceNumber()
     {
         if (StorageController.HasSave && StorageController.Part<IAPData>().IAPHistory.FirstLaunchUnixTime <= AttributionBegan)

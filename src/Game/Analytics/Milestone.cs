@@ -28,7 +28,7 @@ public sealed class Milestone
 
     public int atLeast = 1;
 
-    /// <summary>The first day on which the milestone can be reached. Day 0 is the day of the player's first start.</summary>
+    /// <summary>The first day on which the milestone can be reached. Day 0 is the first 24 hours after the player's first start.</summary>
     public int fromDay;
 
     /// <summary>For how many days the milestone can be reached, from <see cref="fromDay"/> on.</summary>

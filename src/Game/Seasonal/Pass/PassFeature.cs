@@ -4,7 +4,7 @@ using Hopreel.Common.Ui.Map.Notices;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The season pass: every month a new series of steps, each with a free gift and one for players with the golden ticket.</summary>
+/// <summary>The season pass: a series of steps that begins anew every month. Each step has a free gift, and one for players with the golden ticket.</summary>
 public sealed class PassFeature : Feature
 {
     public override SavePart[] SaveParts => [SavePart.Of<VintoPassData>("vintoPassData")];

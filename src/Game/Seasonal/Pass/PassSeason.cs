@@ -31,7 +31,7 @@ public sealed class PassSeason
     /// <summary>Colour of the road between the steps, as #rrggbb.</summary>
     public string road = "#ffc52e";
 
-    /// <summary>The names of all pictures that the season needs.</summary>
+    /// <summary>The names of all pictures that the season needs, except those of its characters' rigs.</summary>
     public IEnumerable<string> Pictures =>
         scene.Where(picture => !picture.rig).Select(picture => picture.name).Append(falls).Append(traveller).Where(name => name != "");
 

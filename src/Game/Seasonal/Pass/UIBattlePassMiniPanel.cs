@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>Shows the current step of the pass: its progress and its gift.</summary>
+/// <summary>Shows the progress of the current step of the pass, and its free gift. After the last step, shows the next coins for the bank.</summary>
 public class UIBattlePassMiniPanel : GoalSign
 {
     const float RewardSide = 116;

@@ -84,7 +84,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     // The traveller stands on the step that is being filled.
     float GetTravellerY(int step) => TravellerRise - Headroom - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
 
-    // Closes the window if it is open, because the player is looking at the old season.
+    // Shows the look of the current season. Closes the window first if it is open, because the player is looking at the old season.
     void BeginSeason()
     {
         if (IsWindowVisible())

@@ -35,7 +35,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
             Goal = () => Goal,
         };
 
-    /// <summary>Raised when the player has been told about the season, has made progress, has taken gifts, or has got the golden ticket.</summary>
+    /// <summary>Raised when the pass may have changed for the player: the season, their progress, the gifts they can take, or the golden ticket.</summary>
     public event Action? Changed;
 
     public event Action? SeasonBegan;
@@ -48,7 +48,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     public PassProgress Progress =>
         new(Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected, IsPayedThisMonth);
 
-    /// <summary>The progress that the player saw when they last looked at the pass.</summary>
+    /// <summary>The progress that the player saw when they last looked at the pass. It is not saved: the game starts with the current progress.</summary>
     public PassProgress SeenProgress { get; set; }
 
     /// <summary>How many tokens complete the current step. After the last step: how many tokens bring the next coins into the bank.</summary>
@@ -88,7 +88,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static PendingReward? PendingTicket => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
 
     /// <summary>
-    /// The ended season that the player has not been told about yet. Read from the save, so it is still known after a restart. Null if there is none.
+    /// The ended season whose remaining gifts the player has not got yet. Read from the save, so it is still known after a restart. Null if there is none,
+    /// or if the season left no gifts: then the player is not told about its end.
     /// </summary>
     static EndedSeason? UnshownEndedSeason =>
         StorageController.Progress.PendingRewards.FindAll(static reward => reward.KeptFor == SeasonEndWindow) is { Count: > 0 } gifts
@@ -153,8 +154,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     public void Announce() => InvokeHelper.Invoke(ShowNews, WaitToShowNews());
 
     /// <summary>
-    /// Tells the player that the last season has ended and gives them its remaining gifts, unless that has already happened. Called when the player
-    /// opens the pass, because they may be looking for these gifts.
+    /// Tells the player that the last season has ended and gives them its remaining gifts. Does nothing if there are none, or if the player has got them.
+    /// Called when the player opens the pass, because they may be looking for these gifts.
     /// </summary>
     public static void ShowEndedSeason()
     {

@@ -11,7 +11,7 @@ public sealed class SpecialEventItem
     /// <summary>When the event begins, in UTC.</summary>
     public DateTime start;
 
-    /// <summary>When the event ends, in UTC. An event without an end runs for ever.</summary>
+    /// <summary>When the event ends, in UTC. Without an end, the event runs for ever, and a yearly one begins anew each year.</summary>
     public DateTime end;
 
     /// <summary>Whether the event is repeated on the same dates every year.</summary>
@@ -25,7 +25,10 @@ public sealed class SpecialEventItem
 
     public List<EventPart> parts = [];
 
-    /// <summary>The start and the end of the event's latest run, as Unix times. 0 for a time that the settings do not give.</summary>
+    /// <summary>
+    /// The start and the end of the event's latest run or, if the event has never run yet, of its first, as Unix times. 0 for a time that the settings do
+    /// not give.
+    /// </summary>
     public (int Start, int End) GetLatestRun(int now)
     {
         int years = yearly ? Math.Max(0, DateTimeUtils.UnixTimeToDateTime(now).Year - start.Year) : 0;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>All special events: content/settings/SpecialEventSettings.json. Content bundles can add more, from the next start of the game on.</summary>
+/// <summary>All special events: content/settings/SpecialEventSettings.json. Content bundles can add or replace events, from the next start on.</summary>
 public sealed class SpecialEventSettings
 {
     static readonly PerRun<SpecialEventSettings> current = new(() =>

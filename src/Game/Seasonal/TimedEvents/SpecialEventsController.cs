@@ -12,7 +12,7 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
 
     static int Now => GameServerTimer.GetServerTime();
 
-    /// <summary>An event that has begun, but that the player has not looked at yet. Null if there is none.</summary>
+    /// <summary>A running event whose window the player has not opened yet. Null if there is none.</summary>
     public static SpecialEventItem? UnseenEvent =>
         SpecialEventSettings.Current.items.Find(static item => IsEventRunning(item) && GetRecord(item) is { viewedStartCutscene: false });
 
@@ -29,7 +29,7 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     public static RewardPart.RewardEventData? GetNextGift(SpecialEventItem item) =>
         GetRecord(item) is { } record ? item.GetPart<RewardPart>()?.GetNextGift(record) : null;
 
-    /// <summary>Seconds until the event ends. Null if it has no end, or if it has ended and only its gifts are waiting.</summary>
+    /// <summary>Seconds until the event ends. Null if the event has no end or is not running.</summary>
     public static int? SecondsLeft(SpecialEventItem item) => item.end != default && IsEventRunning(item) ? item.GetLatestRun(Now).End - Now : null;
 
     /// <summary>Whether the event is marked as new: the player has not opened its window yet, and no gift is waiting there.</summary>

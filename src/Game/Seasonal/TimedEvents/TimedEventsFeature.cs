@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>Special events, each with an icon on the map while it runs.</summary>
+/// <summary>Special events, each with its own icon on the map.</summary>
 public sealed class TimedEventsFeature : Feature
 {
     /// <summary>

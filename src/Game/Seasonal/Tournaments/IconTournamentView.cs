@@ -67,7 +67,7 @@ sealed class IconTournamentView : SceneObject, IFilling
         rank.Text = $"{to + 1}";
     }
 
-    // Counts through the ranks in between, so that the player sees how many others they have passed.
+    // If the player has climbed, counts through the ranks in between, so that they see how many others they have passed.
     void AnimateRank()
     {
         int from = shownRank,

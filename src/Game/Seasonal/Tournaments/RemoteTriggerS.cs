@@ -12,10 +12,10 @@ public sealed class RemoteTriggerS
 
     public SocialEventState tagint;
 
-    /// <summary>The Unix time at which the state in <see cref="tagint"/> ends.</summary>
+    /// <summary>The Unix time at which the state in <see cref="tagint"/> ends. While a result is waiting: when its round ended.</summary>
     public long taglong;
 
-    /// <summary>Ends with "_" and the rank. The first rank is 0.</summary>
+    /// <summary>Ends with "_" and the rank. The first rank is 0. Empty if the player does not take part.</summary>
     public string tagstring = "";
 
     /// <summary>The rank of the player or their clan. The first rank is 0. −1 if there is no rank.</summary>

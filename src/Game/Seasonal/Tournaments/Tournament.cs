@@ -14,7 +14,7 @@ public sealed class Tournament
     /// <summary>Refers to the tournament's state in the save.</summary>
     public delegate ref SocialEventState SavedState();
 
-    /// <summary>Seconds until the server is asked again after a failed request or an outdated answer. The delay doubles each time.</summary>
+    /// <summary>Seconds until the server is asked again after the first failed request or outdated answer. The delay doubles with each further one.</summary>
     const int MinRetryDelay = 10;
 
     /// <summary>The longest delay until the server is asked again after a failed request or an outdated answer, in seconds.</summary>
@@ -33,7 +33,7 @@ public sealed class Tournament
     /// <param name="enrolRequest">
     /// The request to take part. Its number plus 2 is the request for the tournament's state, plus 4 the request for the prize.
     /// </param>
-    /// <param name="symbol">The symbol that players collect. It counts when it lands on the middle row of the slot machine.</param>
+    /// <param name="symbol">The symbol that players collect. It counts when it lands on a counted row of the slot machine, usually the middle one.</param>
     internal Tournament(RemoteTriggerType enrolRequest, Symbols symbol, Func<TournamentData.Part> data, SavedState state, Func<GameSettings, int> opensAbove)
     {
         (this.enrolRequest, this.data, this.state, OpensAbove) = (enrolRequest, data, state, opensAbove);
@@ -57,16 +57,16 @@ public sealed class Tournament
 
     public bool IsRunning => State == SocialEventState.Opening && SecondsLeft > 0;
 
-    /// <summary>Whether the round has ended and the player has not taken its result yet.</summary>
+    /// <summary>Whether a round has ended and its result waits for the player. Players who have collected nothing get no result.</summary>
     public bool HasResult => State == SocialEventState.Finished;
 
     /// <summary>The player's prize in the round that has ended. Null if there is none.</summary>
     public GiftPack? Prize => HasResult && Rank >= 0 ? PrizeOf(Rank) : null;
 
-    /// <summary>Whether the player has won the round and has not looked at the result yet.</summary>
+    /// <summary>Whether the player or their clan has won the round, and the player has not looked at the result yet.</summary>
     public bool HasUnseenVictory => HasResult && Rank == 0 && data().seen != data().ends;
 
-    /// <summary>Whether the player has not been told about the current round yet.</summary>
+    /// <summary>Whether a round is running that the player neither takes part in nor has been told about.</summary>
     public bool IsNew => IsRunning && !IsEnrolled && data().explained != data().ends;
 
     public int SecondsLeft => (int)(data().ends - GameServerTimer.GetServerTime());

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>Part of the save: what the player has collected for the tournaments. The game server reads these numbers from the save.</summary>
+/// <summary>Part of the save: the player's part in the tournaments. The game server reads from it how much the player has collected.</summary>
 public sealed class TournamentData : BaseData
 {
     public Part star = new(),
@@ -9,10 +9,10 @@ public sealed class TournamentData : BaseData
     /// <summary>What the save contains about one of the two tournaments.</summary>
     public sealed class Part : SavedRecord
     {
-        /// <summary>How many symbols the player has ever collected for the tournament.</summary>
+        /// <summary>How much the player has ever collected for the tournament. A symbol counts for more if the bet was higher.</summary>
         public int collected;
 
-        /// <summary>Symbols that the player has collected at the slot machine, but that are not part of <see cref="collected"/> yet.</summary>
+        /// <summary>What the player has collected at the slot machine since the last time that it was added to <see cref="collected"/>.</summary>
         public int counted;
 
         /// <summary>Whether the player takes part in the current round, or in one whose result they have not taken yet.</summary>
@@ -27,7 +27,9 @@ public sealed class TournamentData : BaseData
         /// <summary>The rank that the player saw last. The first rank is 0. −1 if there is none.</summary>
         public int seenRank = -1;
 
-        /// <summary>The Unix time at which the current round ends or, between two rounds, the next one begins.</summary>
+        /// <summary>
+        /// The Unix time at which the current round ends or, between two rounds, the next one begins. While a result is waiting: when its round ended.
+        /// </summary>
         public long ends;
 
         /// <summary>

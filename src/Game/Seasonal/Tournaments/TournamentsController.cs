@@ -8,8 +8,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>
-/// Manages the two tournaments, which take turns. The map shows only one of them: the one whose result the player has not taken yet or, if there is none,
-/// the running one.
+/// Manages the two tournaments, which take turns. Of those that are open at the player's level, the map shows only one: the one whose result the player has
+/// not taken yet or, if there is none, the running one.
 /// </summary>
 public sealed class TournamentsController : SceneSingleton<TournamentsController>
 {

@@ -40,7 +40,7 @@ public sealed class TournamentsFeature : Feature
             Importance = Importance.High,
             OpensAbove = tournament.OpensAbove,
             OpenWindow = tournament.OpenWindow,
-            // The tournaments take turns, so the map shows only one of them.
+            // The tournaments take turns, so the map shows only one of them. Locked ones may appear as the next feature to open.
             ShouldShow = () => !GameController.Instance!.IsFeatureOpen(tournament.OpensAbove) || TournamentsController.Instance!.ShownTournament == tournament,
             SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null,
             PresentCount = () => tournament.Prize != null ? 1 : 0,

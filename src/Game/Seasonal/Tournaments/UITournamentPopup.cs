@@ -30,7 +30,7 @@ public abstract class UITournamentPopup : UIPopupWindow
     readonly KitButton play = new(ButtonColour.Orange, "Button.Play", ButtonWidth),
         take = new(ButtonColour.Green, "", ButtonWidth) { Name = "Take" };
 
-    /// <summary>The place of the player, or of their clan, in the list. The first is 0; −1 if it is not known yet.</summary>
+    /// <summary>The place of the player, or of their clan, in the list. The first is 0; −1 if there is none, or if it is not known yet.</summary>
     int place = -1;
 
     /// <summary>Whether the round had ended when the lists were requested.</summary>
@@ -124,8 +124,8 @@ public abstract class UITournamentPopup : UIPopupWindow
             ];
             showWinners(Stand, standings);
             bool isFirstLook = place < 0;
-            // During the round, the place is that of the player's row in the list. After the round, it is the rank from the server, because the player may
-            // be in another clan by now.
+            // During the round, the place is that of the player's row in the list, if there is one. After the round, it is the rank from the server, because
+            // the player may be in another clan by now.
             place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
             // If the player falls to a lower place while the window is open, that place counts as seen. A better place does not, so that the player sees
             // their row climb when the window opens the next time.

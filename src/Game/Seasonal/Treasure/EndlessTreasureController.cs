@@ -43,7 +43,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         return reward.RecordAsPending();
     }
 
-    /// <summary>Lets the player buy the next treasure, or tells them that it cannot be bought now.</summary>
+    /// <summary>Lets the player buy this treasure, or tells them that it cannot be bought now. Does nothing if it is not the next one.</summary>
     public void Buy(int index)
     {
         if (index != NextIndex)
@@ -55,8 +55,8 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     }
 
     /// <summary>
-    /// The product that has to be bought for this treasure. Null if the treasure is free, or if the game server's offer or the store's price has not
-    /// arrived yet.
+    /// The product that has to be bought for this treasure. Null if the treasure is free, or if the product cannot be bought now, for example because the
+    /// store's price has not arrived yet.
     /// </summary>
     public IAPProduct? ProductAt(int index) =>
         IapController.Instance!.ProductsStorage.GetItemByProductKey(GetStep(index).productID) is { IsProductInitialized: true } product ? product : null;

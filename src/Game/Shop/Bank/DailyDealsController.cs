@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>
-/// Manages the daily deals: a free box and a few cheaper items for each day on the player's calendar, each available once. Also manages the ornaments
-/// that the player has bought for their fair (the map). Ornaments stay for good.
+/// Manages the daily deals: a free box and a few cheap or discounted items for each day on the player's calendar, each available once. Also manages the
+/// ornaments that the player has bought for their fair (the map). Ornaments stay for good.
 /// </summary>
 public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
 {
@@ -50,8 +50,8 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     public bool IsTaken(ShopItem item) => (item.ornament == null ? Data.taken : Data.ornaments).Contains(item.name);
 
     /// <summary>
-    /// Takes the price and records that the player has the item. Give the player the goods in the same frame, so that both are saved together. Returns
-    /// false if the player cannot buy the item.
+    /// Takes the price and, unless the item is always for sale, records that the player has it. Give the player the goods in the same frame, so that both
+    /// are saved together. Returns false if the player cannot buy the item.
     /// </summary>
     public bool TryBuy(ShopItem item)
     {

@@ -2,7 +2,7 @@ using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>Shows banners for all current offers in one place of the shop, one after another.</summary>
+/// <summary>Shows the banners of several offers in one place of the shop, one after another.</summary>
 sealed class OfferBanners : SceneObject
 {
     const float SecondsPerBanner = 5,

@@ -35,7 +35,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         SignY = 414,
         BearY = -76;
 
-    /// <summary>The locations whose offers are shown in the shop, because these offers have no icon on the map.</summary>
+    /// <summary>Locations whose offers have a banner in the shop, although they have no icon on the map.</summary>
     static readonly SpecialOfferLocation[] shopLocations = [SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives];
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);

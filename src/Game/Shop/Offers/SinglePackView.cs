@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>Shows the only pack of an offer: its goods, and a large button with its price.</summary>
+/// <summary>Shows a pack of an offer: its goods and, below them, a large button with its price.</summary>
 public sealed class SinglePackView : Column
 {
     const float GoodsSide = 140,

@@ -118,7 +118,7 @@ public sealed class SpecialOffer
         && Packs.All(pack => pack.IsInitialized)
         && !Packs.All(pack => pack.IsSoldOut);
 
-    /// <summary>Whether the player can pay for any pack of the offer now. The game shows an offer by itself only if this is true.</summary>
+    /// <summary>Whether the player can pay for any pack of the offer now. An offer opens by itself only if this is true.</summary>
     public bool IsPayable => Packs.Any(pack => pack is { IsSoldOut: false, IsPayable: true });
 
     /// <summary>Whether the player can pay for any pack of the offer now, or will be able to before the offer ends.</summary>

@@ -22,7 +22,7 @@ public abstract class SpecialOfferMiniPack
     /// <summary>Whether the player has bought the pack and cannot buy it again.</summary>
     public bool IsSoldOut => SellsOnce && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(HistoryKey, Offer.OfferVersion);
 
-    /// <summary>Whether the player can pay for the pack now. The game does not advertise what the player cannot pay for.</summary>
+    /// <summary>Whether the player can pay for the pack now.</summary>
     public abstract bool IsPayable { get; }
 
     /// <summary>

@@ -85,7 +85,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     public int DaysLeft(IAPProduct product) =>
         offers.Values.FirstOrDefault(offer => offer.Packs.OfType<ISpecialOfferProduct>().Any(pack => pack.ProductKey == product.Key))?.DaysLeft ?? int.MaxValue;
 
-    /// <summary>Opens the window of an offer. Returns false if no feature has a window for it.</summary>
+    /// <summary>Opens the window of an offer. Returns false if the settings do not describe the offer, or if no feature has a window for it.</summary>
     public bool ShowSpecialOffer(SpecialOffer offer)
     {
         if (FindLook(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window)

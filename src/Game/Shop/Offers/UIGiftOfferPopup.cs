@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>Sells a box with gifts for the player and their whole clan. Clan members stand around the box and hop with joy.</summary>
+/// <summary>Sells a box with gifts for the player and their whole clan. Faces around the box stand for the clan, and hop with joy.</summary>
 public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
 {
     const int FriendCount = 6;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A row for one of several packs of an offer.</summary>
+/// <summary>A row for a pack of an offer: its goods, and a button with its price.</summary>
 sealed class UISpecialOfferElement : KitRow
 {
     const float RowHeight = 170,

@@ -46,7 +46,10 @@ public sealed class IAPProduct
     [JsonInclude, JsonPropertyName("productType")]
     public ProductType Type { get; private set; }
 
-    /// <summary>The Unix time at which the player last began to buy the product, by the game server's clock. 0 for never.</summary>
+    /// <summary>
+    /// The Unix time at which the player last began to buy the product in this run, by the game server's clock. 0 for never. A product that is read from a
+    /// stored purchase has the time of that purchase.
+    /// </summary>
     [JsonInclude]
     public int SoldAt { get; internal set; }
 

@@ -24,8 +24,8 @@ public sealed class IapController : SceneSingleton<IapController>
     static readonly PerRun<string> promoted = new(() => "");
 
     /// <summary>
-    /// All purchases since the start of the game, by transaction. Kept because another save may replace the current one, and may not contain the
-    /// purchased goods.
+    /// All purchases that the store has reported since the start of the game, and the latest ones of each account that the player has left, by transaction.
+    /// Kept because another save may replace the current one, and may not contain the purchased goods.
     /// </summary>
     readonly Dictionary<string, StorePurchase> bought = [];
 

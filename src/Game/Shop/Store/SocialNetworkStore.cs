@@ -100,7 +100,7 @@ public sealed class SocialNetworkStore : IStore
 
     void ReportToServer(StorePurchase paid)
     {
-        // Skips payments that the server already has, because the page reports every permanent product again at each connection.
+        // Skips payments that the server has received in this run, because the page reports every permanent product again at each connection.
         if (reportedTransactions.Contains(paid.transaction))
             return;
         var payment = new JsonObject
