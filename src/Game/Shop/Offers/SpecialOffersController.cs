@@ -6,8 +6,8 @@ using Hopreel.Game.Shop.Store;
 namespace Hopreel.Game.Shop.Offers;
 
 /// <summary>
-/// Asks the game server for its offers, and knows which of them the player can get now. The best offer of each kind has an icon on the map. Some
-/// offers also open by themselves, at most <c>RT_SALES_POP_MAX</c> in a run.
+/// Asks the game server for its offers, and knows which of them the player can get now. The map shows an icon for the best discount, the traveller's offer
+/// and the best gift for the clan. These offers also open by themselves, at most <c>RT_SALES_POP_MAX</c> in a run.
 /// </summary>
 public sealed class SpecialOffersController : SceneSingleton<SpecialOffersController>
 {

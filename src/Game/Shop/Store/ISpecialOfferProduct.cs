@@ -14,6 +14,6 @@ public interface ISpecialOfferProduct
     string StoreKey { get; }
     int OfferVersion { get; }
 
-    /// <summary>Key of the product whose price is shown crossed out beside the price of this product. Empty for none.</summary>
+    /// <summary>Key of the product whose price is shown as the old price of this product. Empty for none.</summary>
     string PreviousProductKey { get; }
 }
