@@ -38,7 +38,7 @@ sealed record Options
 
     public bool Help { get; init; }
 
-    /// <summary>Reads the command line. Returns false and a message if it contains an unknown option or lacks a value.</summary>
+    /// <summary>Reads the command line. Returns false and a message if an option is unknown, or if its value is missing or not valid.</summary>
     public static bool TryRead(string[] args, out Options options, out string problem)
     {
         options = new();

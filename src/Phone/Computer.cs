@@ -28,7 +28,7 @@ sealed class Computer : IDevice
 
     public string Country => SystemLocale.Current.Country;
 
-    // Cached, because it is needed for every save and slow to determine.
+    // Cached, because it is slow to determine.
     public string LocalAddress => localAddress ??= FindLocalAddress();
 
     public string AppVersion { get; } = Assembly.GetEntryAssembly()?.GetName().Version is { } version ? version.ToString(3) : "1.0.0";

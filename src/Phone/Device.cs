@@ -15,7 +15,7 @@ public static class Device
         set => current.Value = value;
     }
 
-    /// <summary>Null if the system has no notifications.</summary>
+    /// <summary>Null if the game cannot show notifications on this system.</summary>
     public static INotifications? Notifications
     {
         get => notifications.Value;

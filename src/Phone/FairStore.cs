@@ -86,7 +86,7 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         App.After(PaymentSeconds, () => Purchased.Raise(purchase));
     }
 
-    // Adds the pocket money of the days that have begun since the last call, and returns the purse.
+    // Adds the pocket money of the days that have begun since it was last paid, up to the limit of the purse. Returns the purse.
     Purse UpdatePurse()
     {
         var data = storage.Data;

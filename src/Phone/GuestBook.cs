@@ -9,9 +9,7 @@ namespace Hopreel.Phone;
 /// </summary>
 sealed class GuestBook : ISocialNetwork
 {
-    /// <summary>
-    /// Iterations of the key derivation (PBKDF2). Each attempt to guess a magic word takes about half a second, which is too slow for an attacker.
-    /// </summary>
+    /// <summary>Iterations of the key derivation (PBKDF2). Each attempt to guess a magic word takes about half a second, which slows attackers down.</summary>
     const int Iterations = 600_000;
 
     const int IdSize = 8,

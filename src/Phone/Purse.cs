@@ -5,7 +5,9 @@ namespace Hopreel.Phone;
 /// <param name="PocketMoney">How much pocket money the player gets every day, and the largest amount that the purse can hold.</param>
 public sealed record Purse(decimal Balance, PocketMoney PocketMoney)
 {
-    /// <summary>Returns the number of days until the player can pay this price. 0: now; int.MaxValue: never.</summary>
+    /// <summary>
+    /// Returns the number of days until the player can pay this price. 0: now; int.MaxValue: never. The purse must be able to hold the price.
+    /// </summary>
     public int DaysUntil(decimal price) =>
         price <= Balance ? 0
         : PocketMoney.aDay > 0 ? (int)Math.Ceiling((price - Balance) / PocketMoney.aDay)

@@ -37,8 +37,9 @@ partial class GameServer
     }
 
     /// <summary>
-    /// Keeps a player who has just signed in waiting until it is clear which save their identity leads to. If they must choose between two saves, they are
-    /// asked at once, even if another window is open. Later, they might be busy, and the question would have to wait.
+    /// Keeps a player who has just signed in waiting until it is clear which save their identity leads to, or until they close the waiting window. If they are
+    /// on the map and must choose between two saves, they are asked at once, even if another window is open. Later, they might be busy, and the question would
+    /// have to wait.
     /// </summary>
     /// <param name="animation">The animation that the player sees before the waiting window.</param>
     public Routine FindSaveAfterSignIn(IPending animation) => Run(WaitForSave(animation));
@@ -66,7 +67,8 @@ partial class GameServer
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
             yield break;
         string known = AppUtils.GetUserTag();
-        // Whether the local save belongs to this account. If the player is back from another server, the save was used with the account's tag before.
+        // Whether the local save belongs to this account, or to none yet. If the player is back from another server, the save was used with the account's tag
+        // before.
         bool isOwn = IsSaveNew || known == "" || known == account.usertag || StorageController.Progress.GrantsElsewhere.ContainsKey(account.usertag);
         if (account.reason == "facebook" && !isOwn)
         {
@@ -112,7 +114,7 @@ partial class GameServer
         if (choice == null)
             yield break;
 
-        // A window blocks the game from now on, because anything won here would be in neither of the two games.
+        // If the player continues with the other game, a window blocks this one from now on, because anything won here would be in neither of the two.
         var wait = choice == ResolveResult.GetServerSaves ? UIMainController.Open<UIWaitBackground>() : null;
         // Until the choice takes effect, the player keeps the account they had before signing in. If the server
         // does not know it, because it is another server or has lost its data, they get a new account.

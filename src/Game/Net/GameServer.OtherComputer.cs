@@ -33,7 +33,8 @@ partial class GameServer
             Run(BlockUntilUpToDate());
     }
 
-    // Blocks the game until it has loaded the newer save, because anything won now, for example by a tap on the machine, would go into the old one.
+    // Blocks the game until it has loaded the newer save, because anything won now, for example by a tap on the machine, would go into the old one. Stops if
+    // the connection breaks or the player closes the waiting window.
     IEnumerator<Wait> BlockUntilUpToDate()
     {
         var wait = UIMainController.Open<UIWaitBackground>();

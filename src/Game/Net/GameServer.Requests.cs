@@ -3,7 +3,7 @@ namespace Hopreel.Game.Net;
 // Requests that need a logged-in player. They wait for the login, but only for a few seconds.
 partial class GameServer
 {
-    /// <summary>Seconds that a request waits for the login.</summary>
+    /// <summary>Maximum number of seconds that a request waits for the login.</summary>
     const float LoginTimeout = 8;
 
     /// <summary>The server's status for a session that it does not know, for example because it has lost its data.</summary>
@@ -61,7 +61,7 @@ partial class GameServer
             yield break;
         isLoginWanted = true;
         double latest = App.Clock.RealNow + LoginTimeout;
-        // Waits for a login that begins from now on. One that is already running may fail only because it began before the server was reachable.
+        // If a login is already running and fails, also waits for the next one, because the server may have become reachable in between.
         int before = loginsBegun;
         yield return Wait.Until(() => session != "" || loginsEnded > before || App.Clock.RealNow > latest);
     }

@@ -6,7 +6,7 @@ partial class GameServer
     /// <summary>The server's error code for an upload that is not based on its current copy.</summary>
     const int UploadConflictCode = 100;
 
-    /// <summary>Whether the game has loaded the server's copy of the save in this run.</summary>
+    /// <summary>Whether the game has loaded the server's copy of the save in this run, or has learned that there is none.</summary>
     bool hasSeenServerSave;
 
     /// <summary>Whether it has been decided in this run if the player continues with the local save or with the server's copy.</summary>
@@ -19,7 +19,7 @@ partial class GameServer
 
     bool isSending;
 
-    /// <summary>Whether the player has chosen the server's game, but it could not be loaded.</summary>
+    /// <summary>Whether the player has chosen the server's game, but it could not be loaded, or they have closed the waiting window.</summary>
     bool hasChoiceFailed;
 
     /// <summary>Whether the server knows everything that the player has done. Only then is the player at the right place in the server's rankings.</summary>
@@ -86,7 +86,7 @@ partial class GameServer
             else
                 isInSync = BaseLocalSaveOn(copy);
         }
-        // Uploads only what the server lacks. Otherwise, two running games would answer each other's uploads for ever.
+        // Requests no upload if both saves contain the same. Otherwise, two running games would answer each other's uploads for ever.
         if (!isInSync)
             hasUnsentChanges = true;
         StorageController.Progress.UpdateSyncValue();
@@ -171,7 +171,7 @@ partial class GameServer
             (copy, textKey, isAskedAgain) = (newest, "SavesResolver.PlayedOn", true);
         }
 
-        // The player has signed out or switched accounts while the question was open, so their answer no longer applies.
+        // A question about another account's game no longer applies once the player has signed out or switched accounts.
         bool IsObsolete() => HasUserChanged && owner != session;
     }
 
@@ -201,7 +201,8 @@ partial class GameServer
             IsOnline = false;
     }
 
-    // Uploads the game that the player is leaving, unless they have continued it elsewhere. Then passes the purchases in the server's copy to the callback.
+    // Uploads the game that the player is leaving, unless the server's copy must be kept. Then passes the purchases in the server's copy to the callback.
+    // After a failure, the callback is not called.
     IEnumerator<Wait> UploadGameBeforeSwitch(LoginData next, Action<List<string>> whenSafe)
     {
         var load = SendNow<SaveData>("state.load");

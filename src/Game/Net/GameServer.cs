@@ -5,8 +5,8 @@ namespace Hopreel.Game.Net;
 
 /// <summary>
 /// Keeps the player logged in at the game server, and keeps a copy of their save there. A single routine sends one request after another, so logins, uploads
-/// and comparisons of saves never overlap. After any failure, it starts again with the login, each time after a longer pause. The player can go on playing
-/// meanwhile.
+/// and comparisons of saves never overlap. If the server cannot be reached, it starts again with the login, each time after a longer pause of up to 100
+/// seconds. The player can go on playing meanwhile.
 /// </summary>
 public sealed partial class GameServer : SceneSingleton<GameServer>
 {
@@ -31,7 +31,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Raised after each login, once it is clear which save the player continues with.</summary>
     public event Action? LoggedIn;
 
-    /// <summary>Raised when a check has shown what is new for the player on the server.</summary>
+    /// <summary>Raised when a check has shown what is new for the player on the server, unless they have continued on another computer.</summary>
     public event Action<CheckData>? NewsReceived;
 
     /// <summary>Whether the player is logged in and the server has accepted the last upload or check.</summary>
@@ -53,7 +53,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     public bool CanRestoreSave =>
         IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 } && (HasAddress || (StartOwnServer != null && failures == 0));
 
-    /// <summary>Whether the player may have continued on another computer, and the server has not answered yet.</summary>
+    /// <summary>
+    /// Whether the player may have continued on another computer, and the game is still waiting for the server's copy of the save. False after a failed login.
+    /// </summary>
     public bool IsNewerSavePossible =>
         !hasSeenServerSave && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
 
@@ -164,7 +166,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         ResourceManager.GetGeneralSettings().ownServerAddress = starting.Result;
     }
 
-    // Checks for a newer build with every login, because the game may run for days. The player is told about each version only once.
+    // Checks for a newer build with every login, because the game may run for days. The player is told about each version only once per run.
     IEnumerator<Wait> CheckVersion()
     {
         var versions = GameServerAPI.Get<VersionData>("versions");

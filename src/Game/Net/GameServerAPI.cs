@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Hopreel.Game.Net;
 
-/// <summary>Creates the requests to the game server, with their common headers and their signature.</summary>
+/// <summary>Sends the requests to the game server, with their common headers and their signature.</summary>
 public static class GameServerAPI
 {
     static readonly TimeSpan timeout = TimeSpan.FromSeconds(30);

@@ -5,7 +5,8 @@ namespace Hopreel.Game.Net;
 
 /// <summary>
 /// Takes the gifts that the game server sends with its answers. The same save records that the player is owed a gift and that gift's number, so each gift
-/// comes exactly once. The feature that has asked for a gift shows it. All other gifts are shown by <see cref="UIPostPopup"/>.
+/// comes exactly once. The feature that has asked for a gift shows it. All other gifts are shown by <see cref="UIPostPopup"/>. If they are small, or no window
+/// may open now, they only fly to their counters.
 /// </summary>
 public sealed class Grants : SceneSingleton<Grants>
 {
@@ -50,7 +51,9 @@ public sealed class Grants : SceneSingleton<Grants>
     /// Switches to the gift numbers and the save date of the account with this tag, because each server numbers gifts on its own and has its own copy of the
     /// save.
     /// </summary>
-    /// <param name="lastTaken">Number of the last gift that the player has, according to the server. Used if the save has never been on that server.</param>
+    /// <param name="lastTaken">
+    /// Number of the last gift that the player has, according to the server. Used if the save has never been used with this account.
+    /// </param>
     public static void SwitchAccount(string player, long lastTaken)
     {
         var progress = StorageController.Progress;
@@ -69,7 +72,7 @@ public sealed class Grants : SceneSingleton<Grants>
         progress.GrantedTo = player;
     }
 
-    /// <summary>Takes all gifts that are newer than the last one taken.</summary>
+    /// <summary>Takes all gifts that are newer than the last one taken, up to the first one that this build does not know.</summary>
     public void Take(IReadOnlyList<Grant> grants)
     {
         if (grants.FirstOrDefault(IsNew) is not { } next)

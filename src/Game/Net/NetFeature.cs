@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>The connection to the game server. Players should notice it only when it restores a lost save.</summary>
+/// <summary>The connection to the game server, and the windows that it may open, such as the question which save to continue with.</summary>
 public sealed class NetFeature : Feature
 {
     public override WindowTemplate[] Windows =>

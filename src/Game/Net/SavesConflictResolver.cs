@@ -9,7 +9,7 @@ public enum ResolveResult
 /// <summary>Decides which of a player's saves to continue with: the local one, or another one on the server.</summary>
 public static class SavesConflictResolver
 {
-    /// <summary>The player is always asked before losing more coins than this.</summary>
+    /// <summary>The player is asked before losing more coins than this.</summary>
     const int MaxCoinsLostUnasked = 1000;
 
     /// <summary>Returns which save to continue with. Null if only the player can decide that.</summary>
@@ -32,8 +32,8 @@ public static class SavesConflictResolver
     }
 
     /// <summary>
-    /// Returns the better save, even if the player has played the other one for long. Null if it is unclear
-    /// which one is better, or if the other one has something that the better one lacks.
+    /// Returns the better save, even if the player has played the other one for long. Null if it is unclear which one is better, or if the other one has
+    /// purchases that the better one lacks, or many more coins.
     /// </summary>
     public static ResolveResult? FindBetter(SaveUserData local, SaveUserData server)
     {

@@ -15,7 +15,8 @@ public sealed class UISavesResolver : UIPopupWindow
     }
 
     /// <summary>
-    /// Asks at once if <paramref name="now"/> is true, otherwise as soon as the player is back on the map. The window cannot be closed without an answer.
+    /// Asks at once if <paramref name="now"/> is true, otherwise as soon as the player is back on the map. The player cannot close the window without an
+    /// answer.
     /// </summary>
     /// <param name="textKey">The text that tells the player why they are asked.</param>
     public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer)

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Tells the player that there is a newer build. A player whose build is too old can only update or quit.</summary>
+/// <summary>Tells the player that there is a newer build. A player whose build is too old can only update, ask for help or quit.</summary>
 public sealed class UIUpdatePopup : UIPopupWindow
 {
     public enum UpdateType

@@ -7,10 +7,10 @@ namespace Hopreel.Game.Startup;
 /// <summary>Changes scenes behind the loading window: from the splash scene to the map at the start, and whenever the scene changes later.</summary>
 public sealed class SceneLoader : SceneSingleton<SceneLoader>
 {
-    /// <summary>The pictures' share of the loading bar. The rest is for the save, the map and its windows.</summary>
+    /// <summary>The pictures' share of the loading bar. The rest is for the map and the HUD.</summary>
     const float PicturesShare = .85f;
 
-    /// <summary>How many seconds the start waits for features that are not ready, and for the game server.</summary>
+    /// <summary>How many seconds the start waits at most for the game server, and then again for features that are not ready.</summary>
     const float MaxWaitSeconds = 3;
 
     /// <summary>
@@ -81,8 +81,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.ShowScene();
         yield return Wait.Frame;
 
-        // Worker threads render the pictures while the save is read. The fair (the map) is left out here, because only the player's current fair is
-        // rendered, and the save tells which one that is.
+        // Worker threads render the pictures while the save is read. The pictures of the first fair (the map) are left out here, because only the player's
+        // current fair is rendered, and the save tells which one that is.
         var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn).Except(AreaSettings.Current.Fairs[0].Pictures));
         GameController.EnsureCreated();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
@@ -92,8 +92,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             window.ShowProgress((loading.Progress + fair.Progress) / 2 * PicturesShare, "LoadingScreen.downloadingres");
             yield return Wait.Frame;
         }
-        // Waits for the game server, which was asked for a newer save while the pictures were rendered. If its answer came after the map is loaded, the
-        // player would have to choose between the two saves.
+        // Waits for the game server, which was asked for a newer save while the pictures were rendered. If its answer came after the map is loaded, the map
+        // would have to be loaded again, or the player might have to choose between the two saves.
         double latest = App.Clock.RealNow + MaxWaitSeconds;
         yield return Wait.Until(() => !GameServer.Instance!.IsNewerSavePossible || App.Clock.RealNow > latest);
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));

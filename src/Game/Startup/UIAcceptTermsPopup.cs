@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Startup;
 
-/// <summary>Asks newcomers to accept the terms. The window closes only when they do, and never opens again after that.</summary>
+/// <summary>Asks newcomers to accept the terms. The window closes only when they do, and opens at every start until then.</summary>
 public sealed class UIAcceptTermsPopup : UIBaseWindow
 {
     const float BelowLogo = -150;

@@ -5,8 +5,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Startup;
 
 /// <summary>
-/// The loading window. It covers the game until the map is loaded, and whenever the scene changes later. At the start it asks newcomers to accept the
-/// terms, and waits for a tap on its play button.
+/// The loading window. It covers the game until the map is loaded, and whenever the scene changes later. At the start, it asks newcomers to accept the terms,
+/// and shows returning players a play button.
 /// </summary>
 public sealed partial class UISceneLoadingScreen : UIBaseWindow
 {
@@ -83,7 +83,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
             statusText.Key = textKey;
     }
 
-    /// <summary>Called when everything is loaded. Shows the play button, or enters the game at once if the general settings say so.</summary>
+    /// <summary>Called when the player can enter the game. Shows the play button, or enters the game at once if the general settings say so.</summary>
     public void ShowPlayButton()
     {
         status.Active = false;

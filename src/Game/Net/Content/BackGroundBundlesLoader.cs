@@ -5,9 +5,9 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Net.Content;
 
 /// <summary>
-/// Downloads the content bundles that the game server offers, one after another, in the background. After a failure it
-/// tries again, each time after a longer pause. New content is applied before the player enters the map, or when nothing
-/// covers the map, so that nothing changes while they play. Only a language that the player has chosen is applied at once.
+/// Downloads the content bundles that the game server offers, one after another, in the background. After a failure it tries again, each time after a longer
+/// pause. New content is applied before the player enters the map, when nothing covers the map, or when another check is requested, so that nothing changes
+/// while they play. Only the player's language is applied at once.
 /// </summary>
 public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLoader>
 {

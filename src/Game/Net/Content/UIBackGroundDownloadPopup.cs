@@ -27,7 +27,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
     }
 
     /// <param name="forceDownload">
-    /// True if the player needs the content but has not asked for it. The window then stays open until the download has finished or failed.
+    /// True if the player needs the content but has not asked for it. They can then close the window only after the download has finished or failed.
     /// </param>
     public static void Open(bool forceDownload = false)
     {

@@ -39,7 +39,10 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
 
     internal static bool CanPayForFounding => Game.GetCoins() >= FoundingPriceDue;
 
-    /// <summary>Joins a clan. Players without a name are first asked for one, so that the other members can recognise them.</summary>
+    /// <summary>
+    /// Joins a clan. Players without a name are first asked for one, so that the other members can recognise them. They are not asked again after they have
+    /// postponed it.
+    /// </summary>
     public void Join(ClanInfoS clan)
     {
         if (GetJoinRefusal(clan) is { } reason)
@@ -97,7 +100,8 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         );
 
     /// <summary>
-    /// Asks the player a question about a clan or one of its members. If they agree, the window that shows the clan is closed, because the clan will change.
+    /// Shows the player a question or a message about a clan or one of its members. If they accept it, the window that shows the clan is closed, because its
+    /// content may be outdated.
     /// </summary>
     internal static void AskPlayer(AlertPopupParameters question, Action? whenAgreed = null)
     {
@@ -118,7 +122,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         int opening = Game.GameSettings.ClanOpenMatch3Level + 1;
         if (Game.HighestLevel < opening)
             return Language.Get("userprofile.CanNotJoinClanDesc", opening);
-        // A founder can return to their clan even if nobody else can join it.
+        // A founder can return to their clan even if it is closed or needs a higher level, but not if it is full.
         bool leads = clan.foundertag == Own.Profile.usertag;
         if (!leads && Game.HighestLevel < clan.requiredlevel)
             return Language.Get("clan.statuspasslevel", clan.requiredlevel);

@@ -4,8 +4,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>
-/// A list of open clans. Those that the player's level allows come first, and among these, those of the player's country. The player can also search for any
-/// clan by name or code.
+/// A list of open clans. A clan that the player has founded and left comes first, even if it is closed. Then come those that the player's level allows, and
+/// among these, first those of the player's country. The player can also search for any clan by name or code.
 /// </summary>
 public sealed class TabRecommendedClan : Column
 {

@@ -21,7 +21,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     /// <summary>Seconds between two requests for the clan's current data. The next request is sent earlier if the server reports news.</summary>
     const float SecondsBetweenUpdates = 10;
 
-    /// <summary>While the player has no clan, the tent shows random badges, each for this many seconds.</summary>
+    /// <summary>While the player has no clan and is not founding one, the tent shows random badges, each for this many seconds.</summary>
     const float BadgeSeconds = 1.4f;
 
     View view;
@@ -133,7 +133,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         }
     }
 
-    // Shows the tent with the badge and the name that are in the form.
+    // While the player fills in the form for a new clan, shows the tent with the badge and the name from the form.
     void ShowDraft()
     {
         if (view != View.NoClan)

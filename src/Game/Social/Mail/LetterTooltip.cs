@@ -4,8 +4,8 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>
-/// Opens one letter on each visit, without a tap, when the player looks at the map and nothing else is shown. All tooltips that appear only once come first.
-/// The postman brings the letter from the letterbox. If the player starts something else before it arrives, the letter stays in the letterbox.
+/// Opens one letter on each visit, without a tap, when the player looks at the map and nothing else is shown. More important tooltips come first. The postman
+/// brings the letter from the letterbox. If the player starts something else before it arrives, the letter stays in the letterbox.
 /// </summary>
 sealed class LetterTooltip : TooltipData
 {

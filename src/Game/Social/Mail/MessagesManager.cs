@@ -19,7 +19,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         FromClan = "tavclan",
         LifePack = "FacebookGifts";
 
-    /// <summary>The messages on the game server, as of the last answer, without those taken since.</summary>
+    /// <summary>The messages on the game server, as of the last answer, without those taken since. Also contains the <see cref="unread"/> letters.</summary>
     List<RequestInfo> serverMessages = [];
 
     /// <summary>Ids of the messages that are being taken, so that a second tap does nothing.</summary>

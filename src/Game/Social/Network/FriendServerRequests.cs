@@ -10,7 +10,7 @@ public static class FriendServerRequests
     extension(GameServer server)
     {
         /// <summary>
-        /// Makes the player's friends in the social network their friends in the game, too. Friends who do not play yet follow when they start.
+        /// Tells the server who the player's friends in the social network are. Two players become friends in the game, too, once each is in the other's list.
         /// </summary>
         public GameServerRequest<object> PostMyFacebookFriendsInfoToServer(IEnumerable<string> networkIds) =>
             server.Ask<object>(

@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>
-/// The rules for names of players and clans: only single spaces, and only between words; and no characters that have a meaning in chat messages.
+/// The rules for names of players and clans, and for descriptions of clans: only single spaces, and only between words; no "@" and no apostrophes.
 /// </summary>
 static class NameRules
 {

@@ -5,8 +5,8 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>
-/// The local player, as others see them: their profile and their clan. Updates both from every answer of the game server that contains them, and keeps them in
-/// the save, so that they are known offline, too.
+/// The local player, as others see them: their profile and their clan. Updates both from the game server's answers, and keeps them in the save, so that they
+/// are known offline, too.
 /// </summary>
 public sealed class OwnProfile : SceneSingleton<OwnProfile>
 {
@@ -23,7 +23,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 
     string lastSaved = "";
 
-    /// <summary>Raised when the profile, the clan or the friends have changed.</summary>
+    /// <summary>Raised when the profile, the clan or the friends may have changed.</summary>
     public event Action? Changed;
 
     /// <summary>The player's profile. Until the server has answered, it contains only what the game knows itself.</summary>

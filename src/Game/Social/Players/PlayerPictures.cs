@@ -33,7 +33,6 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
         return null;
     }
 
-    /// <summary>Whether the picture is on the game server.</summary>
     internal static bool IsOnGameServer(string address) =>
         Uri.TryCreate(address, UriKind.Absolute, out var picture)
         && Uri.TryCreate(ResourceManager.GetGeneralSettings().GetBaseURL(), UriKind.Absolute, out var server)

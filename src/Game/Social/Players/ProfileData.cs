@@ -14,7 +14,7 @@ public sealed class ProfileData : BaseData
     /// <summary>The face that the player has chosen. The game server reads it from the save and shows it to others.</summary>
     public string avatar = "";
 
-    /// <summary>Occasions at which the player was asked for a name, such as "Clan", whether they gave one or not.</summary>
+    /// <summary>Occasions at which the player has given a name or postponed it, such as "Clan". They are not asked again there.</summary>
     public List<string> askedForName = [];
 
     /// <summary>The player's score of the month when the game last showed them how they climb in the ranking.</summary>

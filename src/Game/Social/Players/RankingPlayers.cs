@@ -11,7 +11,7 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
 {
     const int MaxPlayers = 29;
 
-    /// <summary>Probability that <see cref="PickRandom"/> returns a friend, if there is one.</summary>
+    /// <summary>Probability that <see cref="PickRandom"/> returns a friend, if both friends and other players are known.</summary>
     const float FriendProbability = .4f;
 
     readonly DataFile file;

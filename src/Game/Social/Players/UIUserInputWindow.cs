@@ -34,7 +34,7 @@ public sealed class UIUserInputWindow : UIPopupWindow
             );
 
     /// <summary>Asks players without a name for one before others first see them, and continues once they have given a name or postponed it.</summary>
-    /// <param name="occasion">Where others will see the player. Each occasion asks only once, with its own text.</param>
+    /// <param name="occasion">Where others will see the player. Each occasion has its own text, and asks only once unless the player cancels.</param>
     /// <param name="whenDone">Receives the request that sends the new name to the server, or null if the player has not given one now.</param>
     /// <param name="canCancel">
     /// If true, closing the question cancels what the player was about to do, and the next attempt asks again. If false, closing it counts as postponing.

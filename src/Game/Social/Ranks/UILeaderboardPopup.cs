@@ -19,8 +19,8 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     readonly KitTabs tabs = new(TabWidth, ListHeight);
     readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
 
-    // This button is shown to players without friends, because they get neighbours (simulated players) as their first friends when they sign the guest book
-    // (the game's own accounts).
+    // This button is shown to players who have no friends and have not signed the guest book (the game's own accounts), because they get neighbours (simulated
+    // players) as their first friends when they sign it.
     readonly KitSmallButton signIn = new(ButtonColour.Green, "SettingsWindow.FBLogIn", 400) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() };
     readonly KitSmallButton lives = new(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends };
     readonly KitSearch search = new("Ranks.Search");

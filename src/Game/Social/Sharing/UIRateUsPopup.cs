@@ -3,10 +3,13 @@ namespace Hopreel.Game.Social.Sharing;
 /// <summary>Asks whether the player likes the game. Those who do are sent to a page where they can rate it. Those who do not can write to support.</summary>
 public sealed class UIRateUsPopup : UIPopupWindow
 {
-    /// <summary>Value of <see cref="ProgressData.EverRatedUs"/> after the player has answered. Until then, it counts how often they were asked.</summary>
+    /// <summary>
+    /// Value of <see cref="ProgressData.EverRatedUs"/> after the player has gone on to rate the game, or has said that they do not like it. Until then, it
+    /// counts how often they were asked.
+    /// </summary>
     const int AnsweredValue = 10;
 
-    /// <summary>How many times a player is asked at most, with some days in between. They are not asked again after they have answered.</summary>
+    /// <summary>How many times a player is asked at most, with some days in between.</summary>
     public const int MaxTimesAsked = 3;
 
     const int Stars = 5,
@@ -25,7 +28,8 @@ public sealed class UIRateUsPopup : UIPopupWindow
         request = new(24);
 
     /// <summary>
-    /// Whether the player has known the game for some days, was not asked too often or too recently, has just played, and has won with the last spin.
+    /// Whether there is a page for ratings, and the player has known the game for some days and many spins, was not asked too often or too recently, has just
+    /// played, and has won with the last spin.
     /// </summary>
     public static bool IsGoodMoment(GameController game)
     {

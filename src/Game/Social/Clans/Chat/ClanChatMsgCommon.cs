@@ -36,7 +36,9 @@ public abstract record ClanChatMsgCommon
     }
 }
 
-/// <summary>Something that a member says. The server sends only the topic and the line, so that all players read the text in their own language.</summary>
+/// <summary>
+/// Something that a member says. The server sends a topic and a line number instead of the text, so that all players read it in their own language.
+/// </summary>
 public sealed record ClanChatMsgWords : ClanChatMsgCommon
 {
     /// <summary>Prefix that the server puts before the tag of a player who has no name.</summary>

@@ -5,8 +5,8 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Clans.Chat;
 
 /// <summary>
-/// The chat of the player's clan, where members ask for lives, help each other and leave gifts. The server
-/// answers each action with all messages. While the chat is visible, new messages are loaded regularly.
+/// The chat of the player's clan, where members ask for lives, help each other and leave gifts. The server answers each action with the newest messages. While
+/// the chat is visible, new messages are loaded regularly.
 /// </summary>
 public sealed class ClanChatView : SceneObject
 {

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Social.Clans.Chat;
 /// <summary>A chat message in which a member asks for lives. Each of the other members can give one life, which fills a heart.</summary>
 public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgRequestLife>
 {
-    /// <summary>Only players with the season pass can ask for this many lives. Their name is golden in the chat.</summary>
+    /// <summary>Only players with the season pass can ask for this many lives. The request then shows their name in gold.</summary>
     const int LivesAskedWithPass = 8;
 
     const float HeartSide = 44,
