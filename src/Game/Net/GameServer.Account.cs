@@ -19,8 +19,8 @@ partial class GameServer
     Routine? accountQuestion;
 
     /// <summary>
-    /// The player's identity in the social network. Null if they have not signed in. Also null if they have signed in only at other game servers, because this
-    /// one must not learn the identity then.
+    /// The player's identity in the social network. Null if they have not signed in. Also null if the game server is on another computer and they have not
+    /// signed in there, because its operator must not learn the identity then.
     /// </summary>
     public static SocialUser? SignedInUser => Device.SocialNetwork.User is { } user && LocalStorage.Instance.MayShareIdentity(user.Id) ? user : null;
 

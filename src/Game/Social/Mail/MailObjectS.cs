@@ -13,7 +13,10 @@ public sealed class MailObjectS
         isaccepted;
     public string timecreate = "";
 
-    /// <summary>Who has sent the message: "friendlist" for a friend, "tavclan" for a clan member, "admin" for somebody at the fair (the map).</summary>
+    /// <summary>
+    /// Who has sent the message: "friendlist" for a friend or a player who wants to become one, "tavclan" for a clan member, "admin" for somebody at the fair
+    /// (the map).
+    /// </summary>
     public string socialref = "";
 
     /// <summary>Name of the player who has sent the message. Empty for letters from the fair, where 'from' names the writer.</summary>

@@ -35,8 +35,8 @@ public sealed class ClanInfoS
     public long awayuntil;
 
     /// <summary>
-    /// Tag of the member who will lead the clan if the player, who leads it now, leaves. Empty if the clan has no other real players: simulated members then
-    /// keep it for the player.
+    /// Tag of the member who will lead the clan if the player leaves. Empty if the player does not lead the clan, or if it has no other real players:
+    /// simulated members then keep it for the player.
     /// </summary>
     public string heirtag = "";
 

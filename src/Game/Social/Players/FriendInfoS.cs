@@ -15,7 +15,7 @@ public class FriendInfoS
     public int livesdonated,
         livesreceived;
 
-    /// <summary>Id in the social network; 0 if this player has not signed in there.</summary>
+    /// <summary>Id in the social network. Always 0, because the game server does not reveal it to other players.</summary>
     public long facebookid;
 
     public string fbavatarurl = "",
@@ -24,7 +24,7 @@ public class FriendInfoS
         clanbadge = "";
     public int clanlevel;
 
-    /// <summary>Above 0 while this player is playing.</summary>
+    /// <summary>Above 0 if this player is playing, or was a few minutes ago.</summary>
     public long online;
 
     /// <summary>1: the local player has this player as a friend. 2: this player has the local player as a friend. 3: both.</summary>
@@ -39,7 +39,7 @@ public class FriendInfoS
     /// <summary>Whether this player has the local player as a friend. Only then do they receive the local player's requests for lives.</summary>
     public bool HasMeAsFriend => (relations & 2) != 0;
 
-    /// <summary>Unix time, in milliseconds, at which this player bought the season pass.</summary>
+    /// <summary>Unix time, in milliseconds, at which this player last had the season pass. 0 if they never had it.</summary>
     public long battlepass;
 
     public bool HasName => Name != "";

@@ -8,7 +8,9 @@ public sealed class FriendList
     /// <summary>Rank of the first player in the list, counted from 0.</summary>
     public int first;
 
-    /// <summary>If above 0, the last player in the list is the local player, who has this rank. The players in between are not in the list.</summary>
+    /// <summary>
+    /// If above 0, the last player in the list is the local player, who has this rank, counted from 0. The players in between are not in the list.
+    /// </summary>
     public int own;
 
     /// <summary>All players in the list, without their ranks. For lists that are not rankings, such as search results.</summary>
