@@ -17,7 +17,8 @@ static class Analytics
     const int MaxEventBytes = 2000;
 
     /// <summary>
-    /// How many characters an event's id and name can have together. Both are stored twice: in the event's content and in columns of their own.
+    /// An event whose id and name together have more characters than this is not stored. Both are stored twice: in the event's content and in columns of their
+    /// own.
     /// </summary>
     const int MaxNameLength = 100;
 
@@ -28,7 +29,8 @@ static class Analytics
     const int DaysKept = 60;
 
     /// <summary>
-    /// Stores events in the order in which they happened. If a client sends an event again because the response got lost, the event is stored only once.
+    /// Stores the events of the request, except those beyond the limits. If a client sends an event again because the response got lost, the event is stored
+    /// only once.
     /// </summary>
     public static object? Upload(Call call)
     {

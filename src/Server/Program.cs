@@ -107,7 +107,7 @@ static bool IsUnrelatedFile(string file)
     return content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false) > 0 && !start.SequenceEqual("SQLite format 3"u8);
 }
 
-// Returns the addresses to which clients can connect. A server that listens on all addresses of this computer reports 0.0.0.0, which is none of them.
+// Returns the addresses to which clients can connect. A server that listens on all addresses of this computer reports only 0.0.0.0 or [::].
 static IEnumerable<Uri> AddressesOf(Uri server) =>
     !IPAddress.TryParse(server.Host, out var address) || !(address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any))
         ? [server]

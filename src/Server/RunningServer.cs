@@ -89,7 +89,7 @@ public sealed class RunningServer : IDisposable
                 options.Limits.MinResponseDataRate = new(MinResponseBytesPerSecond, gracePeriod: TimeSpan.FromSeconds(20));
             });
         clock ??= TimeProvider.System;
-        // Throws if the signing key is missing, because the server would then have to reject every request.
+        // Throws if the signing key is missing, because nobody could log in without it.
         _ = Signature.Of([]);
         var web = builder.Build();
         var handler = new TaskCompletionSource<RequestHandler>(TaskCreationOptions.RunContinuationsAsynchronously);

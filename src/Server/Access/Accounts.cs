@@ -7,8 +7,8 @@ namespace Hopreel.Server.Access;
 
 /// <summary>
 /// Logs players in. A player is found by a social-network identity, by the token that the server gave them, or by the secret that their computer keeps. The
-/// database contains only hashes of these, so that nobody who reads it can play as somebody else. A device id finds only players of older clients, which have
-/// no secret. The game's settings show the device id, so it proves nothing.
+/// database contains only hashes of all tokens and secrets, so that nobody who reads it can play as somebody else. A device id finds only players of older
+/// clients, which have no secret. The game's settings show the device id, so it proves nothing.
 /// </summary>
 static class Accounts
 {
@@ -38,8 +38,8 @@ static class Accounts
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
         string? knownPlayer = playerByToken
             ?? store.Value<string>($"SELECT player FROM device WHERE id = {call.Text("deviceid")} AND (awaits_secret OR {call.Text("devicesecret")} = '')");
-        // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess, right or
-        // wrong, counts towards the limit for new players.
+        // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess by a client
+        // without a player, right or wrong, counts towards the limit for new players.
         string devicePlayer = knownPlayer ?? CreatePlayer(call);
         if (networkId != "" && !MayTryIdentity(call, devicePlayer, $"{networkToken};{networkId}"))
             networkId = "";
@@ -223,7 +223,8 @@ static class Accounts
         return session;
     }
 
-    // Whether the player may try this identity today. Each identity counts only once a day, whether it belongs to somebody or not.
+    // Counts the player's try of this identity. False if there were too many today. Each identity counts only once a day, whether it belongs to somebody or
+    // not.
     static bool MayTryIdentity(Call call, string player, string identity)
     {
         long day = call.UnixDay;

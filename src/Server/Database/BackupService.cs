@@ -4,8 +4,8 @@ using SQLitePCL;
 namespace Hopreel.Server.Database;
 
 /// <summary>
-/// Makes the automatic backup: a copy of the database in a file beside it, whose name ends with ".copy". This happens once an hour if something has changed,
-/// and does not stop the requests. If the database becomes corrupt, the server continues with the backup.
+/// Makes the automatic backup: a copy of the database in a file beside it, whose name ends with ".copy". This happens once an hour, or once a day if the
+/// database is large, but only if something has changed. It does not stop the requests. If the database becomes corrupt, the server continues with the backup.
 /// </summary>
 sealed class BackupService : IDisposable
 {
@@ -108,7 +108,7 @@ sealed class BackupService : IDisposable
             deletions.Remove(delete);
             throw;
         }
-        // The backup is corrupt, or a newer server has made it. It is replaced within a minute.
+        // The backup is corrupt, another program is using it, or a newer server has made it. The next automatic backup replaces it.
         catch (Exception e) when (e is SqliteException or CannotStart)
         {
             File.Delete(backup);
@@ -156,7 +156,7 @@ sealed class BackupService : IDisposable
     }
 
     // Whether it is time for a new backup. A database that has grown to more than twice the size of its backup gets a new one at once, because the first
-    // backup of a new server contains hardly any players. A damaged backup is replaced at once, too.
+    // backup of a new server contains hardly any players. A backup that cannot be opened is replaced at once, too.
     bool IsDue()
     {
         long length = new FileInfo(file).Length;

@@ -3,7 +3,7 @@ namespace Hopreel.Server.Database;
 /// <summary>A lock file, for work that only one server may do at a time if several use the same database.</summary>
 static class LockFile
 {
-    /// <summary>Waits until no other server is starting with the same database.</summary>
+    /// <summary>Waits until no other server is starting with the same database. Throws after half a minute.</summary>
     /// <returns>
     /// The lock, which is held until it is disposed. Null if the lock file cannot be created, for example on a full disk. The server then starts without a
     /// lock.

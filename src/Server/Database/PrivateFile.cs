@@ -2,7 +2,7 @@ namespace Hopreel.Server.Database;
 
 /// <summary>
 /// Creates database files that only this user of the computer can read. SQLite itself would let everybody read them. The files that SQLite adds beside a
-/// database get the same permissions.
+/// database get the same permissions. On Windows, the permissions of the folder apply instead.
 /// </summary>
 static class PrivateFile
 {

@@ -397,11 +397,14 @@ static class Schema
         return columns;
     }
 
-    /// <summary>Returns the schema version, or 0 for a new database. Throws if the database comes from a newer server or from another program.</summary>
+    /// <summary>
+    /// Returns the schema version, or 0 for a new database. Throws if this server cannot use the database, for example because it comes from a newer server or
+    /// from another program.
+    /// </summary>
     public static int VersionOf(Store store)
     {
         int version = (int)store.Value<long>($"PRAGMA user_version");
-        // Rejects a database without a table "player". Somebody has probably given the wrong path, so the file must not be changed.
+        // Rejects a database that has tables, but none with the name "player". Somebody has probably given the wrong path, so the file must not be changed.
         if (store.Value<long>($"SELECT count(*) > 0 AND NOT max(name = 'player') FROM sqlite_schema") != 0)
             throw new CannotStart("the file is the database of another program. Choose another file.");
         if (version == 0 && store.Value<long>($"SELECT count(*) FROM sqlite_schema") != 0)

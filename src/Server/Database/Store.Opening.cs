@@ -30,7 +30,7 @@ sealed partial class Store
 
     /// <summary>Opens the database, or creates it.</summary>
     /// <param name="views">SQL that creates the temporary views and triggers.</param>
-    /// <param name="onOpened">Runs once the database is open, before any request.</param>
+    /// <param name="onOpened">Runs once the database is open, before any request. Skipped if the disk is full.</param>
     /// <param name="log">Receives the messages for the operator, one line each.</param>
     public static Store Open(string file, string[] views, Action<Store> onOpened, Action<string> log)
     {
@@ -359,8 +359,8 @@ sealed partial class Store
     }
 
     /// <summary>
-    /// Whether a tool wrote the database file, for example with VACUUM INTO. The pages of such a file are in another order, so no write-ahead log fits it.
-    /// SQLite notes in the file's header that it has no log.
+    /// Whether the file's header says that the database uses no write-ahead log, for example because a tool wrote the file with VACUUM INTO. A log beside such
+    /// a file belongs to another file. It does not fit, because the pages may be in another order.
     /// </summary>
     static bool HasNeverHadWal(string file)
     {

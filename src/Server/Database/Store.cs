@@ -238,7 +238,8 @@ sealed partial class Store : IDisposable
                     "foreign_keys = on",
                     // Overwrites deleted data in the file.
                     "secure_delete = on",
-                    // In milliseconds. Requests wait no longer than this while Checkpointer truncates the log. The library's default is much longer.
+                    // In milliseconds. While Checkpointer truncates the log, SQLite tries again at short intervals for this long. After that, the library
+                    // tries only every 150 milliseconds.
                     "busy_timeout = 1000",
                     // Writes no temporary files, because the server may be allowed to write only to the folder of the database.
                     "temp_store = memory",

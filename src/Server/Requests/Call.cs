@@ -45,7 +45,7 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     /// <summary><see cref="Now"/> in milliseconds since 1970, UTC.</summary>
     public long UnixMilliseconds => Now.ToUnixTimeMilliseconds();
 
-    /// <summary>Days since 1970, UTC. What a player may do once a day is allowed again when this changes.</summary>
+    /// <summary>Days since 1970, UTC. Most daily limits start anew when this changes.</summary>
     public long UnixDay => UnixSeconds / SecondsPerDay;
 
     public JsonElement? Field(string name) => Body.TryGetProperty(name, out var value) && value.ValueKind != JsonValueKind.Null ? value : null;

@@ -4,7 +4,7 @@ namespace Hopreel.Server.Requests;
 
 /// <summary>
 /// Delivers grants, which are gifts from the server to players. A grant is stored together with the change that causes it. Responses repeat the grant until
-/// the player's save reports its number, and clients accept each number only once. So every grant arrives exactly once, even if responses get lost.
+/// the client reports its number, and clients accept each number only once. So every grant arrives exactly once, even if responses get lost.
 /// </summary>
 static class Grants
 {
@@ -29,7 +29,7 @@ static class Grants
     public static void Give(Call call, string player, string source, IEnumerable<Gift> gifts) =>
         Add(call, player, source, pack: null, JsonSerializer.SerializeToUtf8Bytes(gifts, JsonSerializerOptions.Web));
 
-    /// <summary>Returns the grants that the player's save does not have yet.</summary>
+    /// <summary>Returns the grants that the player does not have yet.</summary>
     /// <param name="lastGrant">
     /// The number of the last grant that the client has. Null for the last grant in the player's save, which may come from another computer.
     /// </param>

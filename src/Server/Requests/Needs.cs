@@ -11,6 +11,6 @@ enum Needs
     /// <summary>A session token, which every login returns.</summary>
     Session,
 
-    /// <summary>The permanent token, which the first login on a computer returns.</summary>
+    /// <summary>A permanent token. Every login returns one: the client's own if it is still valid, or else a new one.</summary>
     Token,
 }

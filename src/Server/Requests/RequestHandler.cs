@@ -79,8 +79,8 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
             player = await store.InTransaction(() => FindPlayer(endpoint, context.Request, clock.GetUtcNow()));
         string addressHash = limits.HashOf(context.Connection.RemoteIpAddress);
         bool isLong = player != "" && !(context.Request.ContentLength <= MaxShortBodyBytes);
-        // A long body takes up memory until the request is answered. So each player can send only one at a time. All players from one address together can
-        // send only a few, because players whose tags end with the same character take turns.
+        // A long body takes up memory until the request is answered. So each player can send only one at a time. All players from one remote address together
+        // can send at most 32, because players whose tags end with the same character take turns.
         var reply = await (isLong ? queue.Run($"{(addressHash == "" ? player : $"{addressHash} {player[^1]}")} sends", Receive) : Receive());
         // If the handler waits for something, it returns a task. This is awaited here, where it blocks neither the database nor the player's other requests.
         return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
@@ -88,7 +88,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         async Task<Reply> Receive()
         {
             var body = await ReadBody(context, player, isLong);
-            // Handles only one request at a time per player, and also per address. So somebody who plays as many players gets no larger share of the server.
+            // Handles only one request at a time per player, and also per address. So somebody with many players gets no larger share of the server.
             Func<Task<Reply>> handle = addressHash == "" ? Begin : () => queue.Run(addressHash, Begin);
             return await (player == "" ? handle() : queue.Run(player, handle));
 
@@ -156,7 +156,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     string FindPlayer(Endpoint endpoint, HttpRequest request, DateTimeOffset now) =>
         Accounts.Authenticate(store, endpoint.Needs, request.Headers.Authorization.ToString(), now);
 
-    // Brings the simulated players up to date before the first request of each hour. So nothing has to run while nobody sends requests.
+    // Brings the simulated players up to date before the first request of each hour. So nothing is simulated while nobody sends requests.
     async Task BringWorldUpToDate(DateTimeOffset now)
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;

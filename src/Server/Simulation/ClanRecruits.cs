@@ -8,7 +8,7 @@ namespace Hopreel.Server.Simulation;
 /// </summary>
 static class ClanRecruits
 {
-    /// <summary>How many neighbours can join a clan. The other places are for real players.</summary>
+    /// <summary>How many neighbours can ever join a clan, including those who have left it. The other places are for real players.</summary>
     const int MaxRecruits = 12;
 
     /// <summary>A clan with this many real players gets neighbours only until it has <see cref="TeamSize"/> members.</summary>

@@ -10,7 +10,8 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
     static readonly JsonFile<FairLetter[]> file = new("letters.json");
 
     /// <summary>
-    /// Returns all letters from letters.json. Returns none if the file cannot be read, because players must still get the rest of their mail.
+    /// Returns all letters from letters.json. Returns none if there has been no valid version since the server started, because players must still get the
+    /// rest of their mail.
     /// </summary>
     public static FairLetter[] All(Action<string> log)
     {

@@ -15,7 +15,7 @@ static class Matchmaking
     /// <summary>At most one in this many participants is a real player or clan. If all were real, only a few of them could win anything.</summary>
     const int ParticipantsPerRealOne = 5;
 
-    /// <summary>Points per day that are expected of a player who has never been in a tournament.</summary>
+    /// <summary>Points per day that are expected of a player who has not scored in any tournament yet.</summary>
     const double DefaultPointsPerDay = 190;
 
     /// <summary>How many points the best neighbour in an average field earns for each point that is expected of the player.</summary>

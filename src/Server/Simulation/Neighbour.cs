@@ -3,8 +3,8 @@ using Microsoft.Data.Sqlite;
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// A neighbour, which is a simulated player. Everything that they do depends only on their tag and the time. So nothing has to be remembered about them, and
-/// nothing has to run while nobody looks.
+/// A neighbour, which is a simulated player. When they play and how many points they earn depends only on their tag, their country and the time. So this can
+/// be computed for any time, and nothing has to run while nobody looks.
 /// </summary>
 sealed record Neighbour(string Tag, string Nick, int Country)
 {
@@ -17,7 +17,8 @@ sealed record Neighbour(string Tag, string Nick, int Country)
     const double MaxPointsPerDay = 600;
 
     /// <summary>
-    /// The share of neighbours who play only now and then. They stay weak, so that new players find opponents of their own strength even after years.
+    /// The share of neighbours who earn hardly any points, as if they played only now and then. They stay weak, so that new players find opponents of their
+    /// own strength even after years.
     /// </summary>
     const double ShareOfOccasionalPlayers = .2;
 

@@ -3,16 +3,18 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// Writes the messages of neighbours (simulated players) in the clans of real players, and lets the neighbours help there. What they do depends only on their
-/// tags and the time, and is computed when a member reads the clan's messages. So nothing runs for a clan that nobody reads. Messages and help that are due
-/// later are stored with their time, and appear only then.
+/// Writes the messages of neighbours (simulated players) in the clans of real players, and lets the neighbours help there. What they do is computed when the
+/// client of a member asks for news, mail or messages. So nothing runs for a clan whose real members are all away. Messages and help that are due later are
+/// stored with their time, and appear only then.
 /// </summary>
 static class NeighbourChat
 {
     /// <summary>How many hours of neighbours' messages are computed at once, if nobody has read the clan's messages for longer than that.</summary>
     const int MaxHoursToWrite = 24;
 
-    /// <summary>How many messages all neighbours of a clan together write per day.</summary>
+    /// <summary>
+    /// About how many messages all neighbours of a clan together write per day, besides greetings, thanks and comments. Fewer in clans with few neighbours.
+    /// </summary>
     const double MessagesPerDay = 10;
 
     /// <summary>The highest probability that a neighbour writes a message on a visit. It applies in clans with few neighbours.</summary>
@@ -33,8 +35,8 @@ static class NeighbourChat
     const double SecondsToGreet = 40;
 
     /// <summary>
-    /// If a player asks for lives, the neighbours give this share of them. Each neighbour gives one life, and only once a day. Each life brings a carrot.
-    /// "bench -- economy" shows how these carrots change what a player can do in a month.
+    /// If a player asks for lives, the neighbours give about this share of them, if there are enough neighbours: each gives one life, and only once a day.
+    /// Each life brings a carrot. "bench -- economy" shows how these carrots change what a player can do in a month.
     /// </summary>
     const double ShareOfLivesGiven = .6;
 
@@ -146,8 +148,8 @@ static class NeighbourChat
     }
 
     /// <summary>
-    /// The best of the <see cref="praisedPlaces"/> that the player has reached this month. 0 if the player has reached none, or if neighbours have already
-    /// praised the player for this place or a better one.
+    /// The best of the <see cref="praisedPlaces"/> that the player has reached this month. 0 in the first days of the month, if the player has reached none,
+    /// or if neighbours have already praised the player for this place or a better one.
     /// </summary>
     static int PlaceToPraise(Call call, string clan)
     {
@@ -220,8 +222,8 @@ static class NeighbourChat
         double Chance(string what) => Neighbour.SeededRandom($"{member.Tag} {what} {hour.ToUnixTimeSeconds()}");
     }
 
-    // Writes a message with the next line of a topic. The lines are used in turn, so that none is repeated before all have been used. Each clan starts with
-    // another line.
+    // Writes a message with the next line of a topic. The lines are used in turn, so that none is repeated before all have been used. With which line a clan
+    // starts is random.
     static void Say(Store store, string clan, string member, DateTimeOffset time, string topic, string about = "", long number = 0)
     {
         long line =

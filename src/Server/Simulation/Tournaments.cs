@@ -150,7 +150,8 @@ static class Tournaments
                 FROM place WHERE round = {round.Number} AND tag = entrant
                 """
             );
-        // Updates the players' pace: their average points per day in this round and those before. The pace decides how strong a player's next opponents are.
+        // Updates the players' pace: their average points per day in the rounds in which they scored, where the latest round counts half. The pace decides how
+        // strong a player's next opponents are.
         double pointsEach = 1 / round.ScorePerPoint,
             end = round.End.ToUnixTimeSeconds();
         store.Run(

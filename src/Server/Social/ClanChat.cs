@@ -34,7 +34,7 @@ static class ClanChat
     /// <summary>How many gifts a player can leave in the clan per day. If the save says that they have bought more, the others follow on later days.</summary>
     const int MaxGiftsPerDay = 5;
 
-    /// <summary>How many times a day a player gets coins for helping. Only players who change clans find more requests than this.</summary>
+    /// <summary>How many times a day a player gets coins for helping. Helping more often still sends lives.</summary>
     const int MaxPaidHelpsPerDay = 10;
 
     const string PackForHelp = "ClanHelp";
@@ -74,8 +74,8 @@ static class ClanChat
     }
 
     /// <summary>
-    /// Leaves gifts in the player's clan: one for each gift that the player has bought for a clan, according to their save, and that was not left there
-    /// before.
+    /// Leaves gifts in the player's clan: one for each gift that the player has bought for a clan, according to their save, and that was not left before.
+    /// Gifts that the player bought while in no clan are lost.
     /// </summary>
     /// <param name="bought">How many gifts to clans the player has ever bought.</param>
     public static void PostBoughtGifts(Call call, long bought)

@@ -130,8 +130,8 @@ static class Clans
     }
 
     /// <summary>
-    /// Searches for clans by their tag or a part of their name. The clan with that tag comes first, and then those with the shortest names, so that nobody
-    /// can hide a clan behind others with similar names.
+    /// Searches for clans by their tag or a part of their name. The clan with that tag comes first, and then those with the shortest names, so that nobody can
+    /// hide a clan behind others with similar names. Clans of isolated players (see <see cref="AddressGroups"/>) come last.
     /// </summary>
     static List<ClanRecord> Search(Call call)
     {
@@ -154,7 +154,9 @@ static class Clans
         return Players.List(kind, kind == ListType.ClanTournamentMember ? Tournaments.MembersInField(call) : MembersOf(call, call.Text("clantorequesttag")));
     }
 
-    /// <summary>The members of a clan. Those with most points this month come first, because these points make up the clan's score.</summary>
+    /// <summary>
+    /// The members of a clan. Those with most points this month come first, because these points make up the clan's score in the month's ranking.
+    /// </summary>
     static List<PlayerRecord> MembersOf(Call call, string clan) =>
         Players.WithMonthScores(
             Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY monthscore DESC, usertag")
@@ -225,7 +227,7 @@ static class Clans
             throw new Refusal("the clan has removed this player, who can join again in some days");
         if (!AddressGroups.CanJoin(call, clan, FindClan(call, clan).Foundertag))
             throw new Refusal("the clan has enough members from this player's address");
-        // The founder can always come back, unless the clan is full.
+        // The founder can come back even if the clan is closed or needs a higher level.
         int joined = call.Store.Run(
             $"""
             UPDATE player SET clan = {clan}, joined = {call.UnixSeconds}

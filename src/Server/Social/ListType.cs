@@ -1,6 +1,6 @@
 namespace Hopreel.Server.Social;
 
-/// <summary>All kinds of lists, with the numbers of the protocol. For a kind that the server does not know, it returns the ranking of all time.</summary>
+/// <summary>All kinds of lists, with the numbers of the protocol. For weekly rankings and unknown kinds, the server returns the ranking of all time.</summary>
 enum ListType
 {
     PersonalRankMonthGlobal,

@@ -73,8 +73,8 @@ static class Mails
         call.Store.Value<long>($"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
 
     /// <summary>
-    /// Opens letters: gives the player what came with them, sends a life to those who ask for one, and accepts offers of friendship. Returns the ids of the
-    /// letters that were still unopened.
+    /// Opens letters. If the player accepts them, gives the player what came with them, sends a life to those who ask for one, and accepts offers of
+    /// friendship. Returns the ids of the letters that were still unopened.
     /// </summary>
     public static object Accept(Call call) => call.Numbers("mailindex").FindAll(id => OpenLetter(call, id, isAccepted: call.Flag("incominglife")));
 
@@ -100,7 +100,7 @@ static class Mails
         return true;
     }
 
-    /// <summary>The players to whom the player has sent a life today, and those whom they have asked for one.</summary>
+    /// <summary>All letters that the player has sent today: lives, requests for lives and offers of friendship.</summary>
     public static object SentToday(Call call) =>
         call.Store.All($"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {Call.SecondsPerDay} = {call.UnixDay}", static row => new
         {

@@ -29,8 +29,8 @@ static class Payments
         // The network also reports payments that have only been started, or that have failed.
         if (payment.Text("status") != "completed" || id == "")
             return new { id };
-        // Accepts only product pages on this server or its shop, because the network takes the price from the page. Otherwise, somebody could write a page of
-        // their own with a lower price.
+        // Accepts only product pages at the shop's address, or on this server if there is no shop, because the network takes the price from the page.
+        // Otherwise, somebody could write a page of their own with a lower price.
         if (
             !payment
                 .Objects("items")

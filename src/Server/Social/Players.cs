@@ -42,10 +42,7 @@ static class Players
         return found with { Startourrank = Tournaments.CurrentPlace(call, player) ?? found.Startourrank, Sentfrom = clan, Sentuntil = until };
     }
 
-    /// <summary>
-    /// Makes other players the caller's friends, or removes them from the caller's friends. Returns the caller's profile, like all requests that change what
-    /// others see of the caller.
-    /// </summary>
+    /// <summary>Makes other players the caller's friends, or removes them from the caller's friends. Returns the caller's profile.</summary>
     public static object Follow(Call call)
     {
         bool follows = call.Text("action") != "unfollow";
@@ -62,7 +59,7 @@ static class Players
         return Profile(call, call.Player);
     }
 
-    /// <summary>Adds another player to the caller's friends. Returns false if that player is already a friend, or does not exist.</summary>
+    /// <summary>Adds another player to the caller's friends. Returns false if that player is already a friend, does not exist, or is the caller.</summary>
     public static bool Befriend(Call call, string other) =>
         other != call.Player
         && call.Store.Run($"INSERT OR IGNORE INTO follow (player, followed) SELECT {call.Player}, tag FROM player WHERE tag = {other}") > 0;
@@ -154,7 +151,7 @@ static class Players
         return new(new { arrfriendinfo = players, own }) { Listtype = (int)ListType.PersonalRankMonthGlobal };
     }
 
-    /// <summary>The part of the month's ranking around the caller. "first" is the place of the first player in it.</summary>
+    /// <summary>The part of the month's ranking around the caller. "first" is the place of the first player in it, counted from 0.</summary>
     static Reply MonthAroundCaller(Call call)
     {
         long place = PlaceInMonth(call),
@@ -196,7 +193,7 @@ static class Players
     public static List<PlayerRecord> WithMonthScores(List<PlayerRecord> players) =>
         players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 
-    /// <summary>The ranking of all time. It counts only points that were earned on this server. Points from before are shown only among friends.</summary>
+    /// <summary>The ranking of all time. It counts only points that were earned on this server, unlike profiles and lists of friends.</summary>
     static List<PlayerRecord> BestOfAllTime(Call call) =>
         Find(
                 call,
@@ -210,8 +207,8 @@ static class Players
 
     /// <summary>
     /// Searches for players by their tag or a part of their name. The player with that tag comes first, and then those with the shortest names, so that nobody
-    /// can hide a player behind others with similar names. Searches for English letters with SQLite's own functions, which take a third of the time but ignore
-    /// case only in these letters.
+    /// can hide a player behind others with similar names. Isolated players (see <see cref="AddressGroups"/>) come last. Searches for English letters with
+    /// SQLite's own functions, which take a third of the time but ignore case only in these letters.
     /// </summary>
     static List<PlayerRecord> Search(Call call)
     {

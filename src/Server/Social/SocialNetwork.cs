@@ -32,8 +32,8 @@ static class SocialNetwork
     }
 
     /// <summary>
-    /// Stores the player's friends in the social network. Two players become friends in the game, too, once each has reported the other as a friend. So nobody
-    /// learns anything about strangers by reporting them.
+    /// Stores the player's friends in the social network. Those who have reported the player as a friend, too, become the player's friends in the game. So
+    /// nobody learns anything about strangers by reporting them.
     /// </summary>
     public static object? SaveFriends(Call call)
     {
