@@ -7,7 +7,7 @@ namespace Hopreel.Server.Database;
 sealed class Notifier : IDisposable
 {
     /// <summary>
-    /// SQL that creates the triggers. They notify a player who gets a letter, a message in the clan, a reward for an invitation or a payment, and a player who
+    /// SQL that creates the triggers. They notify a player who gets a letter, a message in the clan, a payment or a reward for an invitation, and a player who
     /// joins or leaves a clan or becomes its leader.
     /// </summary>
     public static readonly string[] Triggers =

@@ -16,7 +16,8 @@ namespace Hopreel.Server.Database;
 //     anything else                              does not start, and says what the operator can do
 //
 // Corrupt means that SQLite reports corruption although the disk returns the whole file, and although this server can create and check a new database. Files
-// that were set aside are kept. A server that is killed while it does any of this leaves one of the cases above for the next start.
+// that were set aside are kept until a request deletes data for good, see BackupService. A server that is killed while it does any of this leaves one of the
+// cases above for the next start.
 sealed partial class Store
 {
     const int MaxFilesSetAside = 5,

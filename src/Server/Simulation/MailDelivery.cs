@@ -4,7 +4,7 @@ namespace Hopreel.Server.Simulation;
 
 /// <summary>
 /// Brings a player's mail up to date. Adds letters from the fair (the game's map), and letters from neighbours (simulated players) who are the player's
-/// friends. Neighbours read their mail whenever they play. They send a life if the player has asked for one, and now and then send a life or ask for one by
+/// friends. Neighbours read their mail when they play. They send a life if the player has asked for one, and now and then send a life or ask for one by
 /// themselves.
 /// </summary>
 static class MailDelivery

@@ -4,8 +4,8 @@ namespace Hopreel.Server.Simulation;
 
 /// <summary>
 /// Chooses the opponents of a player or a clan in a tournament: real ones of the same strength who start at about the same time, and neighbours (simulated
-/// players) for the remaining places. Some of these neighbours do better than the player usually does, most do worse. How strong the opponents are also
-/// depends on chance.
+/// players) for the remaining places. In most fields, a few of these neighbours do better than the player usually does, and the others do worse. How strong
+/// the opponents are also depends on chance.
 /// </summary>
 static class Matchmaking
 {

@@ -9,7 +9,7 @@ namespace Hopreel.Server.Simulation;
 /// </summary>
 static class NeighbourChat
 {
-    /// <summary>How many hours of neighbours' messages are computed at once, if nobody has read the clan's messages for longer than that.</summary>
+    /// <summary>How many hours of neighbours' messages are computed at once, if no real member has been online for longer than that.</summary>
     const int MaxHoursToWrite = 24;
 
     /// <summary>
@@ -79,7 +79,7 @@ static class NeighbourChat
         KeepPromises(call, clan);
     }
 
-    /// <summary>Tells the clan that the player has joined, and lets some neighbours greet the player.</summary>
+    /// <summary>Tells the clan that the player has joined, and lets some neighbours greet the player, but only once a day.</summary>
     public static void Greet(Call call, string clan)
     {
         BringUpToDate(call);

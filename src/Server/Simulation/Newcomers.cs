@@ -1,6 +1,6 @@
 namespace Hopreel.Server.Simulation;
 
-/// <summary>Gives new players company: neighbours (simulated players) from their country, and some of them as friends.</summary>
+/// <summary>Gives new players company: neighbours (simulated players) from their country, and neighbours from anywhere as friends.</summary>
 static class Newcomers
 {
     /// <summary>

@@ -2,9 +2,9 @@ namespace Hopreel.Server.Social;
 
 /// <summary>
 /// Protects players from somebody who creates many players from one address. Such players are not refused, because they may also be a school class. But if
-/// more than ten come from one address on a day, the others are isolated on their first day: of the real players, only those from the same address see them in
-/// rankings, get letters from them, or can have them in a clan that they lead. In the database, the column "household" has a hash of the address that a player
-/// came from, or "" for this computer. The column "crowd" has the same hash while the player is isolated, or else "".
+/// more than ten come from one address on a day, the others are isolated on their first day: real players from other addresses do not see them in rankings and
+/// get no letters from them, and isolated players cannot join clans that these players lead. In the database, the column "household" has a hash of the address
+/// that a player came from, or "" for this computer. The column "crowd" has the same hash while the player is isolated, or else "".
 /// </summary>
 static class AddressGroups
 {

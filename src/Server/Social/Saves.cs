@@ -18,7 +18,7 @@ static class Saves
 
     const int MaxFaces = 1000;
 
-    /// <summary>How many coins a great win brings at least, for each carrot that is bet on a line.</summary>
+    /// <summary>Neighbours comment if a player has won at least this many coins since the last save, for each carrot that is bet on a line.</summary>
     const int CoinsForGreatWin = 1000;
 
     /// <summary>

@@ -88,7 +88,7 @@ static class SocialNetwork
         string? known = call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}");
         if (known == null || known == call.Player)
             return new { code = NoSuchPlayer };
-        // The stored inviter is "" if the database has lost some data, see DataLoss. The player's save then tells whether the player has ever named an inviter.
+        // The stored inviter is "" if the database has lost some data, see DataLoss. The player's save then tells whether they have ever named an inviter.
         if (InviterOf(call, call.Player) is { } earlierInviter && !(earlierInviter == "" && WasNeverInvited(call)))
             // Reports success if the player names the same inviter again, because the first response may have been lost.
             return new { code = earlierInviter == inviter ? 0 : AlreadyClaimed };
