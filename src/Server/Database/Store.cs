@@ -167,7 +167,10 @@ sealed partial class Store : IDisposable
             .GetResult();
     }
 
-    /// <summary>Whether the error means that the disk is full. The server can then store nothing, but it can still answer requests that only read.</summary>
+    /// <summary>
+    /// Whether the error means that the disk is full. The server can then store nothing, but it can still answer requests that only read, except on btrfs (see
+    /// <see cref="PrivateFile.HasFreeSpace"/>).
+    /// </summary>
     public static bool IsDiskFull(SqliteException e) => e.SqliteErrorCode == DiskFull || e.SqliteExtendedErrorCode == WriteFailed;
 
     /// <summary>Whether the file lacks changes that were already in it, because somebody has put a backup in its place.</summary>
