@@ -62,7 +62,7 @@ static class TournamentFigures
 
     sealed class Player(ServerConnection connection, string session, int number)
     {
-        /// <summary>How many stars (cups) the least active players collect per visit.</summary>
+        /// <summary>How many stars (cups) the least active players collect per visit on average.</summary>
         const double MinCupsPerVisit = 12;
 
         /// <summary>The most active players collect this many times as many stars as the least active ones.</summary>
@@ -78,7 +78,7 @@ static class TournamentFigures
 
         public int Hour { get; } = hours[number % hours.Length];
 
-        /// <summary>The player's final place in each round, counted from 0.</summary>
+        /// <summary>The player's final place in each round that they took part in, counted from 0.</summary>
         public List<int> Places { get; } = [];
 
         public async Task Come(int week)

@@ -2,7 +2,7 @@ using Hopreel.Phone;
 
 namespace Hopreel.Tests;
 
-/// <summary>A fake device. It records the web pages that the game wants to open, and does not open them.</summary>
+/// <summary>A fake device. It counts vibrations, and records the web pages that the game wants to open without opening them.</summary>
 sealed class FakeDevice : IDevice
 {
     public readonly List<Uri> Opened = [];

@@ -5,7 +5,7 @@ using Hopreel.Tests.Game.Net;
 using Hopreel.Tests.Server;
 using Hopreel.Tests.Taps;
 
-// Long runs of the random tests, which the test suite runs only briefly: dotnet run --project tests -- taps SEED TAPS
+// Long runs of the random tests, which the test suite runs only briefly. "dotnet run --project tests" lists them.
 if (args is ["damage", var from, var files])
     return await DamageTests.Print(int.Parse(from), int.Parse(files));
 const int tapsOfPlayer = 2000;

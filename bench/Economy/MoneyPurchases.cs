@@ -60,7 +60,7 @@ sealed class MoneyPurchases(Wish wish) : Pastime
         bought.Add(pack.ProductKey);
     }
 
-    /// <summary>Returns the pack that gives most for a dollar, of those with carrots that the player can buy now. Null if there is no such pack.</summary>
+    /// <summary>Returns the pack with the most carrots and coins for a dollar, of those with carrots that the player can buy. Null if there is none.</summary>
     StoreSpecialOfferMiniPack? FindBestPack() =>
         Packs(SpecialOfferLocation.BankBoosters, SpecialOfferLocation.OutOfMove, SpecialOfferLocation.Discount, SpecialOfferLocation.DefaultOrNoLives)
             .Where(pack =>

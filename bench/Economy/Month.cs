@@ -96,7 +96,7 @@ static class Month
         }
     }
 
-    /// <summary>Prints the month of players who spend pocket money. It should pay for only a small part of their spins.</summary>
+    /// <summary>Prints the month of players who spend pocket money. Returns whether this money has paid for only a small part of their spins.</summary>
     static bool PrintSpenders(Wish wish)
     {
         var visitors = Enumerable.Range(0, PlayersWithMoney).Select(_ => new Visitor(PastimesOf(wish))).ToArray();

@@ -4,7 +4,7 @@ using Hopreel.Game.Shop.Bank;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>
-/// Permanent decorations of the fair. The player buys the cheapest missing decoration as soon as this leaves them enough coins for ten carrots.
+/// Permanent decorations of the fair. At the end of a visit, the player buys the cheapest missing one if this leaves them enough coins for ten carrots.
 /// </summary>
 sealed class Ornaments : Pastime
 {

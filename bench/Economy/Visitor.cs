@@ -36,7 +36,7 @@ sealed class Visitor(Pastime[] pastimes)
     /// <summary>Seconds for which the rainbow still brings luck.</summary>
     int rainbowSeconds;
 
-    /// <summary>Seconds of this visit since the player last watched an act.</summary>
+    /// <summary>Seconds since the player last watched an act. Each visit begins with a value that allows the next one.</summary>
     int secondsSinceAct;
 
     public int Level { get; set; } = 1;
@@ -49,10 +49,10 @@ sealed class Visitor(Pastime[] pastimes)
     /// <summary>Whether the player has the golden ticket of the season.</summary>
     public bool HasTicket { get; set; }
 
-    /// <summary>The days on which carrots ran short, so that the player had to get more.</summary>
+    /// <summary>The days on which the player had fewer than <see cref="FewCarrots"/> carrots before a spin.</summary>
     public HashSet<int> ShortDays { get; } = [];
 
-    /// <summary>How many visits ended early because the player had no carrot and could not watch an act to get some.</summary>
+    /// <summary>How many visits ended early because the player had no carrot and no way to get one.</summary>
     public int VisitsEndedEarly { get; private set; }
 
     /// <summary>What each pastime has brought the player, less what it has cost.</summary>
@@ -82,7 +82,7 @@ sealed class Visitor(Pastime[] pastimes)
         }
     }
 
-    /// <summary>Spends all that the player has, and some extra coins, on spins. Returns how many spins that paid for.</summary>
+    /// <summary>Gives the player some extra coins, and lets them spin as long as they can pay, or up to the limit. Returns the number of spins.</summary>
     public int SpendAll(int maxSpins, int moreCoins = 0)
     {
         Coins += moreCoins;

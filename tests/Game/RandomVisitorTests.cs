@@ -33,7 +33,7 @@ public sealed class RandomVisitorTests : RandomPlayerTest
     {
         StartOnMap(greets: true);
         (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
-        // This store delivers purchases later, at a time of its own.
+        // Declines all purchases, because the store would deliver them later, at a time of its own.
         IapController.Store = new FairStore((_, _, _, _) => { }, new(), () => 0, StoreFailure.Declined);
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
     }

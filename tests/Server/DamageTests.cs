@@ -5,7 +5,7 @@ using Microsoft.Data.Sqlite;
 namespace Hopreel.Tests.Server;
 
 /// <summary>
-/// Damages the database of a server on which players have played for some days, in all ways in which a disk can fail. Then a server opens it, and all players
+/// Damages the database of a server on which players have played for some days, as a failing disk may do. Then a server opens it, and all players
 /// log in again, take every gift that they can get, and save. Nobody may get a gift twice. Long runs: <c>dotnet run --project tests -- damage 1 1000</c>, with
 /// the first seed and the number of databases.
 /// </summary>
@@ -98,7 +98,7 @@ public sealed class DamageTests : ServerTest
         return outcomes;
     }
 
-    /// <summary>Damages the database, starts a server with it, and lets all players log in again.</summary>
+    /// <summary>Damages the database, starts a server with it, and lets all players log in again, take their gifts and save.</summary>
     async Task<Outcome> DamageAndReopen(int seed)
     {
         var before = await history.Value;
@@ -369,7 +369,7 @@ public sealed class DamageTests : ServerTest
 
     static Span<byte> PageOf(byte[] file, Random random) => file.AsSpan(random.Next(file.Length / PageSize) * PageSize, PageSize);
 
-    /// <summary>The result for one damaged database. The numbers count players, except for the gifts.</summary>
+    /// <summary>The result for one damaged database. <see cref="Known"/>, <see cref="Saves"/> and <see cref="OlderSaves"/> count players.</summary>
     sealed record Outcome(int Seed, string Damage)
     {
         public string Problem { get; init; } = "";

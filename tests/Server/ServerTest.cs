@@ -48,7 +48,7 @@ public abstract class ServerTest : FolderTest
             File.Delete(DatabaseFile + part);
     }
 
-    /// <summary>Restarts the server as after a crash: the next one has only what is in the files at this moment.</summary>
+    /// <summary>Restarts the server as after a crash: the next one has only the database and its log as they are at this moment, and no backup.</summary>
     protected void Kill()
     {
         string copy = Path.Combine(folder, $"{Guid.NewGuid()}.db");

@@ -116,7 +116,7 @@ public class SimulatedWorldTests : ServerTest
         Assert.Contains(last.Tag, (await Scores(last, RankingAroundPlayer)).Keys);
         Assert.Equal(first.Tag, (await Scores(first, RankingAroundPlayer)).Keys.First());
 
-        // If there are more players than a list can hold, it ends with the caller, and "own" is their place.
+        // If there are more players than a list can hold, it ends with the caller, and "own" is their place, counted from 0.
         foreach (int country in (int[])[5, 20, 45, 60, 110, 150, 190, Poland])
             await LogIn($"{country}", $""","country":{country}""");
         var best = await Ask("social.personalrank", $$"""{"listtype":{{MonthRanking}}}""", last);

@@ -20,7 +20,7 @@ partial class TapsTests
     ];
     static readonly (int, int)[] sizes = [(540, 960), (270, 480), (1080, 700), (400, 1000), (333, 777)];
 
-    /// <summary>The text field that the player has last written into.</summary>
+    /// <summary>The text field that the player has last filled in on purpose, and not by typing at random.</summary>
     ITypingTarget? written;
 
     void DoSomething()

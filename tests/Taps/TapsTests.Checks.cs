@@ -55,7 +55,8 @@ partial class TapsTests
             );
     }
 
-    // Checks that the player has received every gift of the server up to the last one in their save, and that the server's copy of the save is up to date.
+    // Once the game has uploaded its save, checks that the player has received every gift of the server up to the last one in the save, and that they have as
+    // much in the server's copy as in the game.
     void CheckServer()
     {
         if (!GameServer.Instance!.IsServerUpToDate)

@@ -1,6 +1,6 @@
 namespace Hopreel.Picture;
 
-/// <summary>All pieces of the UI kit in one picture.</summary>
+/// <summary>The main pieces of the UI kit in one picture.</summary>
 sealed class KitSheet : SceneObject
 {
     public KitSheet()

@@ -4,7 +4,7 @@ using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Daily;
 
-/// <summary>Daily gifts depend on the game server's clock, not on the player's.</summary>
+/// <summary>While the game server can be reached, daily gifts depend on its clock, not on the player's.</summary>
 public sealed class TurnedClockTests : OnlineGameTest
 {
     [Fact]

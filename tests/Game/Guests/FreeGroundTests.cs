@@ -6,7 +6,7 @@ namespace Hopreel.Tests.Game.Guests;
 
 public class FreeGroundTests
 {
-    /// <summary>Distance from the middle of the canvas to where guests enter, outside the window.</summary>
+    /// <summary>Horizontal distance from the middle of the canvas to where guests enter, outside the window.</summary>
     const float Edge = 660;
 
     [Fact]

@@ -47,7 +47,10 @@ public abstract class OnlineGameTest : ServerTest
     protected void SendGift() =>
         Post("mails.sendorrequestlife", $$"""{"to":["{{AppUtils.GetUserTag()}}"],"msgtype":1}""", LogIn("friend").Result.Session).Wait();
 
-    /// <summary>Uploads a save with this many coins, as if the player had played on another computer. Null if the server has no save of the player.</summary>
+    /// <summary>
+    /// Uploads a save with this many coins, as if the player had played on another computer. Returns its progress. If the server has no save of the
+    /// player yet, uploads nothing and returns null.
+    /// </summary>
     /// <param name="goesOn">Whether that save continues the one of the running game. If not, both were played separately.</param>
     /// <param name="levels">Levels gained on the other computer.</param>
     /// <param name="spins">Spins made on the other computer.</param>

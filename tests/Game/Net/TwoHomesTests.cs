@@ -228,7 +228,8 @@ public sealed class TwoHomesTests : OnlineGameTest
         accident += $"computer {computer} has a copy of the other's folder. ";
     }
 
-    // Runs the game for some frames. Whenever the question opens which save to keep, answers it at random.
+    // Runs the game for some frames. If the question opens which save to keep, answers it at random or leaves it open. Once isSettling is
+    // set, always chooses the other save.
     void Play(int computer, int frames)
     {
         var game = games[computer]!;

@@ -199,7 +199,7 @@ public sealed class PurchaseAttackTests : FolderTest
         }
     }
 
-    /// <summary>A store that always takes the money, but calls back at random: late, twice or never.</summary>
+    /// <summary>A store that may decline a purchase although it has taken the money, and calls back at random: late, twice or never.</summary>
     sealed class BadStore(Random random, Func<bool> hasPower, Action<string> tell) : IStore
     {
         public bool IsGood;
@@ -248,7 +248,7 @@ public sealed class PurchaseAttackTests : FolderTest
                 Unconfirmed.RemoveAll(purchase => purchase.transaction == transaction);
         }
 
-        // Calls back never, once or twice.
+        // Calls back once if the store is good, and otherwise never, once or twice.
         void Answer(Action answer)
         {
             for (int times = IsGood ? 1 : random.Next(3); times > 0; times--)

@@ -13,7 +13,10 @@ namespace Hopreel.Tests.Game.Slot;
 /// </summary>
 public sealed class RandomSlotPlayerTests : RandomPlayerTest
 {
-    /// <summary>All rabbits hide the same amount in this test, and so do all candy machines, so that the result of a mini-game is known.</summary>
+    /// <summary>
+    /// All rabbits hide the same amount in this test, and so do all candy machines, so that the result of a mini-game is known. The player opens one machine
+    /// with each spoon.
+    /// </summary>
     const int RabbitCarrots = 5,
         MachineCoins = 100,
         Spoons = 3;

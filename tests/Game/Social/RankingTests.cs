@@ -182,7 +182,9 @@ public sealed class RankingTests : OnlineGameTest
         Assert.Equal((medal, number), (mark.Picture?.Name, mark.GetAllInChildren<Label>()[0].Text));
     }
 
-    /// <summary>Creates a player who had points before joining the server, and uploads a save with these now. Returns their tag.</summary>
+    /// <summary>Creates a player, and uploads a save for them. Returns their tag.</summary>
+    /// <param name="before">The player's points when they joined the server.</param>
+    /// <param name="points">The points in the save.</param>
     string PlayerWith(string device, int before, int points)
     {
         var player = LogIn(device, $""","points":{before}""").Result;

@@ -5,7 +5,7 @@ using Hopreel.Game.Daily.Wheel;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The bonus wheel, where the simulated player buys carrots. Each turn costs twice as much as the one before on the same day.</summary>
+/// <summary>The bonus wheel, where the simulated player buys carrots. Each turn of a day costs twice as much as the one before, up to a limit.</summary>
 sealed class Wheel : Pastime
 {
     static readonly WheelSettings wheel = ResourceManager.GetSettings<WheelSettings>();

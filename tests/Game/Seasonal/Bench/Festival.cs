@@ -3,7 +3,7 @@ using Hopreel.Game.Seasonal.TimedEvents;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>A special event that lasts the whole simulated month. Three months of the year have one.</summary>
+/// <summary>A special event that lasts the whole simulated month. The real game has three a year, of two to three weeks each.</summary>
 sealed class Festival : Pastime
 {
     readonly SpecialEventItem item = SpecialEventSettings.Current.items[0];
