@@ -284,7 +284,10 @@ public sealed class DamageTests : ServerTest
         };
     }
 
-    /// <summary>Takes all gifts that the server gives, and returns what brought them. With a random generator, only about half of them.</summary>
+    /// <summary>
+    /// Takes all gifts that the server gives. With a random generator, takes only about half of them. Returns what brought them, but leaves out gifts that
+    /// the server sends without being asked.
+    /// </summary>
     async Task<List<string>> FetchAll(Game player, Random? random = null)
     {
         var got = new List<string>();

@@ -30,7 +30,7 @@ sealed class GuestSheet : SceneObject
         }
     }
 
-    /// <summary>Moves at the speed of a walking guest, to show whether the feet slide.</summary>
+    /// <summary>Moves as fast as the walking guest above it should, to show whether the feet slide.</summary>
     sealed class Ground : SceneObject
     {
         const float Speed = 90,

@@ -8,7 +8,7 @@ using Hopreel.Tests.Game.Net;
 namespace Hopreel.Tests.Game.Social;
 
 /// <summary>
-/// Random test: the player founds, joins and leaves clans, helps members and takes letters, each with a double tap. Meanwhile requests and responses
+/// Random test: the player founds, joins and leaves clans, helps members and takes letters, mostly with double taps. Meanwhile requests and responses
 /// get lost, and the game is killed at any moment. Whatever the server has done must be paid for and rewarded exactly once.
 /// </summary>
 public sealed class ClanAttackTests : OnlineGameTest

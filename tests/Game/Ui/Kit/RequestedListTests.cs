@@ -83,7 +83,7 @@ public sealed class RequestedListTests : IDisposable
         host.Up(Host.Middle(row)).Step().Step();
         Assert.Equal(("Eve", place), (row.Name, ranking.Rows.Content.Y));
 
-        // Without an answer the rows stay, and the list asks at growing intervals.
+        // Without an answer the rows stay, and the list asks at intervals that double up to 160 seconds.
         foreach (int pause in (int[])[10, 20, 40, 80, 160, 160])
         {
             int before = asked.Count;
