@@ -18,7 +18,7 @@ public class ProgressLimitTests : ServerTest
         var player = await LogIn("phone", $""","points":{EarnedElsewhere}""");
         int points = EarnedElsewhere;
         await Save(player, points);
-        // At first, the player is new and spins without a break.
+        // First, the player spins without a break, as new players do.
         for (int spin = 0; spin < 150; spin++, clock.Now += TimeSpan.FromSeconds(4))
             await SaveAndCheck(points += 2);
         clock.Now += TimeSpan.FromDays(1);

@@ -17,7 +17,7 @@ sealed class TextBlock : IDisposable
     // How much thicker outlined letters are drawn, in multiples of the font size. This makes the letters look a little rounder.
     const float ExtraThickness = .03f;
 
-    /// <summary>How many letters are fading in at the same time when a text appears letter by letter.</summary>
+    /// <summary>How many letters are growing to full size at the same time when a text appears letter by letter.</summary>
     const int LettersFadingIn = 6;
 
     readonly List<TextPiece> pieces = [];

@@ -112,7 +112,7 @@ public sealed class Grants : SceneSingleton<Grants>
 
     List<PendingReward> Fetch(Predicate<string> isWanted)
     {
-        // Gifts with nothing left are skipped: a soft reset may have given them to the player already.
+        // Skips gifts that the player has already received, because a switch to another save credits all pending rewards.
         List<PendingReward> fetched = [.. unshown.Where(gift => isWanted(gift.Source) && gift.Reward.AmountLeft > 0).Select(gift => gift.Reward)];
         unshown.RemoveAll(gift => isWanted(gift.Source));
         return fetched;

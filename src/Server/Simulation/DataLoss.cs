@@ -16,8 +16,8 @@ static class DataLoss
     const int MaxUnknownGrants = 10;
 
     /// <summary>
-    /// 30 days. If the database does not have a grant that the client knows, this counts as data loss only if the grant is newer than that. Earlier versions
-    /// of the server deleted older grants, and kept only the last number.
+    /// 30 days. If the database lacks a grant that the client knows and that is newer than this, it has lost data. An older grant shows that only if its number
+    /// is higher than the last one in the database, because earlier versions of the server deleted old grants.
     /// </summary>
     const long MillisecondsOfKnownGrants = 30L * 86400 * 1000;
 

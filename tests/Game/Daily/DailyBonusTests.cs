@@ -230,7 +230,7 @@ public sealed class DailyBonusTests : FolderTest
         Assert.Empty(game.Errors);
     }
 
-    /// <summary>Brings a window that waits until no other one opens by itself.</summary>
+    /// <summary>Opens a window by itself once the map has been quiet for a moment and no other such window was shown.</summary>
     sealed class News : TestFeature
     {
         public override void QueueAnnouncements() => InvokeHelper.Invoke(Open, UIGameWindow.WaitUntilMayInterrupt(.8f));

@@ -63,7 +63,7 @@ public sealed partial class UISettingsWindow
     static KitRow Line(string icon, string textKey, SceneObject control) =>
         new(PopupPanel.ContentWidth, 122) { Children = [new KitIcon(icon, 74), new Caption(textKey), new Spacer(), control] };
 
-    // The buttons share the width of the row equally.
+    // A row as wide as the panel. Buttons made by Small share its width equally.
     static Row ButtonRow(params SceneObject[] buttons) => new(16) { Width = PopupPanel.ContentWidth, Children = buttons };
 
     static KitSmallButton Small(ButtonColour colour, string textKey, Action clicked) =>

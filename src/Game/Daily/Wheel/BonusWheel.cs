@@ -73,7 +73,7 @@ sealed class BonusWheel : SceneObject
         Add(new Image("wheel/hub") { Width = HubSide, Height = HubSide }, pointer);
     }
 
-    /// <summary>Spins the wheel until it stops with a field under the pointer.</summary>
+    /// <summary>Spins the wheel until this field stops under the pointer, then makes the field's icon sparkle.</summary>
     public IEnumerator<Wait> SpinTo(int field)
     {
         isRunning = true;

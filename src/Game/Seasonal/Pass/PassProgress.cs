@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The player's progress on the season pass.</summary>
+/// <summary>A snapshot of the player's progress on the season pass. Compared with an earlier one to animate what is new.</summary>
 /// <param name="CompletedSteps">How many steps are completed.</param>
 /// <param name="Collected">Tokens collected for the next step.</param>
 /// <param name="CoinsInBank">Coins in the bank that follows the last step.</param>

@@ -96,7 +96,7 @@ public sealed class Tournament
 
     bool IsOpen => GameController.Instance!.IsFeatureOpen(OpensAbove);
 
-    /// <summary>Whether a round has begun or ended since the server's last answer.</summary>
+    /// <summary>Whether a round has begun or ended since the server's last answer. Always false while a result waits for the player.</summary>
     bool IsStale => !HasResult && SecondsLeft <= 0;
 
     /// <summary>Asks the server to let the player take part.</summary>

@@ -56,7 +56,7 @@ sealed class UIProduct : ShopRow
             IapController.Instance!.BuyProductID(product);
     }
 
-    // Returns the key of a text that recommends the product. Null if the text would not be true, or if the player cannot pay for the product.
+    // Returns the key of the text that calls the product the bear's favourite or the best value. Null if it is neither, or if the player cannot pay for it.
     string? GetRecommendation()
     {
         if (!IsPayable)

@@ -10,6 +10,6 @@ public sealed class WinData
     public int FreeSpins { get; init; }
     public int FreeStars { get; init; }
 
-    /// <summary>The symbol whose line reward (<see cref="LinePrize"/>) the player gets. End if there is no line reward.</summary>
+    /// <summary>The symbol whose line reward (<see cref="LinePrize"/>) the player gets. Gold, Bag and End mean that there is none.</summary>
     public Symbols WinEvent { get; init; } = Symbols.End;
 }

@@ -29,7 +29,7 @@ public sealed class ClanTent : Image
     public ClanTent()
         : base("social/clan-tent") => Add(cloth, faces, badge, level);
 
-    /// <summary>Height above the panel's upper edge of anything in front of the tent, such as tabs. The members' faces appear above that.</summary>
+    /// <summary>How far things in front of the tent, such as tabs, reach above the panel's upper edge. The members' faces appear above them.</summary>
     public float FrontHeight { get; init; }
 
     /// <param name="reached">The clan's level; 0 if it is unknown or the clan does not exist yet.</param>

@@ -4,7 +4,7 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>A message in the inbox: a life, a request for one, gifts, or a letter.</summary>
-/// <param name="Index">Identifies the message on the game server or in the save. 0 for letters in the save.</param>
+/// <param name="Index">The number of the message on the game server, or of the gift in the save. Letters in the save have no number: it is always 0.</param>
 public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
 {
     /// <summary>

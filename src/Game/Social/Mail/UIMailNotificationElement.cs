@@ -27,7 +27,7 @@ sealed class UIMailNotificationElement : Postbox
         };
     }
 
-    /// <summary>Lets the postman bring the player a letter.</summary>
+    /// <summary>Shows how the postman flies from the letterbox to the middle of the screen. Then calls <paramref name="arrived"/>.</summary>
     public void Deliver(Action arrived)
     {
         isDelivering = true;

@@ -6,8 +6,8 @@ namespace Hopreel.Game.Social.Network;
 
 /// <summary>
 /// Reminds players to sign the guest book (the game's own accounts) if they have not done so. The settings say at which level the reminders begin, how many
-/// levels are between two of them, and how many there are. No reminder appears while the game server cannot be reached, because signing in may lead to a save
-/// on that server.
+/// levels are between two of them, and how many there are. No reminder appears while the game server cannot be reached, because signing in may switch the
+/// player to another of their games, which is stored on that server.
 /// </summary>
 public sealed class GuestBookTooltip : TooltipData
 {
