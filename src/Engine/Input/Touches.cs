@@ -17,19 +17,7 @@ public sealed class Touches
     readonly Queue<(Step Step, int Id, Vector2 Pixel)> waiting = [];
     readonly Dictionary<int, Touch> touches = [];
 
-    /// <summary>Whether objects can be touched. Setting it to false also ends all current touches, without a click.</summary>
-    public bool Enabled
-    {
-        get;
-        set
-        {
-            field = value;
-            if (!value)
-                CancelAll();
-        }
-    } = true;
-
-    /// <summary>Raised for every new touch while <see cref="Enabled"/> is true, whatever object it hits.</summary>
+    /// <summary>Raised for every new touch, whatever object it hits.</summary>
     public event Action<Touch>? Began;
 
     public void Down(float x, float y, int id = 0) => waiting.Enqueue((Step.Down, id, new(x, y)));
@@ -45,8 +33,6 @@ public sealed class Touches
     public void Wheel(float x, float y, float notches) =>
         App.Current.Post(() =>
         {
-            if (!Enabled)
-                return;
             for (var at = ObjectAt(App.Screen.ToCanvas(x, y)); at != null; at = at.Parent)
                 if (at.Get<IScrollable>() is { } scrollable && scrollable.Scroll(notches))
                     return;
@@ -102,8 +88,6 @@ public sealed class Touches
     {
         if (touches.TryGetValue(id, out var unfinished))
             Finish(unfinished, clicks: false);
-        if (!Enabled)
-            return;
         var touch = new Touch
         {
             Id = id,
@@ -112,8 +96,6 @@ public sealed class Touches
         };
         touches[id] = touch;
         Began.Raise(touch);
-        if (!Enabled)
-            return;
 
         var under = ObjectAt(point);
         for (var at = under; at != null; at = at.Parent)
@@ -164,7 +146,7 @@ public sealed class Touches
         if (touch.Pressed == null)
             return;
         touch.Pressed.Release(touch);
-        if (!clicks || touch.Dragged != null || !Enabled || !CanRespond(touch.Pressed))
+        if (!clicks || touch.Dragged != null || !CanRespond(touch.Pressed))
             return;
         var under = ObjectAt(touch.Position)?.GetInParents<IPressable>();
         if (ReferenceEquals(under, touch.Pressed))

@@ -12,7 +12,6 @@ public class Button : Image, IPressable
 
     Picture? pressedPicture;
     Spring press = new(1);
-    double readyAt;
 
     public Button() => Touchable = true;
 
@@ -52,15 +51,9 @@ public class Button : Image, IPressable
     /// <summary>How far the children move down while the button is pressed, to match its "-pressed" picture. In canvas units.</summary>
     public float PressedOffset { get; init; }
 
-    /// <summary>Seconds after a click in which further clicks are ignored.</summary>
-    public float ClickCooldown { get; init; }
-
     /// <summary>Clicks the button, even if it is not interactable. Raises neither <see cref="Pressed"/> nor <see cref="Released"/>.</summary>
     public void Click()
     {
-        if (App.Clock.RealNow < readyAt)
-            return;
-        readyAt = App.Clock.RealNow + ClickCooldown;
         if (!Silent)
             ClickSound.Raise(this);
         OnClick();

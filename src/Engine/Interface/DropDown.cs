@@ -3,8 +3,12 @@ namespace Hopreel.Engine.Interface;
 /// <summary>Shows the selected entry of a list. A tap opens the whole list, which can be scrolled.</summary>
 public class DropDown : Button
 {
-    const float ScreenMargin = 40;
+    const float ScreenMargin = 40,
+        RowHeight = 84,
+        MaxListHeight = 700;
 
+    readonly Picture listPicture;
+    readonly float margin;
     readonly Label chosen;
     IReadOnlyList<string> options = [];
     int selected = -1;
@@ -15,8 +19,7 @@ public class DropDown : Button
     public DropDown(string picture, string listPicture, TextStyle style, float margin = 30)
         : base(picture)
     {
-        ListPicture = App.Art.Get(listPicture);
-        Margin = margin;
+        (this.listPicture, this.margin) = (App.Art.Get(listPicture), margin);
         chosen = new Label("", style)
         {
             Anchor = Anchor.Fill,
@@ -57,16 +60,8 @@ public class DropDown : Button
         }
     }
 
-    public Picture ListPicture { get; }
-
     /// <summary>The picture behind the selected entry in the open list.</summary>
     public Picture? SelectedRowPicture { get; init; }
-
-    public float Margin { get; }
-
-    public float RowHeight { get; init; } = 84;
-
-    public float ListHeight { get; init; } = 700;
 
     public bool IsOpen => list.Exists();
 
@@ -83,22 +78,22 @@ public class DropDown : Button
             Close();
             return;
         }
-        float height = Math.Min(ListHeight, options.Count * RowHeight + Margin);
+        float height = Math.Min(MaxListHeight, options.Count * RowHeight + margin);
         var rows = new Column { Anchor = Anchor.TopWide, Stretch = true };
         for (int i = 0; i < options.Count; i++)
             rows.Add(CreateRow(i));
         var scroll = new ScrollView
         {
             Anchor = Anchor.Fill,
-            Height = -Margin,
-            Width = -Margin / 2,
+            Height = -margin,
+            Width = -margin / 2,
             Content = rows,
         };
 
         list = App.Root.Add(new ScreenOverlay { Name = "List" });
         list.Tapped += Close;
         App.Keyboard.BackPressed += Close;
-        var panel = new Image(ListPicture)
+        var panel = new Image(listPicture)
         {
             Width = Width,
             Height = height,
@@ -122,7 +117,7 @@ public class DropDown : Button
         var label = new Label(options[index], chosen.Style)
         {
             Anchor = Anchor.Fill,
-            Width = -2 * Margin,
+            Width = -2 * margin,
             Align = Anchor.Left,
         };
         var row = new Button

@@ -104,20 +104,17 @@ public abstract class Layout : Image, ILayout
                 continue;
             (child as ILayout)?.Arrange();
             if (wish != null)
-            {
-                child.Width = Math.Max(wish.PreferredWidth >= 0 ? wish.PreferredWidth : child.Width, wish.MinWidth);
-                child.Height = Math.Max(wish.PreferredHeight >= 0 ? wish.PreferredHeight : child.Height, wish.MinHeight);
-            }
+                child.Width = Math.Max(child.Width, wish.MinWidth);
             items.Add(child);
         }
     }
 
     void FitToChildren(Vector2 needed)
     {
-        // Applies this layout's minimum size here, too. If only the outer layout applied it, this layout would treat it as a size set by other code,
+        // Applies this layout's minimum width here, too. If only the outer layout applied it, this layout would treat it as a width set by other code,
         // and would no longer adapt to its children.
         if (Get<LayoutElement>() is { } wish)
-            needed = Vector2.Max(needed, new(wish.MinWidth, wish.MinHeight));
+            needed.X = Math.Max(needed.X, wish.MinWidth);
         bool width = HasAutoWidth,
             height = HasAutoHeight;
         autoSize = needed;

@@ -2,7 +2,7 @@ namespace Hopreel.Engine.Interface;
 
 /// <summary>
 /// Shows a part of longer content, which is scrolled by finger or mouse wheel. The content glides on after a swipe, and can be pulled a little
-/// beyond its ends. The scroll position is the content's own Y (X if <see cref="Horizontal"/>), so other code may read and change it.
+/// beyond its ends. The scroll position is the content's own Y, so other code may read and change it.
 /// </summary>
 public class ScrollView : Image, IDraggable, IScrollable
 {
@@ -38,12 +38,6 @@ public class ScrollView : Image, IDraggable, IScrollable
     /// <summary>Raised when the content has moved, whether by the player or by code.</summary>
     public event Action? Scrolled;
 
-    /// <summary>Whether the content scrolls sideways instead of up and down.</summary>
-    public bool Horizontal { get; init; }
-
-    /// <summary>Whether the content can be pulled a little beyond its ends.</summary>
-    public bool Elastic { get; init; } = true;
-
     /// <summary>The object that contains the content and clips it. Setting another viewport does not remove the old one.</summary>
     public SceneObject Viewport
     {
@@ -68,50 +62,37 @@ public class ScrollView : Image, IDraggable, IScrollable
             if (value == null)
                 return;
             var held = value.Anchor;
-            var start = Horizontal
-                ? new Anchor(held.Min with { X = 0 }, held.Max with { X = 0 })
-                : new Anchor(held.Min with { Y = 1 }, held.Max with { Y = 1 });
+            var start = new Anchor(held.Min with { Y = 1 }, held.Max with { Y = 1 });
             if (held != start)
                 value.Anchor = start;
-            value.Pivot = Horizontal ? new(0, .5f) : new(.5f, 1);
+            value.Pivot = new(.5f, 1);
             value.CullsChildren = true;
             if (value.Parent == null)
                 viewport.Add(value);
         }
     }
 
-    /// <summary>The scroll position: from 0 at the bottom to 1 at the top or, if horizontal, from 0 on the left to 1 on the right.</summary>
+    /// <summary>The scroll position, from 0 at the bottom to 1 at the top.</summary>
     public float NormalisedPosition
     {
-        get
-        {
-            float share = Length > 0 ? Math.Clamp(Offset / Length, 0, 1) : 0;
-            return Horizontal ? share : 1 - share;
-        }
+        get => Length > 0 ? 1 - Math.Clamp(Offset / Length, 0, 1) : 1;
         set
         {
             Stop();
-            Offset = Length * (Horizontal ? value : 1 - value);
+            Offset = Length * (1 - value);
         }
     }
 
     /// <summary>How much of the content is visible at a time, up to 1 for all of it.</summary>
-    public float VisibleShare => Length > 0 ? LengthOf(viewport) / (LengthOf(viewport) + Length) : 1;
+    public float VisibleShare => Length > 0 ? viewport.Size.Y / (viewport.Size.Y + Length) : 1;
 
     // How far the content is scrolled from its start, in canvas units.
     float Offset
     {
-        get =>
-            content == null ? 0
-            : Horizontal ? -content.X
-            : content.Y;
+        get => content?.Y ?? 0;
         set
         {
-            if (content == null)
-                return;
-            if (Horizontal)
-                content.X = -value;
-            else
+            if (content != null)
                 content.Y = value;
         }
     }
@@ -123,7 +104,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         {
             // Arranges the content first, so that its length includes the rows that were added in this frame.
             (content as Layout)?.Arrange();
-            return content == null ? 0 : Math.Max(0, LengthOf(content) - LengthOf(viewport));
+            return content == null ? 0 : Math.Max(0, content.Size.Y - viewport.Size.Y);
         }
     }
 
@@ -133,9 +114,9 @@ public class ScrollView : Image, IDraggable, IScrollable
     {
         // Arranges the content first, because rows that were added in this frame have no positions yet.
         (content as Layout)?.Arrange();
-        float middle = Horizontal ? row.Bounds.MidX : row.Bounds.MidY;
+        float middle = row.Bounds.MidY;
         for (var at = row; at != null && at != content; at = at.Parent)
-            middle += Horizontal ? at.LocalPosition.X : -at.LocalPosition.Y;
+            middle -= at.LocalPosition.Y;
         ScrollTo(middle, smooth);
     }
 
@@ -144,7 +125,7 @@ public class ScrollView : Image, IDraggable, IScrollable
     public void ScrollTo(float place, bool smooth = false)
     {
         Stop();
-        float offset = Math.Clamp(place - LengthOf(viewport) / 2, 0, Length);
+        float offset = Math.Clamp(place - viewport.Size.Y / 2, 0, Length);
         if (smooth)
             goal = offset;
         else
@@ -161,7 +142,7 @@ public class ScrollView : Image, IDraggable, IScrollable
     bool IDraggable.WantsDrag(Touch touch)
     {
         var way = touch.Position - touch.Start;
-        return Length > 0 && MathF.Abs(way.X) > MathF.Abs(way.Y) == Horizontal;
+        return Length > 0 && MathF.Abs(way.Y) >= MathF.Abs(way.X);
     }
 
     void IDraggable.DragStart(Touch touch)
@@ -174,12 +155,11 @@ public class ScrollView : Image, IDraggable, IScrollable
 
     void IDraggable.Drag(Touch touch)
     {
-        pull += Horizontal ? -touch.Delta.X : touch.Delta.Y;
-        float length = Length,
-            nearest = Math.Clamp(pull, 0, length),
+        pull += touch.Delta.Y;
+        float nearest = Math.Clamp(pull, 0, Length),
             beyond = pull - nearest;
         // Beyond the ends, the content follows the finger less and less.
-        Offset = Elastic ? nearest + MaxOverscroll * beyond / (MaxOverscroll + MathF.Abs(beyond)) : nearest;
+        Offset = nearest + MaxOverscroll * beyond / (MaxOverscroll + MathF.Abs(beyond));
     }
 
     void IDraggable.DragEnd(Touch touch) => isDragged = false;
@@ -220,9 +200,8 @@ public class ScrollView : Image, IDraggable, IScrollable
 
     void Glide(float delta)
     {
-        float length = Length,
-            nearest = Math.Clamp(goal ?? Offset, 0, length);
-        if (goal != null || nearest != Offset && Elastic)
+        float nearest = Math.Clamp(goal ?? Offset, 0, Length);
+        if (goal != null || nearest != Offset)
         {
             var spring = new Spring(Offset) { Velocity = speed };
             if (!spring.Step(nearest, .45f, 0, delta))
@@ -230,7 +209,7 @@ public class ScrollView : Image, IDraggable, IScrollable
             (Offset, speed) = (spring.Value, spring.Velocity);
             return;
         }
-        Offset = Elastic ? Offset + speed * delta : Math.Clamp(Offset + speed * delta, 0, length);
+        Offset += speed * delta;
         speed *= MathF.Pow(SpeedKept, delta);
         if (MathF.Abs(speed) < MinSpeed)
             speed = 0;
@@ -247,6 +226,4 @@ public class ScrollView : Image, IDraggable, IScrollable
         speed = 0;
         goal = null;
     }
-
-    float LengthOf(SceneObject side) => Horizontal ? side.Size.X : side.Size.Y;
 }

@@ -55,7 +55,7 @@ public abstract class StackLayout(bool isVertical, float gap) : Layout
         }
     }
 
-    // Children with a Grow value get their preferred length, and share the length that is left.
+    // Children with a Grow value get their minimum length, and share the length that is left.
     void ShareLength(List<SceneObject> items, float length)
     {
         float shares = 0,
@@ -80,7 +80,7 @@ public abstract class StackLayout(bool isVertical, float gap) : Layout
         }
     }
 
-    float MinLength(LayoutElement wish) => isVertical ? Math.Max(wish.PreferredHeight, wish.MinHeight) : Math.Max(wish.PreferredWidth, wish.MinWidth);
+    float MinLength(LayoutElement wish) => isVertical ? 0 : wish.MinWidth;
 
     float Along(Vector2 size) => isVertical ? size.Y : size.X;
 

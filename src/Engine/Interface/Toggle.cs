@@ -80,7 +80,8 @@ public class Toggle : Button
     /// <summary>How far the knob slides from the middle to each side, in canvas units.</summary>
     public float KnobReach { get; init; }
 
-    protected override void OnClick() => IsOn = !on || group is { AllowsSwitchOff: false };
+    // In a group, a tap on the toggle that is on changes nothing.
+    protected override void OnClick() => IsOn = !on || group != null;
 
     protected override void OnEnable()
     {

@@ -8,7 +8,7 @@ public partial class SceneObject
     /// <summary>Opacity of the object and everything below it, 0 to 1.</summary>
     public float Opacity { get; set; } = 1;
 
-    /// <summary>Clips the children, and all that is drawn over them, to the object's rectangle with this corner radius. Null: no clipping.</summary>
+    /// <summary>Clips the children to the object's rectangle with this corner radius. Null: no clipping.</summary>
     public float? ClipRadius { get; set; }
 
     /// <summary>Whether to draw only the children in view. Saves time in a long list. Children may draw at most 80 units outside their rectangles.</summary>
@@ -31,9 +31,6 @@ public partial class SceneObject
             if (!CullsChildren || children[i].IsInSight(painter.Canvas))
                 children[i].DrawTree(painter);
     }
-
-    /// <summary>Draws the parts of the object that lie in front of its children.</summary>
-    protected virtual void DrawOverChildren(Painter painter) { }
 
     internal void DrawTree(Painter painter)
     {
@@ -58,7 +55,6 @@ public partial class SceneObject
             if (ClipRadius is { } radius)
                 painter.Clip(Bounds, radius);
             DrawChildren(painter);
-            DrawOverChildren(painter);
         }
         catch (Exception e)
         {

@@ -38,9 +38,6 @@ public sealed class AudioSource(Mixer mixer)
     /// <summary>Another source. While its main clip is playing or paused, this source is turned down. Null: this source always keeps its volume.</summary>
     public AudioSource? DuckedBy { get; init; }
 
-    /// <summary>Whether the source is silent. Its clips continue meanwhile.</summary>
-    public bool IsMuted { get; set; }
-
     /// <summary>Whether the source can play. Setting this to false ends everything that the source is playing.</summary>
     public bool Enabled
     {
@@ -139,7 +136,7 @@ public sealed class AudioSource(Mixer mixer)
     {
         float seconds = buffer.Length / 2f / Sound.Clip.SampleRate;
         ducking = DuckedBy?.main != null ? Math.Max(ducking - seconds / SecondsDown, DuckedVolume) : Math.Min(ducking + seconds / SecondsUp, 1);
-        float volume = IsMuted ? 0 : Volume * ducking;
+        float volume = Volume * ducking;
         if (main != null && !main.Mix(buffer, volume))
             main = null;
         for (int i = shots.Count - 1; i >= 0; i--)

@@ -17,9 +17,6 @@ public sealed class Mixer
     /// <summary>Whether a sound device asks for the mix, which also moves the sources forward.</summary>
     internal bool HasDevice { get; set; }
 
-    /// <summary>The overall volume; 1 is normal.</summary>
-    public float Volume { get; set; } = 1;
-
     /// <summary>Whether all sources are stopped and silent, for example while the program is minimised.</summary>
     public bool IsPaused { get; set; }
 
@@ -57,7 +54,7 @@ public sealed class Mixer
     void MixBlock(Span<float> block)
     {
         block.Clear();
-        float next = IsPaused ? 0 : Volume;
+        float next = IsPaused ? 0 : 1;
         if (gain > 0 || next > 0)
         {
             lock (Gate)

@@ -34,18 +34,6 @@ public class ButtonTests
     }
 
     [Fact]
-    public void A_second_tap_within_the_pause_set_for_a_button_is_ignored()
-    {
-        using var host = new Host();
-        int clicks = 0;
-        App.Root.Add(new Button { Name = "Buy", ClickCooldown = .5f }).Clicked += () => clicks++;
-        host.Tap("Buy").Tap("Buy");
-        Assert.Equal(1, clicks);
-        host.Step(.5f).Tap("Buy");
-        Assert.Equal(2, clicks);
-    }
-
-    [Fact]
     public void A_pressed_button_is_released_when_it_is_hidden()
     {
         using var host = new Host();

@@ -113,14 +113,10 @@ public class LayoutTests
         var label = Box(10, 20);
         label.AddComponent(new LayoutElement { Grow = 1, MinWidth = 40 });
         var tab = Box(10, 20);
-        var wish = tab.AddComponent(new LayoutElement { Grow = 2 });
+        tab.AddComponent(new LayoutElement { Grow = 2 });
         var row = App.Root.Add(new Row(10) { Width = 300, Children = [label, tab, Box(80, 20)] });
         host.Step();
         Assert.Equal((40 + 160 / 3f, 2 * 160 / 3f), (label.Width, tab.Width));
-        wish.PreferredWidth = 100;
-        host.Step();
-        Assert.Equal((60, 140), (label.Width, tab.Width));
-        wish.PreferredWidth = -1;
         row.Width = 400;
         host.Step();
         Assert.Equal(2 * 260 / 3f, tab.Width);
