@@ -11,6 +11,7 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     public const int SecondsPerDay = 86400;
 
     const int MaxTextLength = 2000,
+        MaxNameLength = 40,
         MaxListLength = 1000;
 
     /// <summary>
@@ -54,7 +55,7 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     public string Text(string name, int maxLength = MaxTextLength) => Field(name) is { } value ? Text(value, name, maxLength) : "";
 
     /// <summary>A text that other players see as a name, without control characters such as line breaks.</summary>
-    public string Name(string name, int maxLength) => string.Concat(Text(name, maxLength).Where(static letter => !char.IsControl(letter))).Trim();
+    public string Name(string name) => string.Concat(Text(name, MaxNameLength).Where(static letter => !char.IsControl(letter))).Trim();
 
     /// <summary>The whole number in a field of the body, or 0 if there is none.</summary>
     public long Number(string name, long max = long.MaxValue) => Field(name) is { } value ? Number(value, name, max) : 0;

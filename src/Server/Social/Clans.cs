@@ -19,7 +19,7 @@ static class Clans
     {
         var info = call.Within("claninfo");
         string tag = info.Text("clantag"),
-            name = info.Name("name", 40);
+            name = info.Name("name");
         if (name == "")
             throw new Refusal("a clan needs a name");
         if (tag == "")

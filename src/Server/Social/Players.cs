@@ -10,8 +10,7 @@ static class Players
     /// <summary>An error code: the player does not exist, or has been deleted.</summary>
     const int NoSuchPlayer = 103;
 
-    const int MaxNickLength = 40,
-        MaxRows = 500,
+    const int MaxRows = 500,
         MaxSearchResults = 50,
         SecondsOnline = 600;
 
@@ -25,7 +24,7 @@ static class Players
     {
         call.Store.Run(
             $"""
-            UPDATE player SET nick = {call.Name("nick", MaxNickLength)}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
+            UPDATE player SET nick = {call.Name("nick")}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
             """
         );
         Newcomers.CreateCountryNeighbours(call);

@@ -20,7 +20,7 @@ static class SocialNetwork
     public static object MyInfo(Call call)
     {
         // Ignores the address of the player's picture, because other players' clients would send requests to whatever server this address names.
-        string name = call.Name("first_name", 40).Replace('_', ' ');
+        string name = call.Name("first_name").Replace('_', ' ');
         call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''");
         Newcomers.AddNeighbourFriends(call);
         return call.Store.All($"SELECT network, nick FROM player WHERE tag = {call.Player}", row => new
