@@ -9,8 +9,7 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// </summary>
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
-    const int Machines = 4,
-        Spoons = 3;
+    const int Machines = 4;
     const float ColumnGap = 430,
         ShelfY = 110,
         ShelfDrop = 77,
@@ -59,7 +58,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             machines[i].Player.Play("CandyMachineIdle", loop: true);
         }
         box.DestroyChildren();
-        for (int i = 0; i < Spoons; i++)
+        for (int i = 0; i < PicksLeft; i++)
             box.Add(
                 new SceneObject
                 {

@@ -6,6 +6,9 @@ namespace Hopreel.Game.Slot.Rules;
 /// </summary>
 public sealed class LinePrize
 {
+    /// <summary>How many candy machines the player can smash.</summary>
+    public const int SpoonCount = 3;
+
     /// <param name="lineBet">Carrots bet on the line. All amounts are multiplied by it.</param>
     public LinePrize(SlotMachineSettings settings, Symbols symbol, int lineBet = 1)
     {
@@ -15,7 +18,7 @@ public sealed class LinePrize
             Symbols.Star => (Goods.Coins, [settings.starCoins], 1),
             Symbols.Energy => (Goods.Carrots, [settings.energyCarrots], 1),
             Symbols.Raid or Symbols.Defense => (Goods.Carrots, Shuffled(settings.raidCarrots), 1),
-            Symbols.Attack => (Goods.Coins, Shuffled(settings.attackPrices), 3),
+            Symbols.Attack => (Goods.Coins, Shuffled(settings.attackPrices), SpoonCount),
             _ => (Goods.Coins, (int[])[], 0),
         };
         for (int i = 0; i < HiddenAmounts.Length; i++)

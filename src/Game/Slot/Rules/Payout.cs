@@ -42,13 +42,12 @@ public sealed record Payout(Symbols Symbol, int Count, string Icon, int MinAmoun
 
     static Payout OfLine(SlotMachineSettings settings, Symbols prize, int bet)
     {
-        const int spoons = 3;
         var candy = settings.attackPrices.Order().ToArray();
         return prize switch
         {
             Symbols.Star => Win(Goods.Coins, settings.starCoins, settings.starCoins),
             Symbols.Energy => Win(Goods.Carrots, settings.energyCarrots, settings.energyCarrots),
-            Symbols.Attack => Win(Goods.Coins, candy.Take(spoons).Sum(), candy.TakeLast(spoons).Sum(), "icons/candy-machine"),
+            Symbols.Attack => Win(Goods.Coins, candy.Take(LinePrize.SpoonCount).Sum(), candy.TakeLast(LinePrize.SpoonCount).Sum(), "icons/candy-machine"),
             _ => Win(Goods.Carrots, settings.raidCarrots.Min(), settings.raidCarrots.Max(), "icons/rabbit-hat"),
         };
 
