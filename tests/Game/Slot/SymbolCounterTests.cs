@@ -7,32 +7,29 @@ namespace Hopreel.Tests.Game.Slot;
 
 public sealed class SymbolCounterTests : FolderTest
 {
-    int pending,
-        pendingInAllRows;
+    int pending;
 
     [Fact]
     public void Symbols_count_only_while_the_feature_is_on_and_twice_during_double_collecting()
     {
         using var game = GameHost.StartOnMap(folder);
         bool isOn = false;
-        var middle = new SymbolCounter(() => Symbols.Energy, () => ref pending) { Icon = () => "", IsOn = () => isOn };
-        var everywhere = new SymbolCounter(() => Symbols.Energy, () => ref pendingInAllRows) { Icon = () => "", CountsAllRows = true };
+        var counter = new SymbolCounter(() => Symbols.Energy, () => ref pending) { Icon = () => "", IsOn = () => isOn };
         var wins = new WinController(SlotMachineSettings.Default, SlotMachineSettings.Default.CreateReels());
         // Energy on the middle row of two reels, and above it on the third.
         wins.SearchWinSymbols([4, 4, 3]);
 
-        middle.CountSpin(wins);
-        Assert.Equal(0, middle.PendingCount);
+        counter.CountSpin(wins);
+        Assert.Equal(0, counter.PendingCount);
         isOn = true;
-        middle.CountSpin(wins);
-        everywhere.CountSpin(wins);
-        Assert.Equal((2, 3), (middle.PendingCount, everywhere.PendingCount));
+        counter.CountSpin(wins);
+        Assert.Equal(2, counter.PendingCount);
         GameHost.Game.DoubleChip.AddTime(60);
-        middle.CountSpin(wins);
-        Assert.False(middle.IsDoubled);
-        Assert.Equal((5, 1, 1, 0), (middle.Take(5), middle.PendingCount, middle.Take(), middle.Take()));
-        middle.CountSpin(wins);
-        Assert.True(middle.IsDoubled);
+        counter.CountSpin(wins);
+        Assert.False(counter.IsDoubled);
+        Assert.Equal((5, 1, 1, 0), (counter.Take(5), counter.PendingCount, counter.Take(), counter.Take()));
+        counter.CountSpin(wins);
+        Assert.True(counter.IsDoubled);
     }
 
     [Fact]

@@ -242,7 +242,7 @@ public static class Sparkle
         );
 
     /// <summary>A small cloud of dust near the ground, for something heavy that lands.</summary>
-    public static SceneObject Dust(float width = 180) =>
+    public static SceneObject Dust(float width) =>
         Burst(
             new("characters/common/puff")
             {
@@ -293,7 +293,7 @@ public static class Sparkle
         );
 
     /// <summary>Candies that fly apart and fall down.</summary>
-    public static SceneObject CandySplash(int candies = 34) =>
+    public static SceneObject CandySplash(int candies) =>
         Burst(
             new(
                 "characters/candymachine/candy-gold",
@@ -364,7 +364,7 @@ public static class Sparkle
         );
 
     /// <summary>A ring of light that widens.</summary>
-    public static SceneObject GlowRing(float width = 300, float seconds = .5f) =>
+    public static SceneObject GlowRing(float width, float seconds) =>
         Burst(
             new("kit/particle-ring")
             {
@@ -403,7 +403,7 @@ public static class Sparkle
 
     /// <summary>Fireflies that drift and blink.</summary>
     /// <param name="perSecond">How many appear per second.</param>
-    public static SceneObject Fireflies(float width, float height, float perSecond = 3) =>
+    public static SceneObject Fireflies(float width, float height, float perSecond) =>
         new Particles(
             new("kit/glow")
             {

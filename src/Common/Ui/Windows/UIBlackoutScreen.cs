@@ -11,8 +11,8 @@ public sealed class UIBlackoutScreen : SceneObject
     /// <summary>Height of each bar, which is enough for very tall windows.</summary>
     const float BarHeight = 2400;
 
-    readonly Blind topBlind = new(Overlap, BarHeight, 1),
-        bottomBlind = new(Overlap, BarHeight, -1);
+    readonly Blind topBlind = new(side: 1),
+        bottomBlind = new(side: -1);
     readonly Caption caption = new("", Styles.Gold) { Width = 900, Wrap = true };
 
     public UIBlackoutScreen()
@@ -52,10 +52,10 @@ public sealed class UIBlackoutScreen : SceneObject
     {
         readonly float home;
 
-        public Blind(float overlap, float height, int side)
+        public Blind(int side)
         {
-            home = side * (height / 2 - overlap);
-            (Width, Height, Touchable) = (8000, height, true);
+            home = side * (BarHeight / 2 - Overlap);
+            (Width, Height, Touchable) = (8000, BarHeight, true);
         }
 
         public float Offset

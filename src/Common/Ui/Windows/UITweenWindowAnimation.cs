@@ -4,7 +4,7 @@ namespace Hopreel.Common.Ui.Windows;
 /// The usual animation. To open, the panel grows to a little more than its size and back, while what is behind it darkens. Closing is quicker: the
 /// panel grows for a moment, then shrinks and disappears.
 /// </summary>
-public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdrop = null) : UIBaseWindowAnimation
+public sealed class UITweenWindowAnimation(SceneObject body, SceneObject backdrop) : UIBaseWindowAnimation
 {
     const float SmallScale = .62f,
         Stiffness = 430,
@@ -19,8 +19,8 @@ public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdr
 
     public override bool IsAnimationPlaying =>
         open
-            ? body.Opacity < 1 || backdrop?.Opacity < 1 || MathF.Abs(body.Scale - 1) > .002f || MathF.Abs(speed) > .03f
-            : body.Opacity > 0 || backdrop?.Opacity > 0;
+            ? body.Opacity < 1 || backdrop.Opacity < 1 || MathF.Abs(body.Scale - 1) > .002f || MathF.Abs(speed) > .03f
+            : body.Opacity > 0 || backdrop.Opacity > 0;
 
     public override void PlayOpenAnimation()
     {
@@ -41,8 +41,7 @@ public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdr
         speed += (((open ? 1 : SmallScale) - body.Scale) * Stiffness - speed * Damping) * seconds;
         body.Scale += speed * seconds;
         Fade(body, seconds / (open ? AppearSeconds : -VanishSeconds));
-        if (backdrop != null)
-            Fade(backdrop, seconds / (open ? DimSeconds : -VanishSeconds));
+        Fade(backdrop, seconds / (open ? DimSeconds : -VanishSeconds));
         if (!IsAnimationPlaying)
             Jump(open);
     }
@@ -57,8 +56,6 @@ public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdr
     {
         (open, speed) = (toOpen, 0);
         body.Scale = toOpen ? 1 : SmallScale;
-        body.Opacity = toOpen ? 1 : 0;
-        if (backdrop != null)
-            backdrop.Opacity = body.Opacity;
+        body.Opacity = backdrop.Opacity = toOpen ? 1 : 0;
     }
 }

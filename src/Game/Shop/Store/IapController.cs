@@ -35,9 +35,6 @@ public sealed class IapController : SceneSingleton<IapController>
     /// </summary>
     readonly HashSet<string> deliveredElsewhere = [];
 
-    /// <summary>Raised when the store has sent prices, at first or for products that were added later.</summary>
-    public event Action? PaymentSystemInitialized;
-
     /// <summary>
     /// Raised before the player gets the goods of a purchase, which may be some time after they paid. Listeners may change what the pack contains.
     /// </summary>
@@ -156,8 +153,6 @@ public sealed class IapController : SceneSingleton<IapController>
     {
         foreach (var product in ProductsStorage.Products)
             product.MobileProductData = sold.FirstOrDefault(known => known.Id == product.StoreKey) ?? product.MobileProductData;
-        if (sold.Count > 0)
-            PaymentSystemInitialized.Raise();
         SellPromoted();
     }
 

@@ -80,15 +80,15 @@ public sealed class WinController
 
     /// <summary>
     /// Returns how much the spin adds for a feature that collects a symbol, such as a quest. This is the number of these symbols in the counted
-    /// rows (by default the middle one) or in all visible rows, multiplied by the average bet on the machine's lines. For <see cref="Symbols.End"/>
-    /// it is the total bet if the spin won anything, otherwise 0. So each carrot fills a quest equally fast, however much the player bets at once.
+    /// rows (by default the middle one), multiplied by the average bet on the machine's lines. For <see cref="Symbols.End"/> it is the total bet
+    /// if the spin won anything, otherwise 0. So each carrot fills a quest equally fast, however much the player bets at once.
     /// </summary>
-    public int CountCollected(Symbols symbol, bool inAllRows = false)
+    public int CountCollected(Symbols symbol)
     {
         if (symbol == Symbols.End)
             return HasAnyWinn() ? TotalBet : 0;
         int lineCount = Math.Max(1, linesController.Lines.Count);
-        var (whole, rest) = Math.DivRem((inAllRows ? cells : countedCells).Count(cell => cell.ID == symbol) * TotalBet, lineCount);
+        var (whole, rest) = Math.DivRem(countedCells.Count(cell => cell.ID == symbol) * TotalBet, lineCount);
         // If the player has not bet on all lines, the result can be a fraction. It is rounded up or down at random, so that the average is right.
         return rest > 0 && RandFuncs.RndRange(0, lineCount) < rest ? whole + 1 : whole;
     }

@@ -17,9 +17,6 @@ public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
     /// <summary>Whether the feature is on. Symbols are counted only while it is.</summary>
     public Func<bool> IsOn { get; init; } = () => true;
 
-    /// <summary>Whether the symbol counts in every visible row.</summary>
-    public bool CountsAllRows { get; init; }
-
     /// <summary>Path of the icon that is shown beside the count.</summary>
     public required Func<string> Icon { get; init; }
 
@@ -53,7 +50,7 @@ public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
     /// <summary>Counts the symbols of a spin. They count double while the player's effect for double collecting is running.</summary>
     public void CountSpin(WinController spin)
     {
-        if (!IsOn() || spin.CountCollected(symbol(), CountsAllRows) is var found && found == 0)
+        if (!IsOn() || spin.CountCollected(symbol()) is var found && found == 0)
             return;
         bool doubles = GameController.Instance!.DoubleChip.IsRunning;
         IsDoubled = doubles && (IsDoubled || PendingCount == 0);

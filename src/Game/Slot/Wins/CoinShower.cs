@@ -14,16 +14,16 @@ public sealed class CoinShower : SceneObject
     /// <summary>A coin that is this far below this object is off the screen and is removed.</summary>
     const float FallDistance = 1800;
 
-    readonly List<Coin> coins = [];
-
     /// <summary>Coins start at most this far to the left and right of this object.</summary>
-    public float MaxStartOffset { get; init; } = 240;
+    const float MaxStartOffset = 240;
 
     /// <summary>How high the highest coins rise, in canvas units.</summary>
-    public float MaxRise { get; init; } = 1150;
+    const float MaxRise = 1150;
 
     /// <summary>The highest sideways speed, in canvas units per second.</summary>
-    public float MaxSidewaysSpeed { get; init; } = 380;
+    const float MaxSidewaysSpeed = 380;
+
+    readonly List<Coin> coins = [];
 
     public void Jump(int coinsCount)
     {

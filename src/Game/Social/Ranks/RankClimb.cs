@@ -21,6 +21,9 @@ public sealed class RankClimb<TRow, TParticipant> : SceneObject
         LeaveSeconds = 1.6f,
         LeaveDistance = 1800;
 
+    /// <summary>Seconds of the flight for each row that is passed.</summary>
+    const float SecondsPerRow = .1f;
+
     /// <summary>Maximum duration of the flight, in seconds, however many rows are passed.</summary>
     const float MaxFlightSeconds = 3;
 
@@ -58,9 +61,6 @@ public sealed class RankClimb<TRow, TParticipant> : SceneObject
         for (int i = 0; i < inView; i++)
             others.Add(new TRow { Anchor = Anchor.Top });
     }
-
-    /// <summary>Seconds for each row that is passed.</summary>
-    public float SecondsPerRow { get; init; } = .1f;
 
     /// <summary>Starts the animation. It is done when the row has landed and the list is visible again.</summary>
     public Tween Play()
