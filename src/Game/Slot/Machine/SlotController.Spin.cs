@@ -52,7 +52,7 @@ public sealed partial class SlotController
     public IEnumerable<LineBehavior> UndecidedLines =>
         winController
             .linesController.Lines.Take(controls.SelectedLinesCount)
-            .Where(line => settings.payTable.Exists(row => row.LineEvent is >= Symbols.Star and < Symbols.End && row.DependsOnLast(line.rayCasters)));
+            .Where(line => settings.payTable.Exists(row => LinePrize.IsFor(row.LineEvent) && row.DependsOnLast(line.rayCasters)));
 
     /// <summary>Whether the coins of the last spin are celebrated with a ribbon.</summary>
     public bool IsGreatWin => WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).TitleKey != null;
@@ -125,8 +125,8 @@ public sealed partial class SlotController
             wonStars = GameController.Instance.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), stars);
         wonLines = [];
         foreach (var line in winController.linesController.Lines)
-            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol })
-                wonLines.Add(new(new(settings, symbol, controls.LineBet)));
+            if (line.win is { } win && LinePrize.IsFor(win.WinEvent))
+                wonLines.Add(new(new(settings, win.WinEvent, controls.LineBet)));
         wonFreeSpins = winController.Wins.Sum(win => win.FreeSpins);
         controls.AddFreeSpins(wonFreeSpins);
 

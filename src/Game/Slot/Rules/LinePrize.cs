@@ -40,6 +40,9 @@ public sealed class LinePrize
 
     public bool IsMiniGame => Symbol is Symbols.Raid or Symbols.Attack or Symbols.Defense;
 
+    /// <summary>Whether there is a reward for a line of this symbol.</summary>
+    public static bool IsFor(Symbols symbol) => symbol is >= Symbols.Star and < Symbols.End;
+
     /// <summary>
     /// Returns what the remaining picks bring if they are made at random. Adds up the
     /// first places that are not picked yet, because the places are already shuffled.

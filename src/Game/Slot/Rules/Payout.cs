@@ -24,7 +24,7 @@ public sealed record Payout(Symbols Symbol, int Count, string Icon, int MinAmoun
         {
             var symbol = row.line.FirstOrDefault(shown => shown != Symbols.Any, Symbols.End);
             int count = row.line.Count(shown => shown != Symbols.Any);
-            if (row.LineEvent is >= Symbols.Star and < Symbols.End)
+            if (LinePrize.IsFor(row.LineEvent))
                 yield return OfLine(settings, row.LineEvent, lineBet) with
                 {
                     Symbol = symbol,

@@ -37,8 +37,8 @@ public sealed partial class UISlotMachinePopup
         foreach (var line in cabinet.Lines.GetAllInChildren<SlotLineRenderer>(includeInactive: true))
             line.WinLook = style.LineLook;
         foreach (var line in won.linesController.Lines)
-            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var prize })
-                AudioManager.PlayUISound($"win_{prize.FileName()}");
+            if (line.win is { } win && LinePrize.IsFor(win.WinEvent))
+                AudioManager.PlayUISound($"win_{win.WinEvent.FileName()}");
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = style.DimsReels;
         cabinet.WinShow.ShowCells(won.WinningCells, style);

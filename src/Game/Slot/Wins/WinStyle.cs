@@ -67,7 +67,7 @@ public sealed record WinStyle
     /// <summary>Returns the style for everything that a spin has won.</summary>
     public static WinStyle Of(WinController won, SlotMachineSettings settings)
     {
-        var lines = won.linesController.Lines.Select(line => line.win?.WinEvent).Where(prize => prize is >= Symbols.Star and < Symbols.End).ToArray();
+        var lines = won.linesController.Lines.Select(line => line.win?.WinEvent ?? Symbols.End).Where(LinePrize.IsFor).ToArray();
         var style = Of(won.GetWinCoins() + lines.Count(prize => prize == Symbols.Star) * settings.starCoins * won.LineBet, settings, won.LineBet);
         return style == Small && lines.Length > 0 ? Special : style;
     }
