@@ -148,8 +148,7 @@ public sealed class PassTroubleTests : FolderTest
             Collect();
             host.Step();
             string before = FieldJson.Write(StorageController.Progress.Moments.Stretches);
-            host.App.Step((float)TimeSpan.FromDays(31).TotalSeconds);
-            host.Step(1);
+            host.Skip(TimeSpan.FromDays(31)).Step(1);
             Assert.NotEmpty(StorageController.Progress.PendingRewards);
             Assert.Equal(before, FieldJson.Write(StorageController.Progress.Moments.Stretches));
         });
