@@ -33,7 +33,9 @@ public sealed class DebugPanelViewport : Column
     public DebugPanelViewport(DebugPanel panel)
     {
         this.panel = panel;
-        (Name, KeepAcrossScenes, Anchor, Pivot, Gap, Touchable) = ("ViewportDebugPanel", true, Anchor.Top, new(.5f, 1), 10, true);
+        Name = "ViewportDebugPanel";
+        (Anchor, Pivot, Gap) = (Anchor.Top, new(.5f, 1), 10);
+        KeepAcrossScenes = Touchable = true;
         unlockedParts =
         [
             categoriesRect,

@@ -13,7 +13,8 @@ sealed class SaveCard : Column
 
     public SaveCard(string icon, string nameKey, Action<SaveCard> choose)
     {
-        (Name, Picture, Width, Gap, Padding) = (nameKey, App.Art.Get("kit/card"), CardWidth, 20, new(30, 40, 30, 56));
+        (Name, Picture) = (nameKey, App.Art.Get("kit/card"));
+        (Width, Gap, Padding) = (CardWidth, 20, new(30, 40, 30, 56));
         Add(new KitIcon(icon, 150), new Caption(nameKey, Styles.Body with { Size = 36 }) { Width = ContentWidth, Height = 46 });
         Add(level, coins, carrots);
         Add(new KitSmallButton(ButtonColour.Green, "SavesResolver.Choose", ContentWidth) { Name = $"{nameKey}.Choose", WhenClicked = () => choose(this) });

@@ -17,7 +17,8 @@ sealed class StoryPicture : SceneObject
     /// <param name="things">What the picture shows, from back to front.</param>
     public StoryPicture(string textKey, string sound, params SceneObject[] things)
     {
-        (Name, Width, Height, Active, this.sound) = (textKey, PictureWidth, PictureHeight, false, sound);
+        this.sound = sound;
+        (Name, Width, Height, Active) = (textKey, PictureWidth, PictureHeight, false);
         Add(
             new SceneObject("Scene")
             {

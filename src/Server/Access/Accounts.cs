@@ -160,7 +160,8 @@ static class Accounts
     // gets no new row, so the id does not find them.
     static void SaveDeviceId(Call call, string? playerByToken, bool isNew)
     {
-        if (call.Text("deviceid") is not (not "" and var deviceId))
+        string deviceId = call.Text("deviceid");
+        if (deviceId == "")
             return;
         if (isNew)
             call.Store.Run(

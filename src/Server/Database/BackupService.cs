@@ -39,7 +39,8 @@ sealed class BackupService : IDisposable
 
     public BackupService(Store store, string file, string[] views, Action<string> log)
     {
-        (this.store, this.file, backup, this.views, this.log) = (store, file, PathOf(file), views, log);
+        (this.store, this.file, this.views, this.log) = (store, file, views, log);
+        backup = PathOf(file);
         unfinished = backup + ".new";
         work = Task.Run(RunEveryMinute);
     }

@@ -61,7 +61,8 @@ static class NeighbourChat
     /// </summary>
     public static void BringUpToDate(Call call)
     {
-        if (Clans.ClanOf(call) is not (not "" and var clan))
+        string clan = Clans.ClanOf(call);
+        if (clan == "")
             return;
         long hour = call.UnixSeconds / 3600,
             writtenUntil = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
@@ -124,9 +125,9 @@ static class NeighbourChat
 
     /// <summary>The values of the player on which neighbours comment. Null if the player is in no clan.</summary>
     public static Standing? ReadStanding(Call call) =>
-        Clans.ClanOf(call) is not (not "" and var clan)
-            ? null
-            : call.Store.All($"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1)))[0];
+        Clans.ClanOf(call) is not "" and var clan
+            ? call.Store.All($"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1)))[0]
+            : null;
 
     /// <summary>
     /// Lets neighbours comment on the player's progress since "before", if the progress is remarkable and no neighbour has commented on the player in the last

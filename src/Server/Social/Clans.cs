@@ -135,7 +135,8 @@ static class Clans
     /// </summary>
     static List<ClanRecord> Search(Call call)
     {
-        if (call.Text("search").Trim(' ', '#') is not (not "" and var text))
+        string text = call.Text("search").Trim(' ', '#');
+        if (text == "")
             return [];
         string address = AddressGroups.AddressHashOf(call);
         return call.Store.Records<ClanRecord>(
@@ -193,7 +194,8 @@ static class Clans
     /// <param name="topic">The topic of the message that tells the other members.</param>
     public static void Leave(Call call, string player, string topic = ClanChat.LeftTopic)
     {
-        if (ClanOf(call with { Player = player }) is not (not "" and var clan))
+        string clan = ClanOf(call with { Player = player });
+        if (clan == "")
             return;
         call.Store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
         if (call.Store.Run($"DELETE FROM clan WHERE tag = {clan} AND NOT EXISTS (SELECT * FROM player WHERE clan = {clan})") > 0)

@@ -211,7 +211,8 @@ static class Players
     /// </summary>
     static List<PlayerRecord> Search(Call call)
     {
-        if (call.Text("search").Trim(' ', '#') is not (not "" and var text))
+        string text = call.Text("search").Trim(' ', '#');
+        if (text == "")
             return [];
         string addressHash = AddressGroups.AddressHashOf(call);
         return Find(

@@ -58,8 +58,11 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     public void LoadBuiltIn(IEnumerable<string> files)
     {
         foreach (var file in files)
-            if (Path.GetFileNameWithoutExtension(file) is var name && !Language.IsUnusedLanguageBundle(name))
+        {
+            string name = Path.GetFileNameWithoutExtension(file);
+            if (!Language.IsUnusedLanguageBundle(name))
                 Load(name, file);
+        }
     }
 
     /// <summary>Deletes stored bundles that the server no longer offers. Bundles that are already loaded can be used until the game ends.</summary>

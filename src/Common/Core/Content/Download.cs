@@ -32,7 +32,8 @@ public sealed class Download : IPending, IDisposable
         double since = 0;
         while (!IsDone)
         {
-            if (Volatile.Read(ref received) is var now && now > before)
+            int now = Volatile.Read(ref received);
+            if (now > before)
                 (before, since) = (now, App.Clock.RealNow);
             else if (App.Clock.RealNow >= since + MaxStallSeconds)
                 break;

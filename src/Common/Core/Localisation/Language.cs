@@ -175,8 +175,12 @@ public static class Language
     // Returns the language that the player has chosen. If they have not chosen one, or its texts are missing, returns the device's or the default one.
     static LanguageCode BestLanguage()
     {
-        if (Chosen != "" && LocalizationSettings.GetLanguageEnum(Chosen) is var chosen && IsLanguageAvailable(chosen))
-            return chosen;
+        if (Chosen != "")
+        {
+            var chosen = LocalizationSettings.GetLanguageEnum(Chosen);
+            if (IsLanguageAvailable(chosen))
+                return chosen;
+        }
         // A device language such as "pt" also matches a regional variant, such as PT_BR.
         var device = Enum.GetValues<LanguageCode>().Where(IsLanguageAvailable).FirstOrDefault(code => code.FileName().Split('_')[0] == Device.Current.Language);
         return Settings.useSystemLanguagePerDefault && device != LanguageCode.N ? device : LocalizationSettings.GetLanguageEnum(Settings.defaultLangCode);

@@ -50,7 +50,11 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
                 Begin(item);
     }
 
-    static bool IsEventRunning(SpecialEventItem item) => item.GetLatestRun(Now) is var (start, end) && Now >= start && (end == 0 || Now < end);
+    static bool IsEventRunning(SpecialEventItem item)
+    {
+        var (start, end) = item.GetLatestRun(Now);
+        return Now >= start && (end == 0 || Now < end);
+    }
 
     // Ignores the player's progress in an earlier run, because a repeated event begins anew.
     static SEvent? GetRecord(SpecialEventItem item) =>

@@ -66,8 +66,10 @@ sealed class Tunnel : SceneObject
         if (end > from)
             DrawDug(painter, from, end);
         for (float index = Math.Max(from, DugTo + 2 * DotGap); index < to; index += DotGap)
-            if (GetPoint(index) is var dot)
-                painter.Canvas.DrawCircle(dot.X, -dot.Y, DotRadius, painter.Fill(dots));
+        {
+            var dot = GetPoint(index);
+            painter.Canvas.DrawCircle(dot.X, -dot.Y, DotRadius, painter.Fill(dots));
+        }
     }
 
     static Vector2 GetTreasurePoint(int index) =>

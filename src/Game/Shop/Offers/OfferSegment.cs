@@ -67,5 +67,9 @@ public sealed class OfferSegment
             : days >= RegTimeMin && days <= RegTimeMax;
     }
 
-    static bool IsBetween(float deposit, float min, float max) => (deposit == 0 ? AssumedDeposit : deposit) is var value && value >= min && value < max;
+    static bool IsBetween(float deposit, float min, float max)
+    {
+        float value = deposit == 0 ? AssumedDeposit : deposit;
+        return value >= min && value < max;
+    }
 }

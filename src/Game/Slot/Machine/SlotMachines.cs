@@ -59,13 +59,11 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
             day = data.day,
         };
         var savedBet = data.left.Remove(machine, out var left) ? left : new() { lines = int.MaxValue, lineBet = 1 };
-        (data.machine, data.freeSpins, data.selectedLines, data.lineBet, data.day) = (
-            machine,
-            savedBet.freeSpins,
-            savedBet.lines,
-            savedBet.lineBet,
-            savedBet.day
-        );
+        data.machine = machine;
+        data.freeSpins = savedBet.freeSpins;
+        data.selectedLines = savedBet.lines;
+        data.lineBet = savedBet.lineBet;
+        data.day = savedBet.day;
         StorageController.Instance!.SaveAll();
         RebuildWindows();
     }

@@ -277,9 +277,12 @@ public sealed class DdaController
         for (int reel = 0; reel < reels.Length; reel++)
         for (int symbol = 0; symbol < middleStops.Length; symbol++)
             foreach (int stop in (ReadOnlySpan<int>)[middleStops[symbol].Item1, middleStops[symbol].Item2])
-                if (reels[reel].SymbolAt(stop, row: 1) is var shown && shown != (Symbols)symbol)
+            {
+                var shown = reels[reel].SymbolAt(stop, row: 1);
+                if (shown != (Symbols)symbol)
                     App.Log.Error(
                         $"slot machine settings: strip {reel + 1} must have {(Symbols)symbol} at position {reels[reel].Wrap(stop + 1)} (from 0), not {shown}"
                     );
+            }
     }
 }

@@ -50,7 +50,8 @@ public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
     /// <summary>Counts the symbols of a spin. They count double while the player's effect for double collecting is running.</summary>
     public void CountSpin(WinController spin)
     {
-        if (!IsOn() || spin.CountCollected(symbol()) is var found && found == 0)
+        int found = IsOn() ? spin.CountCollected(symbol()) : 0;
+        if (found == 0)
             return;
         bool doubles = GameController.Instance!.DoubleChip.IsRunning;
         IsDoubled = doubles && (IsDoubled || PendingCount == 0);

@@ -30,7 +30,8 @@ public sealed class MachineSign : Button
         : base("machine/choice")
     {
         // The pivot is at the foot, because the sign wobbles on its posts.
-        (Name, Y, Pivot, Height, Silent) = (ObjectName, Foot, new(.5f, 0), BoardHeight, true);
+        (Y, Pivot, Height) = (Foot, new(.5f, 0), BoardHeight);
+        (Name, Silent) = (ObjectName, true);
         WhenClicked = ChooseNext;
     }
 

@@ -63,13 +63,11 @@ public static class LineLooks
     static void Stroke(Painter painter, SKPath path, SKColor colour, float width, SKPathEffect? pattern = null)
     {
         var paint = painter.Fill(colour);
-        (paint.Style, paint.StrokeWidth, paint.StrokeJoin, paint.StrokeCap, paint.PathEffect) = (
-            SKPaintStyle.Stroke,
-            width,
-            SKStrokeJoin.Round,
-            SKStrokeCap.Round,
-            pattern
-        );
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = width;
+        paint.StrokeJoin = SKStrokeJoin.Round;
+        paint.StrokeCap = SKStrokeCap.Round;
+        paint.PathEffect = pattern;
         painter.Canvas.DrawPath(path, paint);
         (paint.StrokeCap, paint.PathEffect) = (SKStrokeCap.Butt, null);
     }

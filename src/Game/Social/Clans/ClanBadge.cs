@@ -50,7 +50,9 @@ public sealed class ClanBadge : KitIcon
         if (badge == "")
             return (0, 1, 1);
         var fields = badge.Split('_');
+        int camp = Field(0);
+        return (camp < Colours.Length ? camp : 1, Math.Clamp(Field(1), 1, GroundCount), Math.Clamp(Field(2), 1, EmblemCount));
+
         int Field(int index) => index < fields.Length && int.TryParse(fields[index], out int value) && value >= 0 ? value : 1;
-        return (Field(0) is var camp && camp < Colours.Length ? camp : 1, Math.Clamp(Field(1), 1, GroundCount), Math.Clamp(Field(2), 1, EmblemCount));
     }
 }

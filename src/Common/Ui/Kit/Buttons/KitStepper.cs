@@ -43,7 +43,8 @@ public sealed class KitStepper : SceneObject
 
     protected override void OnUpdate()
     {
-        if (get() is var value && value == shown)
+        int value = get();
+        if (value == shown)
             return;
         if (shown != int.MinValue)
             number.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
