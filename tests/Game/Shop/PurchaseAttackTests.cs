@@ -11,7 +11,7 @@ namespace Hopreel.Tests.Game.Shop;
 /// </summary>
 public sealed class PurchaseAttackTests : FolderTest
 {
-    const int Purchases = 1000;
+    const int Purchases = 500;
 
     static readonly int[] coins = [1, 20, 300];
 
@@ -29,6 +29,8 @@ public sealed class PurchaseAttackTests : FolderTest
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
     public void Every_paid_purchase_is_delivered_once_despite_store_disk_and_power_failures(int seed)
     {
         random = new(seed);
