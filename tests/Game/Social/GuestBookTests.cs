@@ -401,6 +401,7 @@ public sealed class GuestBookTests : OnlineGameTest
             Assert.Equal(6000, GameHost.Game.GetCoins());
             Device.SocialNetwork.LogOut();
         }
+        Assert.True(StorageController.Progress.GiveFBGift);
         Assert.Empty(game.Errors);
     }
 

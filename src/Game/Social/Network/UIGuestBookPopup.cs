@@ -243,9 +243,10 @@ public class UIGuestBookPopup : UIPopupWindow
     /// <summary>Records that the player is owed the present for signing in. Returns null if they have already received it.</summary>
     static PendingReward? RecordPresent()
     {
-        if (StorageController.Progress.EverLoginToFacebook)
+        var progress = StorageController.Progress;
+        if (progress.EverLoginToFacebook)
             return null;
-        StorageController.Progress.EverLoginToFacebook = true;
+        progress.EverLoginToFacebook = progress.GiveFBGift = true;
         AnalyticsController.Track(new CoinsReceived(PresentCoins, "facebook"));
         return GameController.Instance!.AddPendingReward(Goods.Coins, PresentCoins);
     }
