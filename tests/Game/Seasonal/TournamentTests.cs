@@ -182,6 +182,25 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_result_without_a_prize_disappears_once_the_player_has_closed_it()
+    {
+        using var game = Start();
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Cup.Counter.Add(1);
+        Cup.Collect();
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        End(game);
+        Assert.Equal(Cup, TournamentsController.Instance!.ShownTournament);
+        Cup.OpenWindow();
+        game.WaitFor(() => game.Find("Take") is { IsActiveInTree: true }).Step(1).Press(Key.Escape);
+        // The map now shows the clans' tournament, which has begun meanwhile.
+        game.WaitFor(() => TournamentsController.Instance.ShownTournament == TournamentsController.Instance.Clan);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void The_founder_of_a_clan_can_enrol_it_in_the_clan_tournament()
     {
         using var game = Start();

@@ -56,6 +56,14 @@ public abstract class UITournamentPopup : UIPopupWindow
         base.OpenWindow();
     }
 
+    // A result without a prize is over when the player has seen it. Until then, the map shows it instead of the other tournament.
+    public override void CloseWindow()
+    {
+        if (showsResult && take.Interactable && Tournament is { HasResult: true, Prize: null })
+            Tournament.Claim();
+        base.CloseWindow();
+    }
+
     protected override void CreateWindow()
     {
         base.CreateWindow();
