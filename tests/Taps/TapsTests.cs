@@ -239,7 +239,8 @@ public sealed partial class TapsTests : OnlineGameTest
         && App.Root.Find("Booth") is { } booth
         && IsInFront(booth);
 
-    static bool IsInFront(SceneObject button) => Touches.ObjectAt(Host.Middle(button))?.GetInParents<Button>() == button;
+    // Compares the buttons around both objects, because Host.Find may have returned the text on a button, which has the same name.
+    static bool IsInFront(SceneObject button) => Touches.ObjectAt(Host.Middle(button))?.GetInParents<Button>() == button.GetInParents<Button>();
 
     // The player cannot go on before choosing between two saves.
     SceneObject? Answer => host.IsOpen("SavesResolverWindow") ? host.Find("Button.Yes") ?? host.Find("SavesResolver.Here.Choose") : null;
