@@ -54,7 +54,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// </summary>
     public int WonAmount { get; private set; }
 
-    /// <summary>Whether a pick is being shown. In some mini-games, this stays true after the last pick.</summary>
+    /// <summary>Whether a pick is being shown. Also true when the mini-game is over.</summary>
     protected bool IsShowingPick { get; set; }
 
     protected PendingReward Reward => line!.Reward;
