@@ -196,6 +196,22 @@ public sealed class ProfileTests : OnlineGameTest
         Assert.False(game.IsOpen("LostConnection"));
     }
 
+    [Fact]
+    public void The_founder_can_remove_another_member_while_a_removal_waits_for_its_response()
+    {
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
+        GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
+        game.WaitFor(() => OwnProfile.Instance!.Clan != null);
+        connection.Holds = ("clanmembermanage", Task.Delay(Timeout.Infinite));
+        foreach (string member in new[] { "FIRST", "SECOND" })
+        {
+            UIUserProfilePopup.Open(new() { usertag = member, clantag = OwnProfile.Instance!.Clan!.clantag });
+            game.Step(1);
+            game.Choose("Profile.SendAway").Choose("Button.Yes");
+        }
+    }
+
     // The chat format uses some characters as separators, and lists show names on one line.
     [Theory]
     [InlineData("  Big   Red ", "Big Red")]

@@ -47,6 +47,9 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
 
     public void Show(FriendInfoS player)
     {
+        // Enables the button for another player, because the profile window stops waiting for the removal of the previous one.
+        if (player.usertag != this.player.usertag)
+            removeMember.Interactable = true;
         this.player = player;
         bool isOwn = player.usertag == Own.Profile.usertag,
             hasClan = player.clantag != "";
@@ -60,8 +63,8 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         name.Show(player.clanname);
     }
 
-    // Enables the button again, because the profile may have been closed before the answer came. Show must not do that, because the profile may be updated
-    // while the request is still running.
+    // Enables the button again, because the profile may have been closed before the answer came. Show must not do that for the same player, because the
+    // profile may be updated while the request is still running.
     protected override void OnEnable()
     {
         base.OnEnable();
