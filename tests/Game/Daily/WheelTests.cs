@@ -165,6 +165,8 @@ public sealed class WheelTests : FolderTest
             {
                 game.Press(Key.Escape).Step(6);
                 Assert.Equal(70, Game.getCarrots());
+                UIMainController.Open<UIWheelWindow>();
+                Assert.Null(game.Step(1).Find("Slot.GoodLuck"));
             }
         }
         using (GameHost.StartOnMap(folder))

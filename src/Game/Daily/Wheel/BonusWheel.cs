@@ -89,7 +89,12 @@ sealed class BonusWheel : SceneObject
         AudioManager.PlayUISound("Reward");
     }
 
-    public void TurnSlowly() => isRunning = false;
+    /// <summary>Lets the wheel turn slowly until the next spin. Ends a spin that is still running.</summary>
+    public void TurnSlowly()
+    {
+        this.KillTweens();
+        isRunning = false;
+    }
 
     protected override void OnUpdate()
     {

@@ -119,6 +119,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         freeButton.Active = WheelController.IsNextTurnFree;
         actButton.Active = !freeButton.Active && WheelController.CanPayWithAct;
         payButton.Active = !freeButton.Active && !actButton.Active;
+        wish.Active = false;
         wheel.TurnSlowly();
     }
 
