@@ -230,6 +230,20 @@ public sealed class DailyBonusTests : FolderTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void The_open_daily_window_goes_back_to_the_first_box_at_midnight_if_the_player_has_not_opened_the_last_one()
+    {
+        using var game = Start(0);
+        Bonus.ApplyReward();
+        TakeAll(game);
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        UIMainController.Open<UIDailyBonusPopup>();
+        game.Step(1);
+        Assert.Equal("DailyBonus.Tap", game.Find<Caption>("DailyBonus.Tap").Key);
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        Assert.Equal("DailyBonus.Missed", game.Find<Caption>("DailyBonus.Tap").Key);
+    }
+
     /// <summary>Opens a window by itself once the map has been quiet for a moment and no other such window was shown.</summary>
     sealed class News : TestFeature
     {

@@ -21,7 +21,8 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     readonly KitBar target = new(384, BarColour.Violet);
     readonly KitSmallButton take = new(ButtonColour.Green, "DailyBonus.Take", 200);
 
-    bool wasBoxReady;
+    /// <summary>The day of the cycle whose box the window offers; 0 if none.</summary>
+    int offeredDay;
 
     static DailyBonusController Bonus => DailyBonusController.Instance!;
 
@@ -56,11 +57,11 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         );
     }
 
-    // Refreshes the window at midnight, because the next box is ready then.
+    // Refreshes the window at midnight, because another box is ready then: the next one or, if the player has not opened the last one, the first.
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (Bonus.IsBoxReady && !wasBoxReady)
+        if (Bonus.IsBoxReady && Bonus.Day != offeredDay)
             Refresh();
     }
 
@@ -87,7 +88,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
 
     void Refresh()
     {
-        wasBoxReady = Bonus.IsBoxReady;
+        offeredDay = Bonus.IsBoxReady ? Bonus.Day : 0;
         box.Player.Skin = Bonus.PackOf(Bonus.Day).box;
         box.Player.Play(Bonus.IsBoxReady ? "jump" : "idle", loop: true);
         words.Key =
