@@ -2,6 +2,7 @@ using Hopreel.Game;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.View;
 using Type = Hopreel.Game.Slot.Rules.DdaController.DDAPresetTaskType;
 
 namespace Hopreel.Tests.Game.Slot;
@@ -136,6 +137,18 @@ public sealed class MiniGameTests : FolderTest
         Assert.NotNull(host.Find("Rabbit 0"));
         host.StepUntil(() => host.Find("Continue") != null).Press(Key.Escape).Step(.5f);
         Assert.Null(host.Find("Rabbit 0"));
+    }
+
+    [Fact]
+    public void No_mini_game_opens_in_front_of_the_map_if_the_player_leaves_the_machine_just_before()
+    {
+        using var game = GameHost.StartOnMap();
+        DdaController.ForcedSymbol = Symbols.Raid;
+        UIMainController.Open<UISlotMachinePopup>();
+        var slot = SlotController.Instance!;
+        game.Step(1).Tap("Spin").StepUntil(() => slot.CurrentState == slot.winState).Step(.7f).Press(Key.Escape).Step(3);
+        Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+        Assert.True(GameHost.Game.getCarrots() > 50);
     }
 
     // The amounts that the player sees at this place.
