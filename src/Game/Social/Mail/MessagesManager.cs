@@ -211,9 +211,10 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         {
             // Keeps the letters, because the server may have marked them as taken although its answer was lost.
             unread.AddRange(asked.Where(letter => !letter.HasNoLetter).ExceptBy(unread.Select(known => known.Index), letter => letter.Index));
-            fetchedFor = null;
             UILostConnectionPopup.OfferRetry(() => Take(asked, show));
         }
+        // Loads the list again, because the server sends only some of the messages if there are more than a hundred.
+        fetchedFor = null;
         UpdateEntries();
     }
 
