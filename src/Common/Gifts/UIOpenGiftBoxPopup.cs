@@ -115,8 +115,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         // If the window is still showing earlier gifts, the player gets those first.
         Finish();
-        // Leaves out goods that only a later build knows. They stay in the save until that build gives them.
-        foreach (var reward in rewards.Where(reward => reward.Goods != null).OrderBy(reward => reward.AmountLeft))
+        // Leaves out goods that only a later build knows. They stay in the save until that build gives them. Also leaves out the gifts of a save that another
+        // one has replaced, because the player does not get them.
+        foreach (var reward in rewards.Where(reward => reward.Goods != null && reward.IsOwed).OrderBy(reward => reward.AmountLeft))
         {
             if (SeparateWindows[reward.Goods!] is { } celebrate)
             {
@@ -127,7 +128,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
                 waiting.Enqueue(reward);
         }
         (this.whenClosed, this.offersExtraGift, this.opensAtOnce) = (whenClosed, offersExtraGift, opensAtOnce);
-        if (waiting.Count == 0 && whenClosed != null)
+        if (waiting.Count == 0)
         {
             CloseWindow();
             return;

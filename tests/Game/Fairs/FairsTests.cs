@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game.Fairs;
+using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Tests.Game.Core.Content;
 
@@ -68,6 +69,26 @@ public class FairsTests : FolderTest
             Assert.Equal(2, AreaController.OpenFairs.Count());
             Assert.Equal(2500, GameHost.Owned(SoftCurrencyType.Coins));
         }
+    }
+
+    [Theory]
+    [InlineData(false, "Fair.Dusk")]
+    [InlineData(true, "Fair.Sea")]
+    public void A_new_fair_and_its_chest_do_not_appear_in_another_save_that_replaces_the_current_one(bool hasFair, string place)
+    {
+        using var game = Start();
+        string other = $"{StorageController.Instance!.data}";
+        GameHost.Game.AddStars(6, ignoreSave: false);
+        UIEpisodeUnlockPopup.Open();
+        game.Step(4);
+        if (hasFair)
+            other = $"{StorageController.Instance!.data}";
+        GameServer.SwitchToSave(FieldJson.Read<SaveUserData>(other));
+        game.Step(5);
+        // The player gets the chest's gifts that are in the other save, and a window reports them.
+        if (hasFair)
+            game.Press(Key.Escape).Step(5);
+        Assert.Equal((place, "GameUI"), (AreaController.GetCurrentAreaData().Name, UIMainController.Instance.GetAllActiveWindowNameId()));
     }
 
     [Fact]

@@ -25,6 +25,9 @@ public sealed class PendingReward : SavedRecord
     /// <summary>The amount that has not been given yet.</summary>
     public int AmountLeft => left;
 
+    /// <summary>False if the player has received the whole reward, or if another save has replaced the one that contained it.</summary>
+    public bool IsOwed => AllPending.Contains(this);
+
     /// <summary>
     /// The name of the window that hands over the reward. Empty if there is none. If the game has this window, the next start leaves the reward to it.
     /// </summary>

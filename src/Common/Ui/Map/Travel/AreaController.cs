@@ -38,9 +38,14 @@ public static class AreaController
         fairOpened.Value.Raise(Travels.opened);
     }
 
-    /// <summary>Takes the player to a fair. The map changes as soon as that fair's pictures are ready.</summary>
+    /// <summary>
+    /// Takes the player to a fair. The map changes as soon as that fair's pictures are ready. Does nothing if the fair is not open, because the game may have
+    /// switched to another save since the player opened it.
+    /// </summary>
     public static void Travel(AreaData to, Action? whenThere = null)
     {
+        if (!OpenFairs.Any(fair => fair.Name == to.Name))
+            return;
         var from = GetCurrentAreaData();
         Travels.current = to.Name;
         StorageController.Progress.Deeds++;
