@@ -10,7 +10,7 @@ sealed class ServerConnection(string address) : IDisposable
     readonly HttpClient client = new();
 
     /// <summary>Logs in the player of a device and returns the session.</summary>
-    public async Task<string> LogIn(int device) => (string)(await Post("link.login.v3", $$"""{"deviceid":"{{device}}"}"""))["session"]!;
+    public async Task<string> LogIn(int device) => (string)(await Post("link.login.v3", $$"""{"devicesecret":"{{device}}"}"""))["session"]!;
 
     public async Task<JsonNode> Post(string path, string body, string session = "") => JsonNode.Parse(await Send(path, body, session))!["data"]!;
 

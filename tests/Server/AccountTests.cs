@@ -4,11 +4,9 @@ public class AccountTests : ServerTest
 {
     const string Ann = ""","facebooktoken":"of Ann","facebookid":"77" """,
         Annie = ""","facebooktoken":"of Annie","facebookid":"78" """;
-    const string Secret = ""","devicesecret":"of the phone" """,
-        OtherSecret = ""","devicesecret":"of a thief" """;
 
     [Fact]
-    public async Task A_login_finds_the_player_by_device_id_token_or_social_network_identity()
+    public async Task A_login_finds_the_player_by_device_secret_token_or_social_network_identity()
     {
         var first = await LogIn("phone");
         Assert.Equal(first.Tag, (await LogIn("phone")).Tag);
@@ -42,60 +40,32 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public async Task A_device_id_finds_a_player_of_an_older_game_only_until_the_device_has_a_secret()
+    public async Task The_device_secret_finds_the_game_that_was_last_chosen_on_the_device()
     {
-        var player = await LogIn("phone");
-        RunSql("UPDATE device SET awaits_secret = 1");
-        Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
-        Assert.Equal(player.Tag, (await LogIn("renamed", Secret)).Tag);
-        Assert.NotEqual(player.Tag, (await LogIn("phone")).Tag);
-        Assert.NotEqual(player.Tag, (await LogIn("phone", OtherSecret)).Tag);
-
-        // Once the player has chosen another of their games on this device, the device secret finds that game.
-        var other = await LogIn("tablet", Ann);
-        Assert.Equal(other.Tag, (await LogIn("phone", Secret + Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """)).Tag);
-        Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
-        await LogIn("phone", Secret + Ann + $""","usertag":"{other.Tag}","token":"{other.Token}" """);
-        Assert.Equal(other.Tag, (await LogIn("phone", Secret)).Tag);
+        Login player = await LogIn("phone"),
+            other = await LogIn("tablet", Ann);
+        // The player has signed in, but not chosen yet between the two games.
+        Assert.Equal(other.Tag, (await LogIn("phone", Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """)).Tag);
+        Assert.Equal(player.Tag, (await LogIn("phone")).Tag);
+        await LogIn("phone", Ann + $""","usertag":"{other.Tag}","token":"{other.Token}" """);
+        Assert.Equal(other.Tag, (await LogIn("phone")).Tag);
     }
 
-    [Fact]
-    public async Task Using_a_device_id_before_its_owner_does_not_give_access_to_the_owners_game()
-    {
-        Login thief = await LogIn("phone"),
-            victim = await LogIn("phone", Secret);
-        Assert.NotEqual(thief.Tag, victim.Tag);
-        Assert.Equal((thief.Tag, victim.Tag), ((await LogIn("phone")).Tag, (await LogIn("phone", Secret)).Tag));
-        // An older game still has its token after an update that adds the secret.
-        Assert.Equal(thief.Tag, (await LogIn("phone", $""","usertag":"{thief.Tag}","token":"{thief.Token}" """ + OtherSecret)).Tag);
-    }
-
-    /// <summary>Others may know a device id: the game shows it in its settings, and players send it to support.</summary>
+    /// <summary>Others may know a device id and a tag: the game shows both in its settings, and players send them to support.</summary>
     [Theory]
     [InlineData("")]
-    [InlineData(OtherSecret)]
-    [InlineData(""","devicesecret":"phone" """)]
+    [InlineData(""","devicesecret":"7" """)]
     [InlineData(""","usertag":"VICTIM","token":"guessed" """)]
     [InlineData(""","usertag":"VICTIM","token":"TOKEN" """)]
-    [InlineData(""","usertag":"THIEF","token":"TOKEN" """)]
-    [InlineData(""","usertag":"THIEF","token":"TOKEN" """ + OtherSecret)]
     [InlineData(Annie)]
-    [InlineData(Annie + OtherSecret)]
-    public async Task A_device_id_does_not_give_others_access_to_its_owners_game(string more)
+    public async Task A_device_id_or_tag_does_not_give_others_access_to_its_owners_game(string claim)
     {
-        Login victim = await LogIn("phone", Secret),
-            older = await LogIn("old phone"),
+        const string deviceId = ""","deviceid":"7" """;
+        Login victim = await LogIn("phone", deviceId),
             thief = await LogIn("laptop", Annie);
-        string claim = more.Replace("VICTIM", victim.Tag).Replace("THIEF", thief.Tag).Replace("TOKEN", thief.Token);
-        Assert.NotEqual(victim.Tag, (await LogIn("phone", claim)).Tag);
-        Assert.Equal(victim.Tag, (await LogIn("phone", Secret)).Tag);
+        Assert.NotEqual(victim.Tag, (await LogIn("", deviceId + claim.Replace("VICTIM", victim.Tag).Replace("TOKEN", thief.Token))).Tag);
+        Assert.Equal(victim.Tag, (await LogIn("phone", deviceId)).Tag);
         Assert.Equal(victim.Tag, (await LogIn("", $""","usertag":"{victim.Tag}","token":"{victim.Token}" """)).Tag);
-
-        // For older games, the device id is the only proof. Somebody who proves to be another player does not take it over.
-        if (!claim.Contains(thief.Tag) && !claim.Contains(Annie))
-            return;
-        Assert.Equal(thief.Tag, (await LogIn("old phone", claim)).Tag);
-        Assert.Equal(older.Tag, (await LogIn("old phone")).Tag);
     }
 
     /// <summary>
@@ -140,20 +110,20 @@ public class AccountTests : ServerTest
     [Fact]
     public async Task Sessions_expire_but_a_player_who_returns_after_years_finds_their_game()
     {
-        var player = await LogIn("phone", Secret);
+        var player = await LogIn("phone");
         await Post("state.save", """{"state":{"coins":5},"previous":0}""", player.Session);
         Assert.Equal("ok", await StatusOf(player.Session));
         clock.Now += TimeSpan.FromDays(800);
         Assert.Equal("tokenexpire", await StatusOf(player.Session));
         string proof = $""","usertag":"{player.Tag}","token":"{player.Token}" """;
-        foreach (var found in (Login[])[await LogIn("phone", Secret), await LogIn("", proof)])
+        foreach (var found in (Login[])[await LogIn("phone"), await LogIn("", proof)])
             Assert.Equal(5, (int)(await Post("state.load", login: found.Session))["data"]!["state"]!["coins"]!);
 
         // A computer that loses its token at each start gets a new one each time. Only the most recently used ones are kept.
         for (int start = 0; start < 150; start++)
         {
             clock.Now += TimeSpan.FromMinutes(1);
-            Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
+            Assert.Equal(player.Tag, (await LogIn("phone")).Tag);
         }
         Assert.NotEqual(player.Tag, (await LogIn("", proof)).Tag);
 

@@ -49,7 +49,7 @@ public class AddressLimitTests : ServerTest
         Assert.Equal("facebook", await SignIn("the owner's tablet", "carrots"));
 
         async Task<string> SignIn(string device, string word) =>
-            (string)(await Post("link.login.v3", $$"""{"deviceid":"{{device}}","facebookid":"5","facebooktoken":"{{word}}"}"""))["data"]!["reason"]!;
+            (string)(await Post("link.login.v3", $$"""{"devicesecret":"{{device}}","facebookid":"5","facebooktoken":"{{word}}"}"""))["data"]!["reason"]!;
     }
 
     [Fact]
@@ -252,7 +252,7 @@ public class AddressLimitTests : ServerTest
         CallFrom(fromAddress);
         int accepted = 0;
         for (int i = 0; i < players; i++)
-            if (Status(await Post("link.login.v3", $$"""{"deviceid":"{{deviceCount++}}"}""")) == "ok")
+            if (Status(await Post("link.login.v3", $$"""{"devicesecret":"{{deviceCount++}}"}""")) == "ok")
                 accepted++;
         return accepted;
     }

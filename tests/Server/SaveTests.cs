@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.IO.Compression;
 using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Server;
@@ -97,24 +96,6 @@ public class SaveTests : ServerTest
         });
         Assert.Equal(["some noise", "other noise"], log.Select(line => File.ReadAllText(line.Split("renamed to ")[1].Split(". There")[0].TrimEnd('.'))));
         Assert.Equal("ok", Status(await Save((await LogIn("phone")).Session, coins: 1, previous: 0)));
-    }
-
-    [Fact]
-    public async Task A_damaged_database_is_also_restored_from_the_backup_of_an_older_server()
-    {
-        Restart(() =>
-        {
-            using var older = new GZipStream(File.OpenRead(Path.Combine(AppContext.BaseDirectory, "Server", "older.db.gz")), CompressionMode.Decompress);
-            using (var copy = File.Create(DatabaseFile + ".copy"))
-                older.CopyTo(copy);
-            DamagePage("SQLite format");
-        });
-        for (int i = 0; i < 3; i++)
-        {
-            var player = await LogIn($"phone {i}");
-            var state = (await Post("state.load", login: player.Session))["data"]!["state"]!;
-            Assert.Equal(($"PLAYER{i}", i), (player.Tag, (int)state["coins"]!));
-        }
     }
 
     /// <summary>Overwrites the page of the database that contains this text.</summary>

@@ -59,11 +59,11 @@ public abstract class ServerTest : FolderTest
         Restart();
     }
 
-    /// <summary>Logs in with a device id.</summary>
+    /// <summary>Logs in on a device, which has its name as its secret.</summary>
     /// <param name="more">More fields of the request as JSON, beginning with a comma.</param>
     protected async Task<Login> LogIn(string device, string more = "")
     {
-        var data = (await Post("link.login.v3", $$"""{"deviceid":"{{device}}"{{more}}}"""))["data"]!;
+        var data = (await Post("link.login.v3", $$"""{"devicesecret":"{{device}}"{{more}}}"""))["data"]!;
         var login = new Login((string)data["usertag"]!, (string)data["token"]!, "Session " + data["session"], (string)data["reason"]!);
         sessions[login.Session] = (login, clock.Now);
         return login;

@@ -7,8 +7,8 @@ namespace Hopreel.Server.Access;
 
 /// <summary>
 /// Logs players in. A player is found by a social-network identity, by the token that the server gave them, or by the secret that their computer keeps. The
-/// database contains only hashes of all tokens and secrets, so that nobody who reads it can play as somebody else. A device id finds only players of older
-/// clients, which have no secret. The game's settings show the device id, so it proves nothing.
+/// database contains only hashes of all tokens and secrets, so that nobody who reads it can play as somebody else. Clients also send a device id, but it
+/// proves nothing, because the game's settings show it.
 /// </summary>
 static class Accounts
 {
@@ -24,7 +24,7 @@ static class Accounts
     static readonly TimeSpan sessionLength = TimeSpan.FromDays(30);
 
     /// <summary>
-    /// Finds the player by social-network identity, token, device secret or device id, in this order. If none is known, creates a new player.
+    /// Finds the player by social-network identity, token or device secret, in this order. If none is known, creates a new player.
     /// </summary>
     public static object Login(Call call)
     {
@@ -34,10 +34,8 @@ static class Accounts
             networkToken = call.Text("facebooktoken");
         if (!networkId.All(char.IsAsciiDigit) || (networkId != "" && networkToken == ""))
             throw new Refusal("facebookid must be a number, and needs facebooktoken");
-        string? playerByToken = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
+        string? knownPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
-        string? knownPlayer = playerByToken
-            ?? store.Value<string>($"SELECT player FROM device WHERE id = {call.Text("deviceid")} AND (awaits_secret OR {call.Text("devicesecret")} = '')");
         // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess by a client
         // without a player, right or wrong, counts towards the limit for new players.
         string devicePlayer = knownPlayer ?? CreatePlayer(call);
@@ -49,11 +47,9 @@ static class Accounts
             store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
 
         var playerCall = call with { Player = identityPlayer ?? devicePlayer };
-        if (call.Text("devicesecret") == "")
-            SaveDeviceId(playerCall, playerByToken, isNew: knownPlayer == null);
         // Links the device secret to the identity's player only once the client uses that player's tag, or has no player at all. Until then, a player who has
         // just signed in may still choose to continue with the saved game of this computer.
-        else if (identityPlayer == null || tag == identityPlayer || tag == "")
+        if (call.Text("devicesecret") != "" && (identityPlayer == null || tag == identityPlayer || tag == ""))
             SaveDeviceSecret(playerCall);
         if (call.Field("country") != null)
             store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {playerCall.Player}");
@@ -144,36 +140,13 @@ static class Accounts
         return player;
     }
 
-    // Makes the device secret find the player from now on, instead of the device id.
-    static void SaveDeviceSecret(Call call)
-    {
+    // Makes the device secret find the player from now on.
+    static void SaveDeviceSecret(Call call) =>
         call.Store.Run(
             $"""
             INSERT OR REPLACE INTO token (hash, player, used) VALUES ({Hash(call.Text("devicesecret"))}, {call.Player}, {call.UnixSeconds})
             """
         );
-        call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
-    }
-
-    // Lets the device id find the player, for older clients without a secret. The 0 is the value of awaits_secret. It keeps newer clients with the same device
-    // id from getting this player, because the id may have been used by somebody else first. A player who once had a secret and goes back to an older client
-    // gets no new row, so the id does not find them.
-    static void SaveDeviceId(Call call, string? playerByToken, bool isNew)
-    {
-        string deviceId = call.Text("deviceid");
-        if (deviceId == "")
-            return;
-        if (isNew)
-            call.Store.Run(
-                $"""
-                INSERT OR IGNORE INTO device (id, player, awaits_secret)
-                SELECT {deviceId}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MaxTokens}
-                """
-            );
-        // Moves the device id to another player only if the caller has proved to be the player whom the id has found so far.
-        else
-            call.Store.Run($"UPDATE device SET player = {call.Player} WHERE id = {deviceId} AND player = {playerByToken}");
-    }
 
     // Links the identity to the player who has logged in with it, unless it belongs to another player. If its player was deleted, only a login with the same
     // network token can claim it.
