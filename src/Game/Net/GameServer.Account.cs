@@ -61,7 +61,6 @@ partial class GameServer
     {
         IsOnline = false;
         user = SignedInUser;
-        string secret = LocalStorage.Instance.GetComputerSecret();
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
@@ -76,13 +75,6 @@ partial class GameServer
             yield break;
         }
         UseAccount(account);
-        if (secret != LocalStorage.Instance.GetComputerSecret())
-        {
-            // The server has found the player by the secret of an earlier build. The second login tells it the new
-            // secret, which identifies this computer from now on.
-            yield return Wait.For(Run(LogIn()));
-            yield break;
-        }
         IsOnline = true;
         if (user != null)
             SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });

@@ -57,7 +57,7 @@ public sealed class Grants : SceneSingleton<Grants>
     public static void SwitchAccount(string player, long lastTaken)
     {
         var progress = StorageController.Progress;
-        // Saves of older builds do not name the account.
+        // A save that was created after a loss does not name the account that this computer already has.
         if (progress.GrantedTo == "")
             progress.GrantedTo = AppUtils.GetUserTag();
         if (progress.GrantedTo == player)

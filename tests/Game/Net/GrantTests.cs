@@ -96,19 +96,9 @@ public sealed class GrantTests : OnlineGameTest
                     game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && Carrots >= carrots);
                 }
                 Assert.Equal(carrots, Carrots);
-                if (visit == 1)
-                    ForgetOwnerOfGrantNumbers();
             }
             RewardInvitation($"late friend {visit}", player);
             clock.Now += TimeSpan.FromHours(1);
-        }
-
-        // Saves of earlier builds do not say which account their grant numbers belong to.
-        static void ForgetOwnerOfGrantNumbers()
-        {
-            StorageController.Progress.GrantedTo = "";
-            StorageController.Progress.GrantsElsewhere.Clear();
-            StorageController.Instance!.SaveAll();
         }
     }
 

@@ -13,15 +13,8 @@ public class OtherServersTests : OnlineGameTest
         string data = Path.Combine(folder, "game"),
             home = address;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
-        // The data folder is made as an earlier build left it, with one token and one secret for all servers. The player has signed the guest book, too.
-        string player = Visit("home.example", home, [], play: static game =>
-        {
-            ProtectedStore.Set("game_token", LocalStorage.Instance.GetGameToken()!);
-            foreach (string key in (string[])["game_tokenhome.example", "tokens", "computer"])
-                ProtectedStore.Delete(key);
-            game.Step();
-        });
-        Assert.Equal(player, Visit("home.example", home, [], prepare: () => Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple"))));
+        // At home, the player has signed the guest book, too.
+        string player = Visit("home.example", home, [], prepare: () => GameServer.SignIn(new("77", "of Maple", "Maple")));
         List<string> recorded = [];
         string guest = Visit("friend.example", friend.Address, recorded);
         Assert.NotEqual(player, guest);
@@ -42,50 +35,10 @@ public class OtherServersTests : OnlineGameTest
         {
             address = $"http://{host}/";
             using var game = GameHost
-                .StartOnMap(data, prepare: prepare + (() => UseServer(new RedirectingConnection(new(server), logins))))
+                .StartOnMap(data, prepare: (() => UseServer(new RedirectingConnection(new(server), logins))) + prepare)
                 .WaitFor(() => GameServer.Instance!.IsOnline);
             play?.Invoke(game);
             address = home;
-            return AppUtils.GetUserTag();
-        }
-    }
-
-    /// <summary>Earlier builds sent the same secret to all game servers and kept only the token of the last one.</summary>
-    [Fact]
-    public void A_player_of_two_servers_keeps_both_accounts_after_updating_from_an_earlier_build()
-    {
-        string data = Path.Combine(folder, "game"),
-            home = address,
-            player,
-            guest;
-        using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
-        using (StartOnline(data))
-        {
-            player = AppUtils.GetUserTag();
-            address = friend.Address;
-            guest = LogInWith($$"""{"devicesecret":"{{LocalStorage.Instance.GetComputerSecret()}}"}""");
-            address = home;
-            StorageController.Progress.GrantsElsewhere[guest] = 0;
-            foreach (string key in (string[])["tokens", "foreign"])
-                ProtectedStore.Delete(key);
-            StorageController.Instance!.SaveAll();
-        }
-        List<string> recorded = [];
-        for (int visit = 0; visit < 2; visit++)
-        {
-            Assert.Equal(player, Visit("localhost", home, []));
-            Assert.Equal(guest, Visit("friend.example", friend.Address, []));
-        }
-        Visit("stranger.example", home, recorded);
-        address = friend.Address;
-        Assert.All(recorded, login => Assert.NotEqual(guest, LogInWith(login)));
-
-        string Visit(string host, string server, List<string> logins)
-        {
-            address = $"http://{host}/";
-            using var game = GameHost
-                .StartOnMap(data, prepare: () => UseServer(new RedirectingConnection(new(server), logins)))
-                .WaitFor(() => GameServer.Instance!.IsOnline);
             return AppUtils.GetUserTag();
         }
     }
@@ -118,6 +71,36 @@ public class OtherServersTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(spins);
             game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
             clock.Now += TimeSpan.FromHours(1);
+        }
+    }
+
+    /// <summary>After a power loss, this computer may still know the player's account, but not their save.</summary>
+    [Fact]
+    public void A_player_who_has_lost_their_first_save_is_asked_on_no_server_which_save_to_keep()
+    {
+        string data = Path.Combine(folder, "game"),
+            home = address;
+        using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
+        Play(friend.Address, 3000);
+        foreach (string file in Directory.GetFiles(data, "data.json*"))
+            File.Delete(file);
+        foreach (string server in (string[])[home, friend.Address, home])
+            Play(server, 10);
+
+        void Play(string server, int coins)
+        {
+            address = server;
+            using var game = GameHost
+                .StartOnMap(data, prepare: () =>
+                {
+                    UseServer();
+                    GameServer.SignIn(new("77", "of Maple", "Maple"));
+                })
+                .WaitFor(() => GameServer.Instance!.IsOnline);
+            GameHost.Game.AddRewardCoins(coins);
+            game.Step(1);
+            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
+            Assert.False(game.IsOpen("SavesResolverWindow"));
         }
     }
 

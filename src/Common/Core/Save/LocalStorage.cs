@@ -9,9 +9,7 @@ public sealed class LocalStorage
 {
     const string LossKey = "savelost",
         ComputerSecretKey = "computer",
-        SignInKey = "signed",
-        HasTokensKey = "tokens",
-        RemoteSecretKey = "foreign";
+        SignInKey = "signed";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
@@ -79,25 +77,10 @@ public sealed class LocalStorage
     /// <summary>Deletes all secrets, including the one by which game servers recognise this computer.</summary>
     public void ClearKeyChain() => ProtectedStore.DeleteAll();
 
-    /// <summary>
-    /// Returns the secret token by which the game server recognises the player. Each server gets only the token that it has issued itself, except for the
-    /// token of an earlier build. Earlier builds stored the token in the preferences.
-    /// </summary>
-    public string? GetGameToken()
-    {
-        // Falls back to the token of earlier builds, which had a single one for all servers. Only the first server to which this build connects gets it.
-        return Find(GameTokenKey + RemoteHost) ?? (ProtectedStore.Get(HasTokensKey) == null ? Find(GameTokenKey) : null);
+    /// <summary>Returns the secret token by which the current game server recognises the player. Each server gets only the token that it has issued itself.</summary>
+    public string? GetGameToken() => ProtectedStore.Get(GameTokenKey + RemoteHost);
 
-        static string? Find(string key) => ProtectedStore.Get(key) ?? GetPreference(key);
-    }
-
-    public void SaveGameToken(string token)
-    {
-        ProtectedStore.Set(GameTokenKey + RemoteHost, token);
-        ProtectedStore.Set(HasTokensKey, "");
-        if (RemoteHost != "")
-            ProtectedStore.Get(RemoteSecretKey, MakeSecret);
-    }
+    public void SaveGameToken(string token) => ProtectedStore.Set(GameTokenKey + RemoteHost, token);
 
     /// <summary>
     /// Returns the secret that proves this computer's identity to the game server. Unlike the device's ID, it is never shown, logged or sent to anybody else.
@@ -105,45 +88,22 @@ public sealed class LocalStorage
     /// </summary>
     public string GetComputerSecret()
     {
-        string secret = ProtectedStore.Get(ComputerSecretKey, static () =>
-        {
-            ProtectedStore.Get(RemoteSecretKey, MakeSecret);
-            return MakeSecret();
-        });
-        // Earlier builds sent the same secret to all servers, and the servers recognise the player by it. If the player has used several servers, the first
-        // one on another computer to which this build connects still gets the old secret.
-        bool needsOldSecret = ProtectedStore.Get(RemoteSecretKey) == null && StorageController.Progress.GrantsElsewhere.Count > 0;
-        return RemoteHost == "" || needsOldSecret
-            ? secret
-            : Convert.ToHexStringLower(
-                HMACSHA256.HashData(Encoding.UTF8.GetBytes(ProtectedStore.Get(RemoteSecretKey, MakeSecret)), Encoding.UTF8.GetBytes(RemoteHost))
-            );
+        string secret = ProtectedStore.Get(ComputerSecretKey, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));
+        return RemoteHost == "" ? secret : Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(RemoteHost)));
     }
 
     /// <summary>
     /// Whether the game may tell the game server who the player is in the social network. The operator of a server on another computer could use that
     /// to sign in elsewhere as the player. So such a server is told only if the player has signed in while playing on it.
     /// </summary>
-    public bool MayShareIdentity(string userId)
-    {
-        // If the player has signed in with an earlier build, that build did not record the server. The sign-in then counts for the current server.
-        if (ProtectedStore.Get(SignInKey) == null)
-            RecordSignIn(userId);
-        return RemoteHost == "" || ProtectedStore.Get(SignInKey + RemoteHost) == userId;
-    }
+    public bool MayShareIdentity(string userId) => RemoteHost == "" || ProtectedStore.Get(SignInKey + RemoteHost) == userId;
 
     /// <summary>Records that the player has signed in to the social network while playing on the current game server.</summary>
-    public void RecordSignIn(string userId)
-    {
-        ProtectedStore.Set(SignInKey, userId);
-        ProtectedStore.Set(SignInKey + RemoteHost, userId);
-    }
+    public void RecordSignIn(string userId) => ProtectedStore.Set(SignInKey + RemoteHost, userId);
 
-    public string? GetUserTag() => GetPreference(UserTagKey);
+    public string? GetUserTag() => Preferences.HasKey(UserTagKey) ? Preferences.GetString(UserTagKey) : null;
 
     public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag);
-
-    static string MakeSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);
 
     static string RemoteHost => ResourceManager.GetGeneralSettings().RemoteHost;
 
@@ -164,8 +124,6 @@ public sealed class LocalStorage
             ServerEnvironment.OfficeLan => "office_usertag",
             _ => "game_usertag",
         };
-
-    static string? GetPreference(string key) => Preferences.HasKey(key) ? Preferences.GetString(key) : null;
 
     static string PathOf(string name) => Path.Combine(App.Current.Settings.DataFolder, name);
 
