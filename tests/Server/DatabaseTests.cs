@@ -114,12 +114,7 @@ public class DatabaseTests : ServerTest
             heir = await LogIn("tablet");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
         await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", heir.Session);
-        Restart(() =>
-        {
-            File.Delete(Backup);
-            // Older servers did not store when players had joined.
-            RunSql("UPDATE player SET joined = 0");
-        });
+        Restart(() => File.Delete(Backup));
         await WaitUntil(() => File.Exists(Backup));
         await Post("data.remove", login: founder.Session);
         Restart(() => File.WriteAllText(DatabaseFile, "noise"));
@@ -264,18 +259,30 @@ public class DatabaseTests : ServerTest
         Assert.Empty(Directory.GetFiles(folder, "*.damaged*"));
     }
 
-    /// <param name="versionsTooLow">
-    /// By how much the schema version in the database is too low. An SQL dump does not contain it, so a restored database has 0 until somebody sets it,
-    /// perhaps wrongly.
-    /// </param>
-    [Theory, InlineData(1), InlineData(int.MaxValue)]
-    public void The_server_names_the_schema_version_that_a_restored_SQL_dump_needs(int versionsTooLow)
+    [Fact]
+    public async Task A_database_restored_from_an_SQL_dump_works_although_a_dump_contains_no_schema_version()
     {
-        string file = Path.Combine(folder, "restored.db");
-        Restart(() => File.Copy(DatabaseFile, file));
-        long version = (long)RunSql("PRAGMA user_version", file)!;
-        RunSql($"PRAGMA user_version = {Math.Max(0, version - versionsTooLow)}", file);
-        Assert.Contains($"user_version = {version}'", Assert.Throws<CannotStart>(() => RunningServer.Start(file)).Message);
+        var player = await LogInAndSave("phone");
+        object? version = RunSql("PRAGMA user_version");
+        Restart(() => RunSql("PRAGMA user_version = 0"));
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+        Assert.Equal(version, RunSql("PRAGMA user_version"));
+        Assert.Empty(log);
+    }
+
+    [Fact]
+    public async Task A_database_from_before_the_first_release_is_set_aside_and_games_bring_their_saves_to_a_new_one()
+    {
+        await LogInAndSave("phone");
+        Restart(() =>
+        {
+            File.Delete(Backup);
+            RunSql("PRAGMA user_version = 17");
+        });
+        Assert.Contains(DatabaseFile + ".damaged", Assert.Single(log));
+        Assert.Equal(1L, RunSql("SELECT count(*) FROM save", DatabaseFile + ".damaged"));
+        var player = await LogIn("phone");
+        Assert.Equal("ok", Status(await Post("state.save", """{"state":{"coins":5},"previous":7}""", player.Session)));
     }
 
     [Fact]

@@ -15,9 +15,9 @@ namespace Hopreel.Server.Database;
 //     was never there                            creates it
 //     anything else                              does not start, and says what the operator can do
 //
-// Corrupt means that SQLite reports corruption although the disk returns the whole file, and although this server can create and check a new database. Files
-// that were set aside are kept until a request deletes data for good, see BackupService. A server that is killed while it does any of this leaves one of the
-// cases above for the next start.
+// Corrupt means that SQLite reports corruption although the disk returns the whole file, and although this server can create and check a new database. A
+// database from before the first release counts as corrupt, too. Files that were set aside are kept until a request deletes data for good, see BackupService.
+// A server that is killed while it does any of this leaves one of the cases above for the next start.
 sealed partial class Store
 {
     const int MaxFilesSetAside = 5,
@@ -52,13 +52,9 @@ sealed partial class Store
         }
     }
 
-    /// <summary>
-    /// All files that a server has renamed and kept instead of deleting them, such as corrupt databases. Includes those of earlier versions of the server.
-    /// </summary>
+    /// <summary>All files that a server has renamed and kept instead of deleting them, such as corrupt databases.</summary>
     public static IEnumerable<string> FilesSetAside(string file) =>
-        ((string[])[".damaged*", ".older", ".newer*", ".other-wal"]).SelectMany(ending =>
-            Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending)
-        );
+        ((string[])[".damaged*", ".older", ".newer*"]).SelectMany(ending => Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending));
 
     /// <summary>Whether the error means that the database is corrupt. Problems of the disk, of permissions or of the server itself do not count.</summary>
     public static bool IsCorruption(SqliteException e) => e.SqliteErrorCode is Corrupt or raw.SQLITE_NOTADB || e.SqliteExtendedErrorCode == ShortRead;
@@ -170,7 +166,7 @@ sealed partial class Store
         {
             aside = NameForDamaged(file);
             File.Move(backup, aside, overwrite: true);
-            log($"{backup}, the automatic backup, is corrupt, too. It was renamed to {aside}.");
+            log($"{backup}, the automatic backup, cannot be used either. It was renamed to {aside}.");
         }
     }
 
@@ -205,10 +201,7 @@ sealed partial class Store
         var store = new Store(file);
         try
         {
-            int version = store.Connect();
-            store.IsNew = version == 0;
-            if (version is > 0 and < Schema.FirstWithSecureDelete)
-                store.Vacuum();
+            store.IsNew = store.Connect() == 0;
             try
             {
                 store.InTransaction(Update, onOpened);
@@ -243,24 +236,7 @@ sealed partial class Store
             .GetAwaiter()
             .GetResult();
 
-    /// <summary>Rewrites the database file, because the first versions of the server left deleted data in it.</summary>
-    void Vacuum()
-    {
-        using var command = new SqliteCommand("VACUUM", connection);
-        try
-        {
-            command.ExecuteNonQuery();
-        }
-        catch (SqliteException e) when (IsDiskFull(e))
-        {
-            // The disk is full. The server starts all the same.
-        }
-    }
-
-    /// <summary>
-    /// Keeps the last backup that another version of the server has made, for an operator who goes back to that version. If the backup may still contain
-    /// deleted data, deletes it instead.
-    /// </summary>
+    /// <summary>Keeps the last backup that another version of the server has made, for an operator who goes back to that version.</summary>
     static void KeepBackupOfOtherVersion(string file, Action<string> log)
     {
         string backup = BackupService.PathOf(file);
@@ -277,11 +253,6 @@ sealed partial class Store
         }
         if (version == Schema.Version)
             return;
-        if (version < Schema.FirstWithSecureDelete)
-        {
-            File.Delete(backup);
-            return;
-        }
         string kept = version < Schema.Version ? file + ".older" : UnusedName(file + ".newer");
         File.Move(backup, kept, overwrite: true);
         log(
@@ -352,7 +323,7 @@ sealed partial class Store
             }
             return counters.Written < writtenWithoutWal || counters.Checkpointed > CountersOf(file).Written ? Problem : null;
         }
-        // The database is corrupt, or an older server without these counters wrote it. Then they cannot tell whether the log belongs to the database.
+        // The database is corrupt, so the counters cannot tell whether the log belongs to it.
         catch (SqliteException)
         {
             return null;

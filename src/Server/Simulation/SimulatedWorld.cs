@@ -89,7 +89,7 @@ static class SimulatedWorld
                     {stats.Seen}, {stats.Points}, {stats.Level}, {stats.PointsBefore},
                     {stats.Stars}, {stats.Spins}, {stats.Wins}, {stats.StarWins}, {stats.Cups}, {stats.Shields})
                 ON CONFLICT (tag) DO UPDATE SET
-                    picture = excluded.picture, seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before,
+                    seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before,
                     stars = excluded.stars, spins = excluded.spins, wins = excluded.wins, star_wins = excluded.star_wins,
                     cups = excluded.cups, shields = excluded.shields
                 -- In a corrupt database, another row may have this neighbour's identity in the network.
