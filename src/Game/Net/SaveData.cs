@@ -27,7 +27,6 @@ public sealed class SaveData : IJsonOnDeserialized
     {
         if (state == null)
             return;
-        state.AddEarlierBuildHistory(Date);
         // The uploaded save does not contain this date, because the server assigned it after receiving the save.
         state.progressData.LastSaveDate = Date;
     }

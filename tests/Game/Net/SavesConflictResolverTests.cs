@@ -173,47 +173,16 @@ public class SavesConflictResolverTests
         Assert.Equal(expected, SavesConflictResolver.Decide(local, server));
     }
 
-    // The second of the player's two computers still has an earlier build, and was played last.
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Playing_in_turn_with_an_earlier_build_leads_to_a_question_only_if_both_were_played(bool playsOnBoth)
-    {
-        using var host = new Host();
-        var begun = Json(Save(10, 500));
-        begun["Moments"] = null;
-        begun["EarlierSyncValues"] = new JsonArray([.. Enumerable.Range(0, 200).Select(login => (JsonNode)$"a -{login}")]);
-        NameAfterCopy(begun, "a 5");
-        var second = PlayWithEarlierBuild(begun, "b");
-        // With its higher level this save would win without a question if little had been played on the other.
-        second["MaxMatch3Level"] = 11;
-        var first = Read(playsOnBoth ? PlayWithEarlierBuild(begun, "a") : begun);
-        first.AddEarlierBuildHistory();
-        var copy = ReadCopy(second, date: 7);
-        Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, copy));
-
-        // The earlier build recognises a save that continues its own by finding the name of its copy in this list.
-        copy.TakePlaceOf(first);
-        copy.progressData.UpdateSyncValue();
-        var sent = Json(Spin(copy, 40));
-        Assert.Contains("b 7", sent["EarlierSyncValues"]!.AsArray().Select(static name => (string)name!));
-        // The player continues with the earlier build and then returns to this one.
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(copy, ReadCopy(PlayWithEarlierBuild(sent, "c"), date: 9)));
-        // The other possibility: the second computer has been updated to this build before it loads the copy.
-        NameAfterCopy(second, "b 7");
-        var updated = Read(playsOnBoth ? PlayWithEarlierBuild(second, "b") : second);
-        updated.AddEarlierBuildHistory();
-        Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(updated, Read(copy)));
-    }
-
+    /// <summary>Both computers have loaded the save of a newer build, which knows one more currency.</summary>
     [Fact]
-    public void An_unplayed_save_of_an_earlier_build_loses_to_any_played_save()
+    public void A_save_from_another_build_counts_as_played_only_once_the_player_goes_on()
     {
         using var host = new Host();
-        var begun = Json(new());
-        begun["Moments"] = null;
-        NameAfterCopy(begun, "a 5");
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(Save(1, 900), 1), ReadCopy(begun, date: 5)));
+        var newer = Json(Spin(Save(10, 5000), 5));
+        newer["Moments"]!["Had"] += " Moons:3";
+        var second = Read(newer);
+        second.progressData.AddCurrency(-4000, SoftCurrencyType.Coins);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(newer), Read(Spin(second, 50))));
     }
 
     [Theory]
@@ -224,7 +193,7 @@ public class SavesConflictResolverTests
         using var host = new Host();
         var server = Json(Spin(Save(10, 500), 5));
         server["Moments"]!["Stretches"] = JsonNode.Parse(stretches);
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(new(), ReadCopy(server, date: 5)));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(new(), Read(server)));
     }
 
     // Returns the save as another run or another computer would read it.
@@ -232,21 +201,7 @@ public class SavesConflictResolverTests
 
     static SaveUserData Read(JsonNode progress) => FieldJson.Read<SaveUserData>($$"""{"progressData":{{progress.ToJsonString()}}}""");
 
-    static SaveUserData ReadCopy(JsonNode progress, long date) =>
-        FieldJson.Read<SaveData>($$"""{"state":{"progressData":{{progress.ToJsonString()}}},"date":"{{date}}"}""").state!;
-
     static JsonNode Json(SaveUserData save) => JsonNode.Parse($"{save}")!["progressData"]!;
-
-    // An earlier build keeps the fields that it does not know as they were.
-    static JsonNode PlayWithEarlierBuild(JsonNode progress, string syncValue)
-    {
-        var played = progress.DeepClone();
-        (played["syncValue"], played["Spin"]) = (syncValue, (int)played["Spin"]! + 50);
-        return played;
-    }
-
-    // An earlier build names its save after the date that the server has returned for the upload.
-    static void NameAfterCopy(JsonNode progress, string name) => (progress["SavedIn"], progress["SavedAs"]) = (name, (string)Json(Read(progress))["SavedAs"]!);
 
     static SaveUserData Spin(SaveUserData save, int times)
     {

@@ -140,7 +140,6 @@ public sealed class LocalStorage
             isInitialSave = true;
             SaveUserProgress(save = SaveUserData.CreateInitial());
         }
-        save.AddEarlierBuildHistory();
         return save;
     }
 

@@ -69,7 +69,7 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     }
 
     /// <summary>Adds a stretch at the end, or moves it there if the list has it already. Removes the oldest stretches if there are too many.</summary>
-    public static void AddStretch(OrderedDictionary<string, int> stretches, string stretch, int moments)
+    static void AddStretch(OrderedDictionary<string, int> stretches, string stretch, int moments)
     {
         stretches.Remove(stretch);
         stretches.Add(stretch, moments);

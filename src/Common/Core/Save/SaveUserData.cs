@@ -5,7 +5,7 @@ namespace Hopreel.Common.Core.Save;
 /// <summary>
 /// The whole save of a player, as stored in the save file and on the game server. Parts of features that this build does not have are kept.
 /// </summary>
-public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeserializing, IJsonOnSerializing
+public sealed class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeserializing, IJsonOnDeserialized, IJsonOnSerializing
 {
     public ProgressData progressData = new();
     public UserData userData = new();
@@ -53,17 +53,17 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
     public void MarkAsCounted() => progressData.Moments.Had = DescribeProgress();
 
     /// <inheritdoc cref="PlayedMoments.TakePlaceOf"/>
-    public void TakePlaceOf(SaveUserData other, bool isChosen = false)
-    {
-        UpdateMoments().TakePlaceOf(other.UpdateMoments(), isChosen);
-        TakeNamesOf(other, isChosen);
-    }
+    public void TakePlaceOf(SaveUserData other, bool isChosen = false) => UpdateMoments().TakePlaceOf(other.UpdateMoments(), isChosen);
 
     // Completes the history, so that the written save contains all moments.
-    void IJsonOnSerializing.OnSerializing()
+    void IJsonOnSerializing.OnSerializing() => UpdateMoments();
+
+    // Everything in a save was counted when it was written. If another build has written it, this build may describe it differently, for example because it
+    // lacks a currency. That is not a new moment.
+    void IJsonOnDeserialized.OnDeserialized()
     {
-        UpdateMoments();
-        NameForEarlierBuilds();
+        if (progressData.Moments.Had != "")
+            MarkAsCounted();
     }
 
     // Returns a text that changes whenever the player makes progress. Leaves out currencies with a balance of 0, because another build may not know them but
