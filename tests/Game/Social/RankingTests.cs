@@ -76,18 +76,6 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_friends_ranking_of_an_older_server_uses_all_time_points_and_gets_the_player_added()
-    {
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new ConnectionToOlderServer()));
-        game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
-        StorageController.Part<ProfileData>().profile!.totalscore = 50;
-        game.Choose("Tab.Leaderboard").Choose("Friends").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count == 3);
-        Assert.Equal(["MAPLE", AppUtils.GetUserTag(), "WREN"], Shown<UIGlobalRankPlayerItem>());
-        Assert.NotNull(Headline("Ranks.FriendsEver"));
-        Assert.Empty(game.Errors);
-    }
-
-    [Fact]
     public void Passing_others_in_the_ranking_is_shown_on_the_map_at_most_once_an_hour()
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
@@ -214,14 +202,4 @@ public sealed class RankingTests : OnlineGameTest
 
     static List<string> Shown<TRow>()
         where TRow : RankRow => [.. App.Root.GetAllInChildren<TRow>().Select(row => row.Name)];
-
-    sealed class ConnectionToOlderServer() : DelegatingHandler(new SocketsHttpHandler())
-    {
-        const string Friends = """{"status":"ok","data":{"arrfriendinfo":[{"usertag":"MAPLE","totalscore":9000},{"usertag":"WREN","totalscore":7}]}}""";
-
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
-            request.RequestUri!.AbsolutePath.EndsWith("personalrank")
-                ? Task.FromResult(new HttpResponseMessage { Content = new StringContent(Friends) })
-                : base.SendAsync(request, cancellation);
-    }
 }

@@ -26,8 +26,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     readonly KitSearch search = new("Ranks.Search");
     readonly WinnersStand stand = new();
     Action? markListsOutdated;
-    bool hasFriends,
-        friendsAreOfMonth = true;
+    bool hasFriends;
 
     static GameServer Server => GameServer.Instance!;
 
@@ -39,11 +38,6 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     // United States.
     static ISOCountryCode ClansCountry =>
         (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country) is not ISOCountryCode.XX and var country ? country : ISOCountryCode.US;
-
-    string FriendsKey =>
-        search.SearchText != "" ? "Ranks.Found"
-        : friendsAreOfMonth ? "Ranks.Friends"
-        : "Ranks.FriendsEver";
 
     public override void OpenWindow()
     {
@@ -101,7 +95,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             "Friends",
             "icons/friends",
             "",
-            () => Language.Get(FriendsKey),
+            () => Language.Get(search.SearchText == "" ? "Ranks.Friends" : "Ranks.Found"),
             new Column(FriendsGap)
             {
                 Children =
@@ -159,14 +153,9 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     GameServerRequest<FriendList> AskForFriends() =>
         Server.RequestPersonalRankList(search.SearchText == "" ? ListType.Friends : ListType.PlayerSearching, search.SearchText);
 
-    // Returns the ranking of the player and their friends. Older servers leave the player out, and send the points of all time instead of this month's. The
-    // player is then added here.
+    // Returns the ranking of the player and their friends. It is empty if the player has no friends.
     List<Ranked<FriendInfoS>> GetFriendsRanking(FriendList answer)
     {
-        friendsAreOfMonth = answer.arrfriendinfo.Exists(static player => player.IsMe);
-        if (!friendsAreOfMonth)
-            answer = new() { arrfriendinfo = [.. answer.arrfriendinfo.Append(Me).OrderByDescending(static player => player.totalscore)] };
-        headline.OnLanguageSwitch();
         hasFriends = answer.arrfriendinfo.Count > 1;
         return hasFriends ? answer.Ranking : [];
     }
