@@ -111,16 +111,12 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         public Storage(decimal first)
         {
             File = new DataFile("store.json", () => FieldJson.WriteBytes(Data));
-            Data = File.Read((content, _) => Read(content, first)).Value ?? new() { purse = first };
+            Data = File.Read(static (content, _) => FieldJson.Read<StoredData>(content)).Value ?? new() { purse = first };
         }
 
         public DataFile File { get; }
 
         public StoredData Data { get; }
-
-        // Older versions had no purse and stored only the list of purchases.
-        static StoredData Read(byte[] content, decimal first) =>
-            content is [(byte)'[', ..] ? new() { kept = FieldJson.Read<List<StorePurchase>>(content), purse = first } : FieldJson.Read<StoredData>(content);
     }
 
     sealed class StoredData

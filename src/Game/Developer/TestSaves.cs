@@ -54,7 +54,7 @@ public static class TestSaves
         (next.LastSaveDate, next.SavesElsewhere, next.Moments) = (old.LastSaveDate, old.SavesElsewhere, old.Moments);
         (next.LastGrant, next.GrantedTo, next.GrantsElsewhere) = (old.LastGrant, old.GrantedTo, old.GrantsElsewhere);
         save.userData = StorageController.User;
-        if (save.Part<SlotsDataLT>().levelPoints < 0)
+        if (save.Part<SlotsDataLT>().levelPoints == 0)
             SlotLevel.SetLevelInSave(next.Level, save);
         ContinueFrom(save);
         return true;

@@ -146,14 +146,14 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
-    public void A_save_from_before_levels_existed_gets_the_level_that_matches_its_spins()
+    public void A_player_with_invalid_level_points_keeps_their_level()
     {
         using (GameHost.StartOnMap(folder))
         {
-            StorageController.Progress.Spin = 100;
+            StorageController.Progress.Level = 7;
             StorageController.Part<SlotsDataLT>().levelPoints = -1;
         }
         using (GameHost.StartOnMap(folder))
-            Assert.Equal((7, 7, 1000), (StorageController.Progress.Level, GameHost.Game.HighestLevel, GameHost.Game.GetCoins()));
+            Assert.Equal((7, 0), (StorageController.Progress.Level, new SlotLevel().Progress));
     }
 }

@@ -186,9 +186,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// </summary>
     public void CorrectForClockChange()
     {
-        // Ends all effects if the save has a negative time. Earlier builds stored such times if the clock was past 2038, and their effects never ended.
         int now = DateTimeUtils.GetCurrentTime(),
-            passed = SaveTime < 0 ? int.MinValue : now - SaveTime;
+            passed = now - SaveTime;
         bool isAhead = (hasCheckedClock && passed > MaxClockStepSeconds) || (SaveTime > 0 && passed > MaxAbsenceSeconds);
         SaveTime = now;
         hasCheckedClock = true;

@@ -32,8 +32,6 @@ public sealed partial class UserData : BaseData
 
     public override void Update()
     {
-        // Removes the IP address that earlier builds stored. The game server has a copy of the save, and the privacy page promises that it keeps no address.
-        lastLoginIP = "";
         langCode = Language.Chosen.ToLowerInvariant();
         InitOrUpdateUserData();
         lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();

@@ -59,15 +59,6 @@ public sealed class SlotLevel
         }
     }
 
-    /// <summary>For saves from before levels existed: estimates the player's level from the number of their earlier spins.</summary>
-    internal static void SetLevelFromEarlierSpins(SlotsDataLT data)
-    {
-        var progress = StorageController.Progress;
-        data.levelPoints = progress.Spin * (Settings.winSpinLevelProgress + Settings.loseSpinLevelProgress) / 2;
-        while (data.levelPoints >= PointsFor(progress.Level + 1))
-            SetLevel(progress.Level + 1);
-    }
-
     /// <summary>Changes a save to that of a player who has just reached a level, with everything unlocked that opens there. For testing.</summary>
     public static void SetLevelInSave(int level, SaveUserData save)
     {

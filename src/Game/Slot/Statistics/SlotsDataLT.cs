@@ -21,8 +21,8 @@ public sealed class SlotsDataLT : SlotsData
     /// <summary>Free spins and bets of the other machines that the player has played, by the machines' names.</summary>
     public Dictionary<string, SavedBet> left = [];
 
-    /// <summary>All level points of the player. Negative in saves from before levels existed, until <see cref="Apply"/> calculates them.</summary>
-    public float levelPoints = -1;
+    /// <summary>All level points of the player.</summary>
+    public float levelPoints;
 
     /// <summary>All coins from line rewards, including those of mini-games.</summary>
     public int lineCoins;
@@ -38,7 +38,8 @@ public sealed class SlotsDataLT : SlotsData
     public override void Apply()
     {
         base.Apply();
+        // Corrects an invalid number, because the save may not have been written by this game. With infinite points, the next spin would bring endlessly many levels.
         if (levelPoints < 0 || !float.IsFinite(levelPoints))
-            StorageController.Instance!.SaveAutomaticChange(() => SlotLevel.SetLevelFromEarlierSpins(this));
+            levelPoints = SlotLevel.PointsFor(StorageController.Progress.Level);
     }
 }

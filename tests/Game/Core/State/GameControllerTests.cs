@@ -86,21 +86,6 @@ public sealed class GameControllerTests : FolderTest
         }
     }
 
-    // Earlier builds saved negative times while the clock was past 2038. Here the clock is still ahead, but by fewer decades.
-    [Fact]
-    public void Effects_that_a_negative_save_time_made_endless_are_ended()
-    {
-        using var host = Start(Decades);
-        var progress = new ProgressData
-        {
-            SaveTime = -1_100_000_000,
-            InfinityLivesFinishTime = 1_900_000_000,
-            InfinityDoubleCollectFinishTime = [10_000, -1_100_000_000],
-        };
-        progress.CorrectForClockChange();
-        Assert.Equal((0, 0, 0), (progress.InfinityLivesFinishTime, progress.InfinityDoubleCollectFinishTime[0], progress.InfinityDoubleCollectFinishTime[1]));
-    }
-
     [Fact]
     public void All_hearts_that_recovered_while_the_game_was_closed_are_there_on_the_first_frame()
     {
