@@ -11,7 +11,7 @@ static class Grants
     /// <summary>
     /// How long delivered grants are kept. If a player goes back to an older save within this time, they get the grants again that this save lacks.
     /// </summary>
-    const long MillisecondsKept = 400L * 86400 * 1000;
+    public const long MillisecondsKept = 400L * 86400 * 1000;
 
     /// <summary>
     /// The highest grant number that a save may report. Grant numbers are Unix times in milliseconds, which never get that far. If a save could report any

@@ -15,18 +15,14 @@ static class DataLoss
     /// </summary>
     const int MaxUnknownGrants = 10;
 
-    /// <summary>
-    /// 30 days. If the database lacks a grant that the client knows and that is newer than this, it has lost data. An older grant shows that only if its number
-    /// is higher than the last one in the database, because earlier versions of the server deleted old grants.
-    /// </summary>
-    const long MillisecondsOfKnownGrants = 30L * 86400 * 1000;
-
     /// <param name="lastGrant">The number of the last grant that the player's client has received.</param>
     /// <param name="lastLetterGrant">The number of the last grant that came with a letter from the fair.</param>
     public static void MarkReceived(Call call, long lastGrant, long lastLetterGrant)
     {
         lastGrant = Math.Min(lastGrant, Grants.MaxNumber);
-        long knownSince = call.UnixMilliseconds - MillisecondsOfKnownGrants;
+        // If the database lacks a grant that the client knows and that is newer than this, it has lost data. An older grant shows that only if its number is
+        // higher than the last one in the database, because the server deletes old grants.
+        long knownSince = call.UnixMilliseconds - Grants.MillisecondsKept;
         var (isLost, knowsLetters) = call.Store.All(
             $"""
             SELECT {lastGrant} > granted OR ({lastGrant} > {knownSince} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {lastGrant})),

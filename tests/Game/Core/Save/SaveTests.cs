@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Hopreel.Game;
 using Hopreel.Tests.Engine.Storage;
 
@@ -140,7 +141,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_release_build_accepts_saves_of_earlier_builds_but_no_hand_edited_ones()
+    public void A_release_build_accepts_saves_from_before_the_first_release_but_no_hand_edited_ones()
     {
         string text,
             older;
@@ -148,9 +149,11 @@ public sealed class SaveTests : IDisposable
         {
             SetCoins(33);
             text = StorageController.Instance!.data.ToString();
-            older = StringCipher.Encrypt(text, "7qrm41vbtkw3hpno");
+            // Such a save has neither a checksum nor a history.
+            var save = JsonNode.Parse(text)!;
+            save["progressData"]!.AsObject().Remove("Moments");
+            older = StringCipher.Encrypt(save.ToJsonString(), "7qrm41vbtkw3hpno");
         }
-        // Saves of earlier builds have no checksum.
         File.WriteAllText(SaveFile, older);
         using (Start(isReleased: true))
             Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
