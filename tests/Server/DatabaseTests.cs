@@ -241,11 +241,14 @@ public class DatabaseTests : ServerTest
     [InlineData("ALTER TABLE player ADD COLUMN banned INTEGER; UPDATE player SET banned = 'since May'")]
     [InlineData("""ALTER TABLE save ADD COLUMN "who's ""this" BLOB; UPDATE save SET "who's ""this" = 'a loyal player'""")]
     [InlineData("CREATE TABLE note (player INTEGER); INSERT INTO note SELECT tag FROM player")]
-    public async Task Tables_and_columns_that_an_operator_has_added_may_contain_anything(string change)
+    [InlineData("UPDATE player SET points = points * 1.1 + .5, seen = datetime('now')")]
+    public async Task A_database_that_an_operator_has_changed_does_not_count_as_damaged(string change)
     {
         var player = await LogInAndSave("phone");
         Restart(() => RunSql(change));
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+        // The month's ranking, which depends on the points.
+        await Post("social.personalrank", """{"listtype":16}""", player.Session);
         Assert.Empty(log);
     }
 

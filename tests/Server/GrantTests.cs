@@ -5,6 +5,15 @@ namespace Hopreel.Tests.Server;
 
 public class GrantTests : ServerTest
 {
+    [Fact]
+    public async Task A_gift_that_an_operator_has_added_with_a_database_tool_arrives()
+    {
+        var player = await LogIn("phone");
+        string gifts = """[{"id":"Carrot","amount":5}]""";
+        Restart(() => RunSql($"INSERT INTO grant (player, number, source, gifts) VALUES ('{player.Tag}', 1, 'support', '{gifts}')"));
+        Assert.Equal(gifts, (await Post("state.check", login: player.Session))["grants"]![0]!["gifts"]!.ToJsonString());
+    }
+
     /// <summary>
     /// A player takes gifts on two computers. Responses get lost, or arrive late or twice, the server is killed, its clock is changed, and the player continues
     /// with the save of either computer. In the end, the saves of both must contain each gift exactly once.

@@ -47,10 +47,18 @@ static class IntegrityCheck
     }
 
     /// <summary>
-    /// Returns an SQL condition for values that no server writes into the column, such as a number in a text column or a save that is not valid JSON.
+    /// Returns an SQL condition for values that show that the column is corrupt, such as a number in a text column or a save that is not valid JSON. Accepts
+    /// what an operator may write with a database tool: a fraction or a text in a column of numbers, and a text in a binary column. An empty value in a column
+    /// of numbers is not accepted, because a single wrong bit can turn 0 or 1 into it.
     /// </summary>
     static string IsInvalid(Schema.Column column) =>
-        column.Name == "state" ? "NOT json_valid(CAST(state AS TEXT))" : $"typeof({column.Name}) NOT IN ('null', '{column.Type}')";
+        column switch
+        {
+            { Name: "state" } => "NOT json_valid(CAST(state AS TEXT))",
+            { Type: "integer" or "real" } => $"typeof({column.Name}) = 'blob' OR {column.Name} = ''",
+            { Type: "blob" } => $"typeof({column.Name}) IN ('integer', 'real')",
+            _ => $"typeof({column.Name}) NOT IN ('null', 'text')",
+        };
 
     static FormattableString Query(string text) => FormattableStringFactory.Create(text);
 }

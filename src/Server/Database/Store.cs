@@ -101,8 +101,15 @@ sealed partial class Store : IDisposable
             isText ? raw.sqlite3_column_text(row, place).utf8_to_string() : raw.sqlite3_column_int64(row, place);
     }
 
-    /// <summary>The first column of the first row, or the type's default if there is none.</summary>
-    public T? Value<T>(FormattableString query) => CommandFor(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;
+    /// <summary>
+    /// The first column of the first row, or the type's default if there is none. Converts a value of another type, such as a fraction that an operator has
+    /// written into a column of whole numbers.
+    /// </summary>
+    public T? Value<T>(FormattableString query)
+    {
+        using var reader = CommandFor(query).ExecuteReader();
+        return reader.Read() && !reader.IsDBNull(0) ? reader.GetFieldValue<T>(0) : default;
+    }
 
     public WalCounters ReadCounters() =>
         All(FormattableStringFactory.Create(WalCounters.Query), static row => new WalCounters(row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();

@@ -36,7 +36,7 @@ static class Grants
     public static List<Grant> ListPending(Store store, string player, long? lastGrant) =>
         store.All(
             $"""
-            SELECT number, source, pack, grant.gifts, tag, nick FROM grant LEFT JOIN player ON tag = giver
+            SELECT number, source, pack, CAST(grant.gifts AS BLOB), tag, nick FROM grant LEFT JOIN player ON tag = giver
             WHERE grant.player = {player} AND number > coalesce({lastGrant}, (SELECT taken FROM player WHERE tag = {player})) ORDER BY number
             """,
             static row => new Grant(

@@ -51,7 +51,9 @@ static class Payments
 
     /// <summary>Payments whose goods are not in the player's save yet.</summary>
     public static List<RawJson> ListPending(Call call) =>
-        call.Store.All($"SELECT content FROM payment WHERE player = {call.Player} AND taken = 0 ORDER BY id", static row => new RawJson((byte[])row[0]));
+        call.Store.All($"SELECT CAST(content AS BLOB) FROM payment WHERE player = {call.Player} AND taken = 0 ORDER BY id", static row => new RawJson(
+            (byte[])row[0]
+        ));
 
     /// <summary>
     /// Records which payments the player's new save contains. If an older save replaces a newer one, it may lack some payments, which are then open again.
