@@ -207,6 +207,25 @@ public class DatabaseTests : ServerTest
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
+    [Fact]
+    public async Task A_player_who_joins_after_an_older_backup_was_restored_is_kept_if_the_operator_returns_to_the_newer_one()
+    {
+        byte[] older = [];
+        Restart(() => older = Read(DatabaseFile));
+        for (int i = 0; i < 5; i++)
+            await LogInAndSave($"{i}");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        Restart(() => File.WriteAllBytes(DatabaseFile, older));
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        // Returns to the newer backup, and then to what the server has set aside for it.
+        for (int i = 0; i < 2; i++)
+            Restart(() => File.Move(DatabaseFile + ".newer", DatabaseFile, overwrite: true));
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
     /// <param name="moves">Whether the operator moves the backup to its place. Otherwise, they overwrite the file.</param>
     [Theory, InlineData(false), InlineData(true), UnsupportedOSPlatform("windows")]
     public async Task A_backup_that_an_operator_restores_before_the_server_has_ended_stays_as_it_is(bool moves)

@@ -271,21 +271,32 @@ sealed partial class Store
             kept = UnusedName(file + ".newer");
         if (LengthOf(backup) == 0)
             return;
-        long written = InTransaction(() => ReadCounters().Written).GetAwaiter().GetResult();
+        long newest;
         try
         {
-            if (CountersOf(backup).Written <= written)
-                return;
+            newest = CountersOf(backup).Written;
         }
         catch (Exception e) when (e is SqliteException or CannotStart)
         {
             return;
         }
+        if (newest <= InTransaction(() => ReadCounters().Written).GetAwaiter().GetResult())
+            return;
         File.Move(backup, kept, overwrite: true);
         log(
             $"{file} is older than its automatic backup, as after restoring an older file. The newer backup is kept as {kept}. "
                 + $"To return to it, stop the server and put the backup in the place of {file}."
         );
+        try
+        {
+            // Continues the counter from that of the newer backup. If an operator returns to that backup, the changes from now on then count as newer, so the
+            // automatic backup that contains them is kept, too.
+            InTransaction(() => Run($"UPDATE progress SET written = max(written, {newest})")).GetAwaiter().GetResult();
+        }
+        catch (SqliteException e) when (IsDiskFull(e))
+        {
+            // The server starts all the same.
+        }
     }
 
     static int VersionOf(string file)
