@@ -27,20 +27,19 @@ static class PrivateFile
         new FileStream(path, options).Dispose();
         if (OperatingSystem.IsWindows())
             return;
-        File.SetUnixFileMode(path, OwnerOnly);
         string folder = Path.GetDirectoryName(path)!,
             name = Path.GetFileName(path);
-        foreach (string beside in Directory.GetFiles(folder, name + ".*").Concat(Directory.GetFiles(folder, name + "-*")))
+        foreach (string part in Directory.GetFiles(folder, name + ".*").Concat(Directory.GetFiles(folder, name + "-*")).Prepend(path))
         {
             try
             {
                 // Skips executables: they do not belong to the database, even if their names begin like its name.
-                if (!File.GetUnixFileMode(beside).HasFlag(UnixFileMode.UserExecute))
-                    File.SetUnixFileMode(beside, OwnerOnly);
+                if (part == path || !File.GetUnixFileMode(part).HasFlag(UnixFileMode.UserExecute))
+                    File.SetUnixFileMode(part, OwnerOnly);
             }
             // Another server with the same database has just deleted this file.
             catch (FileNotFoundException) { }
-            // The file belongs to another user, for example because root has made a backup here.
+            // The file belongs to another user, for example because root has made or restored a backup here.
             catch (UnauthorizedAccessException) { }
         }
     }
