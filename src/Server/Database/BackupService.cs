@@ -133,8 +133,10 @@ sealed class BackupService : IDisposable
                 if (minutesToWait-- > 0)
                     continue;
                 long written = await store.InTransaction(() => store.ReadCounters().Written);
-                if (written == lastWritten || !IsDue() || !HasFreeSpace())
+                if (written == lastWritten || !IsDue())
                     continue;
+                if (!HasFreeSpace())
+                    throw new IOException("The disk needs free space for twice the size of the database.");
                 isBackingUp = true;
                 await CreateBackup(written);
                 lastWritten = written;
