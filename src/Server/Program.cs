@@ -52,7 +52,7 @@ try
 {
     if (IsUnrelatedFile(data))
         throw new CannotStart("the file is not a database. Choose another file.");
-    using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
+    var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
     // A signal ends the process. Closing the database then moves all changes into its file and deletes the write-ahead log. So an operator can copy
     // or replace this one file. A second signal ends the process at once.
     using var stop = new ManualResetEventSlim();
@@ -67,6 +67,8 @@ try
             $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted."
         );
     stop.Wait();
+    // Closing the database can take many minutes if another program has locked it. The process then ends without that, because the next start does the rest.
+    Task.Run(server.Dispose).Wait(TimeSpan.FromSeconds(10));
     return 0;
 
     void Stop(PosixSignalContext signal)
