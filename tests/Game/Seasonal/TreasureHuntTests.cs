@@ -1,5 +1,6 @@
 using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game.Seasonal;
@@ -13,9 +14,9 @@ public sealed class TreasureHuntTests : FolderTest
     static EndlessTreasureData Data => StorageController.Part<EndlessTreasureData>();
 
     // Starts the game this many days after noon on Wednesday, 15 May 2030.
-    GameHost Start(double day = 0, int place = 0, bool hasOffers = true, string? data = null)
+    GameHost Start(double day = 0, int place = 0, bool hasOffers = true, string? data = null, Action? prepare = null)
     {
-        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) });
+        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, prepare);
         StorageController.Progress.HighestLevel = 15;
         if (place > 0)
             Data.TreasureToday.currentRewardIndex = place;
@@ -69,6 +70,14 @@ public sealed class TreasureHuntTests : FolderTest
         game.Tap("Treasure.Take").Step(5);
         Assert.Equal((5, 102), (Hunt.NextIndex, GameHost.Game.getCarrots()));
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_price_of_a_treasure_is_grey_if_the_player_cannot_pay_it()
+    {
+        using var game = Start(place: 3, prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 1, most = 30 });
+        game.Choose(Icon).Step(4);
+        Assert.False(game.Find<KitSmallButton>("Treasure.Take").IsPayable);
     }
 
     [Fact]

@@ -152,6 +152,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
     protected override void OnUpdate()
     {
         take.Interactable = !CostsMoney || product != null;
+        take.IsPayable = product == null || IapController.Store.CanPay(product.Price);
         // Waits for the product, because its price arrives with the game server's offers. Then shows the treasure again.
         if (!CostsMoney || product != null || (product = Hunt.ProductAt(Index)) == null)
             return;
