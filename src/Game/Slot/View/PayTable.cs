@@ -58,7 +58,7 @@ public sealed class PayTable : Column
             Add(lines);
         }
         if (settings.countedRows.Length > 1)
-            AddExplanation(new KitIcon("icons/daily-quest", IconSide), "Slot.AllRows");
+            AddExplanation(new KitIcon("icons/coins", IconSide), "Slot.AllRows");
 
         void AddExplanation(SceneObject picture, string textKey) =>
             Add(new Row(3 * CardGap) { Children = [picture, new Caption(textKey) { MaxWidth = width - 2 * IconSide }] });
