@@ -10,6 +10,9 @@ sealed class TapReaction(string sound, string spills = "") : Component
         Volume = .7f,
         TouchedPart = .8f;
 
+    /// <summary>Minimum distance between the text and the left and right edges of the screen. The text needs some of it, because it grows.</summary>
+    const float EdgeMargin = 40;
+
     Spring height = new(1);
 
     public event Action? Tapped;
@@ -60,7 +63,11 @@ sealed class TapReaction(string sound, string spills = "") : Component
         if (spills != "" && App.Templates.Build(spills) is { } spill)
             Object.Parent!.Add(spill).Y = SpillY;
         if (Word != "")
-            Object.Parent!.Add(Sparkle.CreateRisingText(Word));
+        {
+            var text = Object.Parent!.Add(Sparkle.CreateRisingText(Word));
+            float room = Math.Max(0, (App.Screen.VisibleSize.X - text.PreferredSize.X) / 2 - EdgeMargin) / SceneObject.UnitsPerWorldUnit;
+            text.WorldPosition = text.WorldPosition with { X = Math.Clamp(text.WorldPosition.X, -room, room) };
+        }
         Tapped.Raise();
     }
 }
