@@ -113,8 +113,8 @@ public class FairsTests : FolderTest
     }
 
     [Theory]
-    [InlineData(1, false)]
-    [InlineData(2, true)]
+    [InlineData(1, true)]
+    [InlineData(2, false)]
     [InlineData(3, false)]
     public void The_window_for_a_new_fair_mentions_the_slot_machine_that_comes_with_it(int fairs, bool comes)
     {

@@ -16,11 +16,11 @@ public sealed class MachineChoiceTests : FolderTest
     int pending;
 
     [Fact]
-    public void The_machine_sign_appears_with_the_third_fair_and_the_choice_is_kept_after_a_restart()
+    public void The_machine_sign_appears_with_the_second_fair_and_the_choice_is_kept_after_a_restart()
     {
-        using (var game = Start(fairs: 2))
+        using (var game = Start(fairs: 1))
             Assert.Null(game.Find(MachineSign.ObjectName));
-        using (var game = Start(fairs: 3))
+        using (var game = Start(fairs: 2))
         {
             Assert.Equal(3, Play(game));
             game.Press(Key.Escape).Step(1);
@@ -29,7 +29,7 @@ public sealed class MachineChoiceTests : FolderTest
             Assert.Equal(5, Play(game));
             Assert.Empty(game.Errors);
         }
-        using (var game = Start(fairs: 3))
+        using (var game = Start(fairs: 2))
         {
             Assert.Equal(5, Play(game));
             game.Press(Key.Escape).Step(1);
