@@ -300,18 +300,19 @@ public sealed class AdvertisementTests : FolderTest
     }
 
     [Fact]
-    public void The_offer_for_a_missed_prize_is_explained_once_and_closes_sooner_with_automatic_spins()
+    public void The_offer_for_a_missed_prize_is_explained_once_and_waits_for_the_player_except_during_automatic_spins()
     {
         using var game = Start();
         bool IsExplained(SLMiniGamePopup window) => window.GetInChildren<BubbleTip>() != null;
         var (_, window, _) = PlayMiniGame(game, Symbols.Raid);
         Assert.Equal((true, true), (game.Find("Missed") != null, IsExplained(window)));
-        game.Step(6);
+        game.Step(60);
+        Assert.True(window.IsWindowVisible());
+        game.Tap("Continue").Step(1);
+        Assert.False(window.IsWindowVisible());
         PlayMiniGame(game, Symbols.Raid);
         Assert.Equal((true, false), (game.Find("Missed") != null, IsExplained(window)));
-        game.Step(2);
-        Assert.True(window.IsWindowVisible());
-        game.Step(4);
+        game.Tap("Continue").Step(1);
 
         SlotController.Instance!.controls.SetAutoSpinsMode();
         PlayMiniGame(game, Symbols.Raid);

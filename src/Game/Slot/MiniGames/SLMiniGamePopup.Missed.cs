@@ -18,25 +18,24 @@ public abstract partial class SLMiniGamePopup
     /// <summary>Seconds until the mini-game closes by itself if nothing is offered. Also the time to look at a prize from an accepted offer.</summary>
     const float LookTime = 1.5f;
 
-    /// <summary>Seconds until the mini-game closes by itself if a missed prize is offered.</summary>
-    const float OfferTime = 5;
-
-    /// <summary>
-    /// Seconds until the mini-game closes by itself if a missed prize is offered during automatic spins. Not used the first time, when the offer is explained.
-    /// </summary>
+    /// <summary>Seconds until the mini-game closes by itself if a missed prize is offered during automatic spins.</summary>
     const float AutoOfferTime = 3;
+
+    /// <summary>The same for the first time, when the offer is explained.</summary>
+    const float AutoExplainTime = 5;
 
     KitIconButton? offer;
     bool isExplained;
 
-    /// <summary>Whether automatic spins are on. The mini-game then closes sooner, so that it does not delay the next spin for long.</summary>
-    static bool IsAuto => SlotController.Instance is { controls.Auto: true };
+    /// <summary>Whether the next spin starts by itself. The mini-game then does not wait for the player, who may be away.</summary>
+    static bool IsAuto => SlotController.Instance is { controls.ShouldSpinAutomatically: true };
 
     /// <summary>Whether the player can pay for the missed prize with a heart instead of watching an act.</summary>
     protected virtual bool CanPayWithHeart => false;
 
     /// <summary>
-    /// Offers the player the best prize that they have missed, if it is worth an offer. Then closes the mini-game after some seconds or when the player taps.
+    /// Offers the player the best prize that they have missed, if it is worth an offer. Then closes the mini-game when the player taps. Without an offer, or
+    /// during automatic spins, it also closes by itself after some seconds.
     /// </summary>
     /// <param name="playOpening">
     /// Plays the animation that opens a figure. Called if the player accepts the offer, with the number of the figure that hides the prize.
@@ -46,11 +45,12 @@ public abstract partial class SLMiniGamePopup
         tapToContinue.Active = true;
         IsShowingPick = false;
         bool hasOffer = TryOfferMissedPrize(placement, playOpening);
-        yield return Wait.Seconds(
-            !hasOffer ? LookTime
-            : IsAuto && !isExplained ? AutoOfferTime
-            : OfferTime
-        );
+        if (!hasOffer)
+            yield return Wait.Seconds(LookTime);
+        else if (IsAuto)
+            yield return Wait.Seconds(isExplained ? AutoExplainTime : AutoOfferTime);
+        else
+            yield return Wait.Until(() => !offer.Exists());
         yield return Wait.Until(() => !AdvertisementManager.Instance!.IsShowing);
         // If the player has accepted the offer, leaves them time to see what it has brought.
         if (hasOffer && !offer.Exists())
