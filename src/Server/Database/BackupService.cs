@@ -90,7 +90,7 @@ sealed class BackupService : IDisposable
         if (File.Exists(backup))
             DeleteInCopy(delete);
         // These files are deleted last. If the disk is full, the request has already failed above, and the operator may still need them.
-        foreach (string old in Store.FilesSetAside(file))
+        foreach (string old in Recovery.FilesSetAside(file))
             File.Delete(old);
     }
 

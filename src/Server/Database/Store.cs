@@ -71,6 +71,16 @@ sealed partial class Store : IDisposable
             return true;
         });
 
+    /// <summary>Runs all steps in one transaction, and blocks the thread until it has ended. Requests use <see cref="InTransaction{T}"/> instead.</summary>
+    public void RunInTransaction(params IEnumerable<Action<Store>> steps) =>
+        InTransaction(() =>
+            {
+                foreach (var step in steps)
+                    step(this);
+            })
+            .GetAwaiter()
+            .GetResult();
+
     /// <returns>How many rows changed.</returns>
     public int Run(FormattableString query) => CommandFor(query).ExecuteNonQuery();
 
@@ -139,19 +149,25 @@ sealed partial class Store : IDisposable
     /// <summary>Checks a database file without opening it for requests. Throws if it is corrupt, or if this server cannot use it.</summary>
     public static void CheckFile(string file)
     {
-        using var database = new Store(PrivateFile.ImmutableSource(file));
-        database.connection.Open();
+        using var database = OpenFileAlone(file);
         Schema.VersionOf(database);
         IntegrityCheck.Run(database);
     }
 
-    /// <summary>Reads the counters in the database file alone. Ignores a write-ahead log beside it, because the log may belong to another database.</summary>
+    /// <summary>Reads the counters in the database file alone, see <see cref="OpenFileAlone"/>.</summary>
     public static WalCounters CountersOf(string file)
     {
-        using var database = new Store(PrivateFile.ImmutableSource(file));
-        database.connection.Open();
+        using var database = OpenFileAlone(file);
         Schema.VersionOf(database);
         return database.ReadCounters();
+    }
+
+    /// <summary>Opens a database file only to read it. Ignores a write-ahead log beside it, because the log may belong to another database.</summary>
+    public static Store OpenFileAlone(string file)
+    {
+        var database = new Store(PrivateFile.ImmutableSource(file));
+        database.connection.Open();
+        return database;
     }
 
     /// <summary>
@@ -163,15 +179,7 @@ sealed partial class Store : IDisposable
         // If another program is reading the file, waits for one second at most, because all requests have to wait meanwhile.
         database.connection.DefaultTimeout = 1;
         database.Connect(journal: "delete");
-        database
-            .InTransaction(() =>
-            {
-                Schema.Update(database, views);
-                foreach (var change in changes)
-                    change(database);
-            })
-            .GetAwaiter()
-            .GetResult();
+        database.RunInTransaction([store => Schema.Update(store, views), .. changes]);
     }
 
     /// <summary>
@@ -179,6 +187,9 @@ sealed partial class Store : IDisposable
     /// <see cref="PrivateFile.HasFreeSpace"/>).
     /// </summary>
     public static bool IsDiskFull(SqliteException e) => e.SqliteErrorCode == DiskFull || e.SqliteExtendedErrorCode == WriteFailed;
+
+    /// <summary>Whether the error means that the database is corrupt. Problems of the disk, of permissions or of the server itself do not count.</summary>
+    public static bool IsCorruption(SqliteException e) => e.SqliteErrorCode is Corrupt or raw.SQLITE_NOTADB || e.SqliteExtendedErrorCode == ShortRead;
 
     /// <summary>Whether the file lacks changes that were already in it, because somebody has put a backup in its place.</summary>
     bool IsFileReplaced(long checkpointed)
@@ -202,7 +213,7 @@ sealed partial class Store : IDisposable
         SkipCheckpointOnClose(true);
         try
         {
-            InTransaction(() => WalCounters.Increment(this, checkpointed)).GetAwaiter().GetResult();
+            RunInTransaction(store => WalCounters.Increment(store, checkpointed));
         }
         catch (SqliteException)
         {
