@@ -82,6 +82,15 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
+    public void The_list_of_steps_counts_the_symbols_that_arrive_while_it_is_open()
+    {
+        using var game = Start(0);
+        Collect(15);
+        game.StepUntil(() => UIGameWindow.Instance!.IsFilling).Tap("Quest").Step(8);
+        Assert.Equal(["10 / 10", "5 / 20"], game.Window("DailyQuestPopup")!.GetAllInChildren<KitBar>().Select(bar => bar.Words.Text).Reverse().Take(2));
+    }
+
+    [Fact]
     public void Switching_to_another_save_shows_the_quest_progress_of_that_save()
     {
         using var game = Start(0);

@@ -11,6 +11,7 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
     readonly KitIcon icon = new("icons/coins", 110);
     readonly Caption words = new("", Styles.Body) { Width = 560, Wrap = true };
     PopupPanel panel = null!;
+    (int Step, int Count) shown;
 
     public override void OpenWindow()
     {
@@ -35,9 +36,19 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
             }
         );
 
+    // Shows symbols that arrive on the map while the window is open.
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        var quest = DailyQuestController.Instance!;
+        if (shown != (quest.CurrentStep, quest.ShownCount))
+            ShowQuest();
+    }
+
     void ShowQuest()
     {
         var quest = DailyQuestController.Instance!;
+        shown = (quest.CurrentStep, quest.ShownCount);
         panel.Ribbon.Title.Key = quest.Preset.title;
         words.Key = SlotMachines.GetCountingTextKey($"{quest.Preset.title}.Text");
         icon.Picture = App.Art.Get(quest.Preset.icon);
