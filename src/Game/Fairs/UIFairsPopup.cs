@@ -11,18 +11,12 @@ public sealed class UIFairsPopup : UIPopupWindow
 
     readonly GiftTrain train = new();
     readonly KitList fairs = new(PopupPanel.ContentWidth, MaxListHeight, gap: 12);
+    int shownStars;
 
     public override void OpenWindow()
     {
         train.ReturnToStart();
-        fairs.Rows.DestroyChildren();
-        foreach (var area in AreaController.OpenFairs)
-            fairs.Rows.Add(new Episoder(area, CloseWindow));
-        if (AreaController.GetNextAreaData() is { } next)
-            fairs.Rows.Add(new Episoder(next, CloseWindow));
-        fairs.Rows.Arrange();
-        fairs.Height = Math.Min(fairs.Rows.Height, MaxListHeight);
-        fairs.ScrollTo(fairs.Rows.Children[^1]);
+        ShowFairs();
         base.OpenWindow();
     }
 
@@ -32,6 +26,23 @@ public sealed class UIFairsPopup : UIPopupWindow
     {
         if (!IsWindowCompletelyOpen())
             return;
-        train.Progress = AreaController.GetNextAreaData() is { } next ? Math.Min(1, GameController.Instance!.GetStars() / (float)next.starNeeded) : 1;
+        int stars = GameController.Instance!.GetStars();
+        train.Progress = AreaController.GetNextAreaData() is { } next ? Math.Min(1, stars / (float)next.starNeeded) : 1;
+        // More stars may arrive while the window is open.
+        if (stars != shownStars)
+            ShowFairs();
+    }
+
+    void ShowFairs()
+    {
+        shownStars = GameController.Instance!.GetStars();
+        fairs.Rows.DestroyChildren();
+        foreach (var area in AreaController.OpenFairs)
+            fairs.Rows.Add(new Episoder(area, CloseWindow));
+        if (AreaController.GetNextAreaData() is { } next)
+            fairs.Rows.Add(new Episoder(next, CloseWindow));
+        fairs.Rows.Arrange();
+        fairs.Height = Math.Min(fairs.Rows.Height, MaxListHeight);
+        fairs.ScrollTo(fairs.Rows.Children[^1]);
     }
 }

@@ -29,10 +29,9 @@ public class FairsTests : FolderTest
             GameHost.Game.AddStars(5, ignoreSave: false);
             game.Choose("Tab.Map");
             Assert.Null(game.Find("Fair.Open"));
-            game.Choose("Close");
-
             GameHost.Game.AddStars(1, ignoreSave: false);
-            game.Choose("Tab.Map").Choose("Fair.Open");
+            game.Step();
+            game.Choose("Fair.Open");
             game.Step(4);
             Assert.Equal(2500, GameHost.Owned(SoftCurrencyType.Coins));
             Assert.Contains("Sea", MailManager.Instance!.mails);
