@@ -496,7 +496,8 @@ public class DatabaseTests : ServerTest
         {
             address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
             player = await LogInAndSave("phone");
-            Process.Start("kill", [$"{program.Id}"]).Dispose();
+            // Uses the shell's own "kill", because some computers lack the program.
+            Process.Start("sh", ["-c", $"kill {program.Id}"]).Dispose();
             await program.WaitForExitAsync();
         }
         File.Copy(file, copy);
