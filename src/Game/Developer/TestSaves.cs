@@ -14,7 +14,7 @@ public static class TestSaves
     const string Folder = "saves",
         Ending = ".json";
 
-    public static string[] Names => [.. Own.Concat(App.Content.NamesIn(Folder, Ending)).Distinct()];
+    public static string[] Names => [.. Own.Concat(App.Content.NamesIn(Folder, Ending).Order()).Distinct()];
 
     static string OwnFolder => Path.Combine(App.Current.Settings.DataFolder, Folder);
 

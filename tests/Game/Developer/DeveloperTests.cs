@@ -54,9 +54,9 @@ public sealed class DeveloperTests : OnlineGameTest
         Assert.Equal(1, GameHost.Game.Level);
         game.Choose("Load");
         game.Tap("Button.Yes").Step(3);
-        Assert.Equal((8, 9000, grant), (GameHost.Game.Level, GameHost.Game.GetCoins(), StorageController.Progress.LastGrant));
-        game.WaitFor(() => CoinsOnServer() == 9000);
-        Assert.Equal(9000, GameHost.Game.GetCoins());
+        Assert.Equal((30, 250_000, grant), (GameHost.Game.Level, GameHost.Game.GetCoins(), StorageController.Progress.LastGrant));
+        game.WaitFor(() => CoinsOnServer() == 250_000);
+        Assert.Equal(250_000, GameHost.Game.GetCoins());
         Assert.Empty(game.Errors);
     }
 
