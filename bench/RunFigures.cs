@@ -23,6 +23,9 @@ static class RunFigures
         RenderSounds(cache);
         var played = Run(Play, cache);
         var later = Enumerable.Range(0, Starts).Select(_ => Run(Start, cache)).ToArray();
+        // Closes the sounds in the cache, because Windows deletes no file that is mapped into memory.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
         Directory.Delete(cache, recursive: true);
         if (played.Printed is not [_, var memory, var resting, var playing])
         {
