@@ -13,8 +13,8 @@ public abstract class FolderTest : IDisposable
     protected string CopyAfterKill(string data)
     {
         string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++crashes}")).FullName;
-        // Leaves out the empty lock files (.turn), because a server that still runs in the folder may hold them, and they could then not be read.
-        foreach (string file in Directory.GetFiles(data).Where(file => !file.EndsWith(".turn")))
+        // Leaves out the files that only hold locks and indexes, because they cannot be read while a server that still runs in the folder holds a lock.
+        foreach (string file in Directory.GetFiles(data).Where(file => !file.EndsWith(".turn") && !file.EndsWith("-shm")))
         {
             try
             {
@@ -35,9 +35,12 @@ public abstract class FolderTest : IDisposable
             {
                 Directory.Delete(folder, recursive: true);
             }
-            // Threads of a crashed game may still write to the folder while it is deleted.
-            catch (IOException) when (tries < maxTries)
+            // Threads of a crashed game may still write to the folder while it is deleted. On Windows, its open files cannot be deleted before the garbage
+            // collector has closed them.
+            catch (Exception e) when (tries < maxTries && e is IOException or UnauthorizedAccessException)
             {
+                GC.Collect();
+                GC.WaitForPendingFinalizers();
                 Thread.Sleep(10);
             }
         }

@@ -10,7 +10,7 @@ public class DatabaseTests : ServerTest
 {
     string Backup => DatabaseFile + ".copy";
 
-    [Fact, UnsupportedOSPlatform("windows")]
+    [LinuxFact, SupportedOSPlatform("linux")]
     public async Task Other_users_of_the_computer_cannot_read_the_database_files()
     {
         await LogIn("phone");
@@ -21,7 +21,7 @@ public class DatabaseTests : ServerTest
     }
 
     // Links to a file in /proc, because the tests may run as root, who could change the permissions of any other file.
-    [Theory, UnsupportedOSPlatform("windows")]
+    [LinuxTheory]
     [InlineData(".backup")]
     [InlineData(".turn")]
     public void A_file_of_another_user_beside_the_database_does_not_prevent_the_server_from_starting(string what) =>
@@ -80,7 +80,7 @@ public class DatabaseTests : ServerTest
             )
         );
 
-    [Fact, UnsupportedOSPlatform("windows")]
+    [LinuxFact]
     public async Task Files_that_were_set_aside_stay_if_a_player_cannot_be_deleted()
     {
         var player = await LogIn("phone");
@@ -149,8 +149,15 @@ public class DatabaseTests : ServerTest
     public async Task A_damaged_backup_is_replaced_although_it_is_not_old()
     {
         await WaitUntil(() => File.Exists(Backup));
-        Restart(() => File.WriteAllBytes(Backup, new byte[new FileInfo(Backup).Length]));
-        await WaitUntil(() => Read(Backup).AsSpan().StartsWith("SQLite"u8));
+        DateTime damaged = default;
+        Restart(() =>
+        {
+            File.WriteAllBytes(Backup, new byte[new FileInfo(Backup).Length]);
+            damaged = File.GetLastWriteTimeUtc(Backup);
+        });
+        // Reads the file only after it was replaced, because Windows does not replace a file that a program has open.
+        await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) != damaged);
+        Assert.True(Read(Backup).AsSpan().StartsWith("SQLite"u8));
     }
 
     /// <param name="isEmpty">Whether the file is empty, as after a power loss. Otherwise it is missing.</param>
@@ -171,7 +178,7 @@ public class DatabaseTests : ServerTest
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
-    [Fact, UnsupportedOSPlatform("windows")]
+    [LinuxFact]
     public async Task If_the_database_is_a_symbolic_link_the_backup_is_made_beside_its_target()
     {
         string disk = Directory.CreateDirectory(Path.Combine(folder, "disk")).FullName,
@@ -227,7 +234,7 @@ public class DatabaseTests : ServerTest
     }
 
     /// <param name="moves">Whether the operator moves the backup to its place. Otherwise, they overwrite the file.</param>
-    [Theory, InlineData(false), InlineData(true), UnsupportedOSPlatform("windows")]
+    [LinuxTheory, InlineData(false), InlineData(true)]
     public async Task A_backup_that_an_operator_restores_before_the_server_has_ended_stays_as_it_is(bool moves)
     {
         string backup = Path.Combine(folder, "own backup");
@@ -359,7 +366,7 @@ public class DatabaseTests : ServerTest
     }
 
     /// <param name="isLink">Whether the server is given a symbolic link to the file.</param>
-    [Theory, InlineData(false), InlineData(true), UnsupportedOSPlatform("windows")]
+    [LinuxTheory, InlineData(false), InlineData(true)]
     public async Task The_server_does_not_replace_a_file_that_is_not_a_database(bool isLink)
     {
         string notes = Path.Combine(folder, "notes.txt"),
@@ -439,7 +446,7 @@ public class DatabaseTests : ServerTest
     }
 
     // As on a full disk, no lock file can be created here: file names have at most 255 characters, so only SQLite's short suffixes fit.
-    [Fact]
+    [LinuxFact]
     public void A_server_that_cannot_create_its_lock_file_starts_without_waiting()
     {
         string file = Path.Combine(folder, new string('r', 251));
@@ -449,7 +456,7 @@ public class DatabaseTests : ServerTest
         Assert.True(Stopwatch.GetElapsedTime(begin) < TimeSpan.FromSeconds(25));
     }
 
-    [Fact]
+    [LinuxFact]
     public async Task A_second_server_continues_with_the_backup_while_the_first_still_uses_the_damaged_database()
     {
         var player = await LogInAndSave("phone");
@@ -482,7 +489,7 @@ public class DatabaseTests : ServerTest
         }
     }
 
-    [Fact, UnsupportedOSPlatform("windows")]
+    [LinuxFact]
     public async Task After_a_signal_has_ended_the_server_the_database_file_alone_contains_everything()
     {
         string file = Path.Combine(folder, "ended.db"),
@@ -669,9 +676,9 @@ public class DatabaseTests : ServerTest
         }
     }
 
-    // Leaves out lock files: they are empty, and cannot be opened while a server holds them.
+    // Leaves out the files that only hold locks and indexes, because they cannot be read while a server holds a lock.
     int CountFilesWithPlayersName() =>
-        Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
+        Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && !file.EndsWith("-shm") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
 
     async Task<Login> LogInAndSave(string device)
     {

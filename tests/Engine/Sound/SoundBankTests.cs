@@ -50,16 +50,19 @@ public sealed class SoundBankTests : FolderTest
         short[] first = [.. Bank().Load("tap").Samples];
         string cached = Assert.Single(Directory.GetFiles(Path.Combine(folder, "cache")));
 
-        // A changed byte in the cached file shows whether the next load reads that file.
-        byte[] bytes = File.ReadAllBytes(cached);
-        bytes[^1] = 77;
-        File.WriteAllBytes(cached, bytes);
+        // A changed byte in the cached file shows whether the next load reads that file. The file never gets shorter, because Windows does not allow that while
+        // a clip uses it.
+        using (var file = File.OpenWrite(cached))
+        {
+            file.Position = file.Length - 1;
+            file.WriteByte(77);
+        }
         Assert.Equal(77, Bank().Load("tap").Samples[^1] >> 8);
 
         Write("sounds/instruments/tap.json", Instrument(seconds: 2));
         Assert.NotEqual(first.Length, Bank().Load("tap").Samples.Length);
 
-        File.WriteAllBytes(cached, bytes[..50]);
+        File.AppendAllText(cached, "noise");
         Assert.NotEqual(0, Bank().Load("tap").Samples.Length);
         Assert.Empty(log);
     }

@@ -20,7 +20,7 @@ public sealed class CacheFolderTests : FolderTest
         Assert.False(File.Exists(unused));
     }
 
-    [Fact]
+    [LinuxFact]
     public void A_subfolder_that_cannot_be_opened_does_not_stop_the_program()
     {
         string unused = Path.Combine(folder, "unused");

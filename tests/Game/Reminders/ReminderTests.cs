@@ -127,7 +127,7 @@ public sealed class ReminderTests : FolderTest
         Assert.Empty(game.Errors);
     }
 
-    [Fact]
+    [LinuxFact]
     public void A_missing_or_hanging_notification_bus_does_not_block_the_game()
     {
         string file = Path.Combine(folder, "bus");

@@ -91,14 +91,11 @@ public sealed class StartTests : FolderTest
     public void The_player_is_told_if_the_save_cannot_be_written()
     {
         using var game = GameHost.StartOnMap(folder);
-        Directory.Delete(folder, recursive: true);
-        File.WriteAllText(folder, "in the way");
+        // A folder is in the place of the temporary file.
+        Directory.CreateDirectory(Path.Combine(folder, "data.json.new"));
         GameHost.Game.AddRewardCoins(5);
         game.Step(.2f);
         Assert.True(game.IsOpen("LostConnection"));
-        game.Close();
-        File.Delete(folder);
-        Directory.CreateDirectory(folder);
     }
 
     [Fact]
