@@ -45,8 +45,10 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             yield return Wait.For(removing);
             if (removing.Answer!.Status != GameServerResponseStatus.Ok)
             {
-                okButton.Interactable = true;
-                UILostConnectionPopup.OfferRetry(OnConfirmClick);
+                OnValueChanged(inputField.Text);
+                // Players who have closed the window may have changed their mind. They must type the word again.
+                if (IsWindowVisible() && okButton.Interactable)
+                    UILostConnectionPopup.OfferRetry(OnConfirmClick);
                 yield break;
             }
             GameServer.Instance!.StopRoutines();

@@ -202,6 +202,19 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
+    public void A_player_who_closes_the_window_before_data_removal_fails_is_not_asked_to_try_again(bool opensAgain)
+    {
+        address = "http://localhost:1/";
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        UIMainController.Open<UIDataRemovePopup>();
+        game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove").Press(Key.Escape).Step(1);
+        if (opensAgain)
+            UIMainController.Open<UIDataRemovePopup>();
+        game.Step(10);
+        Assert.False(game.IsOpen("LostConnection"));
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
     public void A_gift_from_a_friend_is_announced_within_a_minute_even_after_a_server_restart(bool startsAnew)
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
