@@ -136,7 +136,13 @@ else if (HopreelGame.Features.SelectMany(static feature => feature.Windows).Any(
         Samples.Open(name, window);
 }
 else if (App.Templates.Build(name) is { } built)
+{
+    // Acts show the fair where the player is.
+    GameController.EnsureCreated();
+    host.Step();
+    MoveTo(fair);
     App.Root.Add(built);
+}
 else
 {
     Console.Error.WriteLine($"There is no \"{name}\", or it could not be created. {Known()}");

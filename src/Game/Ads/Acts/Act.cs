@@ -1,3 +1,5 @@
+using Hopreel.Common.Ui.Map;
+
 namespace Hopreel.Game.Ads.Acts;
 
 /// <summary>Base of all acts, which are short funny scenes in place of ads. An act begins when the curtain opens, and lasts eight seconds at most.</summary>
@@ -10,15 +12,7 @@ abstract class Act : SceneObject
     protected Act(SceneObject? backdrop = null)
     {
         Anchor = Anchor.Fill;
-        Add(
-            backdrop
-                ?? new Image("machine/backdrop")
-                {
-                    Pivot = new(.5f, .329f),
-                    Y = -410,
-                    Components = [new FillsWindow()],
-                }
-        );
+        Add(backdrop ?? new FairBackdrop());
     }
 
     protected sealed override void OnStart() => Run(Play());

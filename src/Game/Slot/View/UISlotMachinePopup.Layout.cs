@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;
@@ -43,16 +44,7 @@ public sealed partial class UISlotMachinePopup
         // The controller is added to the window itself, because it must keep running while a mini-game hides the body.
         slot = AddComponent(new SlotController());
         App.Art.Preload(slot.settings.Pictures);
-        // In wide windows the background is enlarged. The line where the floor begins stays in place, so that there is still only sky behind the counters.
-        Add(
-            new Image("machine/backdrop")
-            {
-                Touchable = true,
-                Pivot = new(.5f, .329f),
-                Y = -410,
-                Components = [new FillsWindow()],
-            }
-        );
+        Add(new FairBackdrop { Touchable = true });
         Add(new Rainbow(RainbowRadius) { Y = RainbowY });
         // A tap beside all other buttons speeds up the spin. This button fills the window, so it is added before the others, which must be in front of it.
         Add(
