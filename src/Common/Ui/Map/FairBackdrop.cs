@@ -17,7 +17,7 @@ public sealed class FairBackdrop : Image
     /// <summary>How much higher the fair is than on the map. Its landmarks, such as the lighthouse, can then be seen above the slot machine.</summary>
     const float Rise = 270;
 
-    /// <summary>Pictures that sway more than this on the map are left out, because they are too near, such as tents.</summary>
+    /// <summary>Pictures that sway more than this on the map are left out, because they are too near, such as the great tent.</summary>
     const float MaxDrift = .5f;
 
     /// <summary>Narrower pictures, such as a kite, are left out, because they would distract from the counters in front of them.</summary>
