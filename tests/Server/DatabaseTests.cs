@@ -300,6 +300,16 @@ public class DatabaseTests : ServerTest
     }
 
     [Fact]
+    public async Task A_database_of_an_older_server_is_updated()
+    {
+        var player = await LogInAndSave("phone");
+        Restart(() => RunSql("CREATE TABLE device (id TEXT); PRAGMA user_version = 18"));
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+        Assert.Equal(0L, RunSql("SELECT count(*) FROM sqlite_schema WHERE name = 'device'"));
+        Assert.NotEqual(18L, RunSql("PRAGMA user_version"));
+    }
+
+    [Fact]
     public async Task A_database_from_before_the_first_release_is_set_aside_and_games_bring_their_saves_to_a_new_one()
     {
         await LogInAndSave("phone");

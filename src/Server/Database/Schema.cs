@@ -6,7 +6,7 @@ namespace Hopreel.Server.Database;
 /// <summary>The database schema, and the migrations that bring an older database up to date.</summary>
 static class Schema
 {
-    /// <summary>The schema version of the first release. It is not 1, because databases from before that release have the lower numbers.</summary>
+    /// <summary>The lowest schema version that this server can use. It is not 1, because databases from before the first release have the lower numbers.</summary>
     const int FirstVersion = 18;
 
     /// <summary>
@@ -315,6 +315,10 @@ static class Schema
 
             -- One row with the two values of WalCounters: "written" and, as "moved", its Checkpointed.
             CREATE TABLE progress (id INTEGER PRIMARY KEY, written INTEGER NOT NULL, moved INTEGER NOT NULL);
+            """,
+        """
+            -- Some databases of the first version have this table. It found players by the id of their device, which is no secret.
+            DROP TABLE IF EXISTS device;
             """,
     ];
 

@@ -43,6 +43,19 @@ public class OtherServersTests : OnlineGameTest
         }
     }
 
+    /// <summary>A player of several servers is known to the others only by these secrets, because the game remembers only the last server's tag.</summary>
+    [Theory]
+    [InlineData("localhost", "here")]
+    [InlineData("friend.example", "9ac48db948c2e7e05dd1c47995518f69ca0dfaab25aca161528b018080c5ceb1")]
+    public void After_an_update_each_server_gets_the_same_secret_as_before(string host, string secret)
+    {
+        using var game = GameHost.Start(folder);
+        ProtectedStore.Set("computer", "here");
+        ProtectedStore.Set("foreign", "there");
+        ResourceManager.GetGeneralSettings().UseServer($"http://{host}/");
+        Assert.Equal(secret, LocalStorage.Instance.GetComputerSecret());
+    }
+
     [Fact]
     public void Long_play_on_two_servers_loses_neither_save_without_a_question()
     {

@@ -9,6 +9,7 @@ public sealed class LocalStorage
 {
     const string LossKey = "savelost",
         ComputerSecretKey = "computer",
+        RemoteSecretKey = "foreign",
         SignInKey = "signed";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
@@ -88,8 +89,11 @@ public sealed class LocalStorage
     /// </summary>
     public string GetComputerSecret()
     {
-        string secret = ProtectedStore.Get(ComputerSecretKey, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));
-        return RemoteHost == "" ? secret : Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(RemoteHost)));
+        if (RemoteHost == "")
+            return GetSecret(ComputerSecretKey);
+        return Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(GetSecret(RemoteSecretKey)), Encoding.UTF8.GetBytes(RemoteHost)));
+
+        static string GetSecret(string key) => ProtectedStore.Get(key, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));
     }
 
     /// <summary>
