@@ -30,9 +30,6 @@ public class PagedView : SceneObject, ILayout, IDraggable
 
     public event Action<int>? PageChanged;
 
-    /// <summary>Whether the pages can be pulled a little beyond the first and the last one.</summary>
-    public bool Elastic { get; init; } = true;
-
     /// <summary>
     /// Seconds after which the view turns to the next page by itself, and from the last page to the first; 0 for never. A finger on the view
     /// restarts the time.
@@ -101,7 +98,8 @@ public class PagedView : SceneObject, ILayout, IDraggable
         pull -= touch.Delta.X / Math.Max(Size.X, 1);
         float nearest = Math.Clamp(pull, 0, Math.Max(0, PageCount - 1));
         float before = place.Value;
-        PagePosition = Elastic ? nearest + (pull - nearest) * .35f : nearest;
+        // The pages can be pulled a little beyond the first and the last one.
+        PagePosition = nearest + (pull - nearest) * .35f;
         place.Velocity += ((place.Value - before) / App.Clock.RealDelta - place.Velocity) * .5f;
     }
 

@@ -23,16 +23,13 @@ static class IntegrityCheck
         // Checks only what the server has created. Somebody may have added other tables and columns with a database tool.
         foreach (var table in Schema.ColumnsOf(Schema.VersionOf(store)).GroupBy(static column => column.Table))
         {
-            foreach (var column in table.Where(IsMissing))
+            foreach (var column in table.Where(column => Schema.IsMissing(store, column)))
                 ThrowUnlessOk($"the column {column.Table}.{column.Name} is missing");
             if (HasRow(table.Key, string.Join(" OR ", table.Select(IsInvalid))))
                 ThrowUnlessOk($"invalid values in {table.Key}.{table.First(column => HasRow(table.Key, IsInvalid(column))).Name}");
         }
         // Frees the memory, because the server may run in the same process as the game.
         store.Run(Query($"PRAGMA cache_size = -{DefaultCacheKilobytes}"));
-
-        bool IsMissing(Schema.Column column) =>
-            store.Value<long>($"SELECT count(*) FROM pragma_table_info({column.Table}) WHERE name = {column.Name} COLLATE NOCASE") == 0;
 
         bool HasRow(string table, string condition) => store.Value<long>(Query($"SELECT EXISTS (SELECT * FROM {table} WHERE {condition})")) != 0;
 

@@ -6,7 +6,7 @@ namespace Hopreel.Server.Database;
 /// <summary>The database schema, and the migrations that bring an older database up to date.</summary>
 static class Schema
 {
-    /// <summary>The lowest schema version that this server can use. It is not 1, because databases from before the first release have the lower numbers.</summary>
+    /// <summary>The lowest schema version that this server can use. Databases from before the first release have lower ones.</summary>
     const int FirstVersion = 18;
 
     /// <summary>
@@ -355,9 +355,11 @@ static class Schema
         // Rejects a database that has tables, but none with the name "player". Somebody has probably given the wrong path, so the file must not be changed.
         if (store.Value<long>($"SELECT count(*) > 0 AND NOT max(name = 'player') FROM sqlite_schema") != 0)
             throw new CannotStart("the file is the database of another program. Choose another file.");
-        // A database that was restored from an SQL dump has tables, but no version, because the dump does not contain it.
+        // A database that was restored from an SQL dump has tables, but no version, because the dump does not contain it. Its columns show the version.
         if (version == 0 && store.Value<long>($"SELECT count(*) FROM sqlite_schema") != 0)
-            return Version;
+            return Enumerable
+                .Range(FirstVersion, migrations.Length)
+                .LastOrDefault(known => !ColumnsOf(known).Exists(column => IsMissing(store, column)), Version);
         if (version is not 0 and (< FirstVersion or > 1000))
             throw new SqliteException($"No release of the server has the schema version {version}.", Store.Corrupt);
         return version <= Version ? version : throw new CannotStart("the database was written by a newer server. Start that version of the server.");
@@ -377,6 +379,9 @@ static class Schema
         foreach (string view in views)
             store.Run(FormattableStringFactory.Create(view));
     }
+
+    public static bool IsMissing(Store store, Column column) =>
+        store.Value<long>($"SELECT count(*) FROM pragma_table_info({column.Table}) WHERE name = {column.Name} COLLATE NOCASE") == 0;
 
     /// <summary>How many of the <see cref="migrations"/> a database with this version has run.</summary>
     static int CountSteps(int version) => version == 0 ? 0 : version - FirstVersion + 1;

@@ -14,9 +14,9 @@ public sealed class TreasureHuntTests : FolderTest
     static EndlessTreasureData Data => StorageController.Part<EndlessTreasureData>();
 
     // Starts the game this many days after noon on Wednesday, 15 May 2030.
-    GameHost Start(double day = 0, int place = 0, bool hasOffers = true, string? data = null, Action? prepare = null)
+    GameHost Start(double day = 0, int place = 0, bool hasOffers = true, Action? prepare = null)
     {
-        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, prepare);
+        var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, prepare);
         StorageController.Progress.HighestLevel = 15;
         if (place > 0)
             Data.TreasureToday.currentRewardIndex = place;

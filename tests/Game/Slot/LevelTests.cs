@@ -145,13 +145,13 @@ public sealed class LevelTests : FolderTest
         Assert.NotEqual(0, seen);
     }
 
-    [Fact]
-    public void A_player_with_invalid_level_points_keeps_their_level()
+    [Theory, InlineData(-1), InlineData(0)]
+    public void A_player_with_invalid_level_points_keeps_their_level(float points)
     {
         using (GameHost.StartOnMap(folder))
         {
             StorageController.Progress.Level = 7;
-            StorageController.Part<SlotsDataLT>().levelPoints = -1;
+            StorageController.Part<SlotsDataLT>().levelPoints = points;
         }
         using (GameHost.StartOnMap(folder))
             Assert.Equal((7, 0), (StorageController.Progress.Level, new SlotLevel().Progress));

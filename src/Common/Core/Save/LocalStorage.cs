@@ -78,7 +78,9 @@ public sealed class LocalStorage
     /// <summary>Deletes all secrets, including the one by which game servers recognise this computer.</summary>
     public void ClearKeyChain() => ProtectedStore.DeleteAll();
 
-    /// <summary>Returns the secret token by which the current game server recognises the player. Each server gets only the token that it has issued itself.</summary>
+    /// <summary>
+    /// Returns the secret token by which the current game server recognises the player. Each server gets only the token that it has issued itself.
+    /// </summary>
     public string? GetGameToken() => ProtectedStore.Get(GameTokenKey + RemoteHost);
 
     public void SaveGameToken(string token) => ProtectedStore.Set(GameTokenKey + RemoteHost, token);

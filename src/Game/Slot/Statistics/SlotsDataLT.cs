@@ -38,8 +38,10 @@ public sealed class SlotsDataLT : SlotsData
     public override void Apply()
     {
         base.Apply();
-        // Corrects an invalid number, because the save may not have been written by this game. With infinite points, the next spin would bring endlessly many levels.
-        if (levelPoints < 0 || !float.IsFinite(levelPoints))
-            levelPoints = SlotLevel.PointsFor(StorageController.Progress.Level);
+        // Corrects a number that does not fit the level, because the save may be damaged, or not written by this game. With too few points, the player
+        // would stay on their level for long. With infinite points, the next spin would bring endlessly many levels.
+        float needed = SlotLevel.PointsFor(StorageController.Progress.Level);
+        if (levelPoints < needed || !float.IsFinite(levelPoints))
+            levelPoints = needed;
     }
 }
