@@ -16,7 +16,15 @@ public sealed class UIFairsPopup : UIPopupWindow
     public override void OpenWindow()
     {
         train.ReturnToStart();
-        ShowFairs();
+        shownStars = GameController.Instance!.GetStars();
+        fairs.Rows.DestroyChildren();
+        foreach (var area in AreaController.OpenFairs)
+            AddRow(area);
+        if (AreaController.GetNextAreaData() is { } next)
+            AddRow(next);
+        fairs.Rows.Arrange();
+        fairs.Height = Math.Min(fairs.Rows.Height, MaxListHeight);
+        fairs.ScrollTo(fairs.Rows.Children[^1]);
         base.OpenWindow();
     }
 
@@ -27,22 +35,16 @@ public sealed class UIFairsPopup : UIPopupWindow
         if (!IsWindowCompletelyOpen())
             return;
         int stars = GameController.Instance!.GetStars();
-        train.Progress = AreaController.GetNextAreaData() is { } next ? Math.Min(1, stars / (float)next.starNeeded) : 1;
-        // More stars may arrive while the window is open.
-        if (stars != shownStars)
-            ShowFairs();
+        var next = AreaController.GetNextAreaData();
+        train.Progress = next != null ? Math.Min(1, stars / (float)next.starNeeded) : 1;
+        // More stars may arrive while the window is open. Replaces only the row that counts them, and only until it offers the fair, because the player may be
+        // tapping a button.
+        if (next == null || shownStars == stars || shownStars >= next.starNeeded)
+            return;
+        fairs.Rows.Children[^1].Destroy();
+        AddRow(next);
+        shownStars = stars;
     }
 
-    void ShowFairs()
-    {
-        shownStars = GameController.Instance!.GetStars();
-        fairs.Rows.DestroyChildren();
-        foreach (var area in AreaController.OpenFairs)
-            fairs.Rows.Add(new Episoder(area, CloseWindow));
-        if (AreaController.GetNextAreaData() is { } next)
-            fairs.Rows.Add(new Episoder(next, CloseWindow));
-        fairs.Rows.Arrange();
-        fairs.Height = Math.Min(fairs.Rows.Height, MaxListHeight);
-        fairs.ScrollTo(fairs.Rows.Children[^1]);
-    }
+    void AddRow(AreaData fair) => fairs.Rows.Add(new Episoder(fair, CloseWindow));
 }

@@ -46,9 +46,11 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             if (removing.Answer!.Status != GameServerResponseStatus.Ok)
             {
                 OnValueChanged(inputField.Text);
-                // Players who have closed the window may have changed their mind. They must type the word again.
+                // Players who have closed the window may have changed their mind, so they get the message without the button that tries again.
                 if (IsWindowVisible() && okButton.Interactable)
                     UILostConnectionPopup.OfferRetry(OnConfirmClick);
+                else
+                    UILostConnectionPopup.Tell(PopupMessage.CheckConnection with { ButtonKey = "Button.OK" });
                 yield break;
             }
             GameServer.Instance!.StopRoutines();

@@ -31,6 +31,11 @@ public class FairsTests : FolderTest
             Assert.Null(game.Find("Fair.Open"));
             GameHost.Game.AddStars(1, ignoreSave: false);
             game.Step();
+            // A star that arrives while the player taps the button does not replace it.
+            var button = game.Find("Fair.Open")!;
+            GameHost.Game.AddStars(1, ignoreSave: false);
+            game.Step();
+            Assert.True(button.Exists());
             game.Choose("Fair.Open");
             game.Step(4);
             Assert.Equal(2500, GameHost.Owned(SoftCurrencyType.Coins));

@@ -211,7 +211,8 @@ public sealed class GameServerTests : OnlineGameTest
         if (opensAgain)
             UIMainController.Open<UIDataRemovePopup>();
         game.Step(10);
-        Assert.False(game.IsOpen("LostConnection"));
+        Assert.True(game.IsOpen("LostConnection"));
+        Assert.Null(game.Find("LostConnectionPopup.TryAgain"));
     }
 
     [Theory, InlineData(false), InlineData(true)]

@@ -197,14 +197,14 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_founder_can_remove_another_member_while_a_removal_waits_for_its_response()
+    public void The_founder_can_remove_members_while_a_removal_waits_for_its_response()
     {
         var connection = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
         GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
         game.WaitFor(() => OwnProfile.Instance!.Clan != null);
         connection.Holds = ("clanmembermanage", Task.Delay(Timeout.Infinite));
-        foreach (string member in new[] { "FIRST", "SECOND" })
+        foreach (string member in new[] { "FIRST", "SECOND", "SECOND" })
         {
             UIUserProfilePopup.Open(new() { usertag = member, clantag = OwnProfile.Instance!.Clan!.clantag });
             game.Step(1);

@@ -59,7 +59,7 @@ public abstract class UITournamentPopup : UIPopupWindow
     // A result without a prize is over when the player has seen it. Until then, the map shows it instead of the other tournament.
     public override void CloseWindow()
     {
-        if (showsResult && take.Interactable && Tournament is { HasResult: true, Prize: null })
+        if (showsResult && take.Interactable && Tournament is { HasResult: true, Rank: >= 0, Prize: null })
             Tournament.Claim();
         base.CloseWindow();
     }

@@ -47,9 +47,6 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
 
     public void Show(FriendInfoS player)
     {
-        // Enables the button for another player, because the profile window stops waiting for the removal of the previous one.
-        if (player.usertag != this.player.usertag)
-            removeMember.Interactable = true;
         this.player = player;
         bool isOwn = player.usertag == Own.Profile.usertag,
             hasClan = player.clantag != "";
@@ -61,14 +58,6 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         removeMember.Active = !isOwn && Own.Clan is { } clan && clan.clantag == player.clantag && clan.foundertag == Own.Profile.usertag;
         name.Width = removeMember.Active ? NameWidth : NameAloneWidth;
         name.Show(player.clanname);
-    }
-
-    // Enables the button again, because the profile may have been closed before the answer came. Show must not do that for the same player, because the
-    // profile may be updated while the request is still running.
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        removeMember.Interactable = true;
     }
 
     void OpenClan()
@@ -99,20 +88,28 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
 
     IEnumerator<Wait> RemoveMember(UIUserProfilePopup page)
     {
-        removeMember.Interactable = false;
         // Reads the clan's tag from the local player's profile, because the shown profile names no clan if it is loaded again after the removal.
         string clan = Own.Profile.clantag;
-        var removing = GameServer.Instance!.PostClanMemberManage(clan, player.usertag);
-        yield return Wait.For(removing);
-        bool isRemoved = removing.Answer!.Status == GameServerResponseStatus.Ok;
-        if (!isRemoved)
+        bool isRemoved;
+        removeMember.Interactable = false;
+        // Enables the button again also if this routine is stopped, because the profile window was closed or shows another player.
+        try
         {
-            // Perhaps the server has removed the member and only its answer was lost, or the member has left.
-            var asking = GameServer.Instance!.RequestClanMemberList(clan);
-            yield return Wait.For(asking);
-            isRemoved = asking.Result is { } members && !members.arrfriendinfo.Exists(member => member.usertag == player.usertag);
+            var removing = GameServer.Instance!.PostClanMemberManage(clan, player.usertag);
+            yield return Wait.For(removing);
+            isRemoved = removing.Answer!.Status == GameServerResponseStatus.Ok;
+            if (!isRemoved)
+            {
+                // Perhaps the server has removed the member and only its answer was lost, or the member has left.
+                var asking = GameServer.Instance!.RequestClanMemberList(clan);
+                yield return Wait.For(asking);
+                isRemoved = asking.Result is { } members && !members.arrfriendinfo.Exists(member => member.usertag == player.usertag);
+            }
         }
-        removeMember.Interactable = true;
+        finally
+        {
+            removeMember.Interactable = true;
+        }
         if (!isRemoved)
         {
             UILostConnectionPopup.OfferRetry(page, () => RemoveMember(page));
