@@ -327,16 +327,13 @@ public sealed class AdvertisementTests : FolderTest
         StorageController.Progress.Hearts = hearts;
         if (isEndless)
             GameHost.Game.UseInfinityLives(3600);
-        var (before, window, missed) = PlayMiniGame(game, symbol);
+        var (before, window, _) = PlayMiniGame(game, symbol);
         game.Tap("Missed").Step(seconds);
         Assert.False(Ads.IsShowing);
         Assert.True(window.IsWindowVisible());
         game.Step(5);
         Assert.False(window.IsWindowVisible());
-        Assert.Equal(
-            before + window.WonAmount + missed,
-            GameHost.Game.GetCurrency(symbol == Symbols.Attack ? SoftCurrencyType.Coins : SoftCurrencyType.Carrot)
-        );
+        Assert.Equal(before + window.WonAmount, GameHost.Game.GetCurrency(symbol == Symbols.Attack ? SoftCurrencyType.Coins : SoftCurrencyType.Carrot));
         Assert.Equal(left, GameHost.Game.GetHearts());
     }
 

@@ -28,19 +28,21 @@ public sealed class MapDressing
 public sealed class Ornament : PlacedPicture
 {
     /// <summary>
-    /// Name of the picture that the ornament sits on. On other maps, the ornament sits on the picture with the same file name. x and y are measured from the
-    /// middle of that picture.
+    /// Name of the picture that the ornament sits on, see <see cref="IsFor"/>. x and y are measured from the middle of that picture.
     /// </summary>
     public string on = "";
 
+    /// <summary>
+    /// Whether the ornament sits on this picture. Compares only the file names, because pictures with the same file name show the same thing at different
+    /// fairs. For example, the great tent by the sea gets the ornaments of the first fair's great tent.
+    /// </summary>
+    public bool IsFor(string picture) => Path.GetFileName(picture) == Path.GetFileName(on);
+
     /// <summary>Adds the ornament to its picture. Returns null if the scene does not have that picture.</summary>
     /// <param name="scene">Its children have the names of the pictures that ornaments can sit on, and contain these pictures.</param>
-    public SceneObject? PutOn(SceneObject scene)
-    {
-        // Compares only the file names, because pictures with the same file name show the same thing at different fairs. For example, the great tent by the
-        // sea gets the ornaments of the first fair's great tent.
-        var below = scene.Children.FirstOrDefault(child => Path.GetFileName(child.Name) == Path.GetFileName(on));
-        return below
+    public SceneObject? PutOn(SceneObject scene) =>
+        scene
+            .Children.FirstOrDefault(child => IsFor(child.Name))
             ?.Children[0]
             .Add(
                 new SceneObject(name)
@@ -51,5 +53,4 @@ public sealed class Ornament : PlacedPicture
                     Children = [MapHabits.Build(this)],
                 }
             );
-    }
 }

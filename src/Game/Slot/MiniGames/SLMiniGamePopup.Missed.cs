@@ -89,6 +89,7 @@ public abstract partial class SLMiniGamePopup
         void Give()
         {
             offer.Destroy();
+            WonAmount += amount;
             playOpening(best);
             UIAnimationAssistant.main.Fly(game.AddPendingReward(goods, amount), plate.WorldPosition);
             if (goods == Goods.Carrots)

@@ -103,13 +103,12 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         for (int i = 0; i < rabbits.Length; i++)
             if (i != number)
                 Reveal(i, missed: true);
-        int[] hidden = HiddenAmounts;
         yield return Wait.For(Run(OfferMissedPrizeAndClose(PlayType.OnSlotRaid, OpenOther)));
 
         void OpenOther(int other)
         {
             rabbits[other].PlayOnce("hatjump3");
-            ShowSum(WonAmount + hidden[other]);
+            ShowSum(WonAmount);
         }
     }
 
