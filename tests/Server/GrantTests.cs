@@ -6,12 +6,20 @@ namespace Hopreel.Tests.Server;
 public class GrantTests : ServerTest
 {
     [Fact]
-    public async Task A_gift_that_an_operator_has_added_with_a_database_tool_arrives()
+    public async Task A_gift_that_an_operator_has_added_with_a_database_tool_arrives_unless_it_is_invalid()
     {
         var player = await LogIn("phone");
         string gifts = """[{"id":"Carrot","amount":5}]""";
-        Restart(() => RunSql($"INSERT INTO grant (player, number, source, gifts) VALUES ('{player.Tag}', 1, 'support', '{gifts}')"));
-        Assert.Equal(gifts, (await Post("state.check", login: player.Session))["grants"]![0]!["gifts"]!.ToJsonString());
+        Restart(() =>
+            RunSql(
+                $"""
+                INSERT INTO grant (player, number, source, gifts)
+                VALUES ('{player.Tag}', 1, 'support', 'five carrots'), ('{player.Tag}', 2, 'support', '{gifts}')
+                """
+            )
+        );
+        var grant = Assert.Single((await Post("state.check", login: player.Session))["grants"]!.AsArray());
+        Assert.Equal(gifts, grant!["gifts"]!.ToJsonString());
     }
 
     /// <summary>

@@ -37,7 +37,10 @@ static class Grants
         store.All(
             $"""
             SELECT number, source, pack, CAST(grant.gifts AS BLOB), tag, nick FROM grant LEFT JOIN player ON tag = giver
-            WHERE grant.player = {player} AND number > coalesce({lastGrant}, (SELECT taken FROM player WHERE tag = {player})) ORDER BY number
+            WHERE grant.player = {player} AND number > coalesce({lastGrant}, (SELECT taken FROM player WHERE tag = {player}))
+                -- Leaves out invalid gifts, which an operator may have written, because the client could not read the whole response.
+                AND (grant.gifts IS NULL OR json_valid(CAST(grant.gifts AS TEXT)))
+            ORDER BY number
             """,
             static row => new Grant(
                 row.GetInt64(0),
