@@ -145,15 +145,21 @@ public sealed class LevelTests : FolderTest
         Assert.NotEqual(0, seen);
     }
 
-    [Theory, InlineData(-1), InlineData(0)]
-    public void A_player_with_invalid_level_points_keeps_their_level(float points)
+    // Level 2000 would need more points than a number can hold.
+    [Theory, InlineData(7, -1), InlineData(7, 0), InlineData(2000, 50_000)]
+    public void A_player_with_invalid_level_points_keeps_their_level(int level, float points)
     {
         using (GameHost.StartOnMap(folder))
         {
-            StorageController.Progress.Level = 7;
+            StorageController.Progress.Level = level;
             StorageController.Part<SlotsDataLT>().levelPoints = points;
         }
         using (GameHost.StartOnMap(folder))
-            Assert.Equal((7, 0), (StorageController.Progress.Level, new SlotLevel().Progress));
+        {
+            var levels = new SlotLevel();
+            Assert.False(levels.Progress < 0);
+            levels.AddLevelProgress(hasWon: false);
+            Assert.Equal(level, levels.Level);
+        }
     }
 }

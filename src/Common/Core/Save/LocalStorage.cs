@@ -93,6 +93,7 @@ public sealed class LocalStorage
     {
         if (RemoteHost == "")
             return GetSecret(ComputerSecretKey);
+        // Uses a second secret, because servers on other computers already recognise their players by it.
         return Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(GetSecret(RemoteSecretKey)), Encoding.UTF8.GetBytes(RemoteHost)));
 
         static string GetSecret(string key) => ProtectedStore.Get(key, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));

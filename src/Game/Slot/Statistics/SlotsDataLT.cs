@@ -40,7 +40,7 @@ public sealed class SlotsDataLT : SlotsData
         base.Apply();
         // Corrects a number that does not fit the level, because the save may be damaged, or not written by this game. With too few points, the player
         // would stay on their level for long. With infinite points, the next spin would bring endlessly many levels.
-        float needed = SlotLevel.PointsFor(StorageController.Progress.Level);
+        float needed = Math.Min(SlotLevel.PointsFor(StorageController.Progress.Level), float.MaxValue);
         if (levelPoints < needed || !float.IsFinite(levelPoints))
             levelPoints = needed;
     }
