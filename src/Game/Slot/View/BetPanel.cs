@@ -12,9 +12,13 @@ sealed class BetPanel : SceneObject
     const float Side = 400,
         TopY = -590,
         RowHeight = 140,
-        BubbleWidth = 460;
+        BubbleWidth = 460,
+        DisabledOpacity = .5f;
 
     readonly SlotController slot;
+
+    /// <summary>Contains all buttons. Faint while the player has free spins, because the buttons do nothing then.</summary>
+    readonly SceneObject buttons = new();
     readonly KitPill total = new("icons/carrot")
     {
         Name = "Total",
@@ -28,7 +32,7 @@ sealed class BetPanel : SceneObject
     {
         this.slot = slot;
         var controls = slot.controls;
-        Add(
+        buttons.Add(
             new KitStepper("Slot.Lines", () => controls.SelectedLinesCount, step => ChangeBet(slot, controls.SelectedLinesCount + step, controls.LineBet))
             {
                 Name = "Lines",
@@ -36,7 +40,7 @@ sealed class BetPanel : SceneObject
                 Y = TopY,
             }
         );
-        Add(
+        buttons.Add(
             new KitStepper("Slot.Bet", () => controls.LineBet, step => ChangeBet(slot, controls.SelectedLinesCount, controls.LineBet + step))
             {
                 Name = "Bet",
@@ -44,9 +48,9 @@ sealed class BetPanel : SceneObject
                 Y = TopY - RowHeight,
             }
         );
-        Add(total);
+        Add(buttons, total);
         total.Add(totalCaption);
-        Add(
+        buttons.Add(
             new KitStepper("Slot.AutoSpins", () => controls.AutoSpinsLeft, controls.ChangeAutoSpinCount)
             {
                 Name = "Auto",
@@ -55,7 +59,7 @@ sealed class BetPanel : SceneObject
                 Active = slot.settings.autoSpinCounts.Length > 0,
             }
         );
-        Add(
+        buttons.Add(
             new KitSmallButton(ButtonColour.Blue, "Slot.MaxBet", 220)
             {
                 X = Side,
@@ -103,6 +107,7 @@ sealed class BetPanel : SceneObject
         shown = (number, isFree);
         total.Number.Text = Language.FormatNumber(number);
         total.Icon.Picture = App.Art.Get(isFree ? "icons/refresh" : "icons/carrot");
+        buttons.Opacity = isFree ? DisabledOpacity : 1;
         totalCaption.Key = isFree ? "Slot.FreeSpins" : "Slot.Total";
     }
 }
