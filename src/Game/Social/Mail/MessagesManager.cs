@@ -34,7 +34,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     HashSet<(string Player, bool IsLife)> sentToday = [];
 
     /// <summary>
-    /// How many times messages were taken from the server. If this has changed since a list of messages was requested, that list is outdated.
+    /// How many requests to take messages have ended. If this has changed since a list of messages was requested, that list may be outdated.
     /// </summary>
     int takeCount;
 
@@ -172,7 +172,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             .RequestMailList()
             .OnSuccess(answer =>
             {
-                // Ignores a late answer, because it still contains messages that were taken meanwhile.
+                // Ignores a late answer, because it may still contain messages that were taken meanwhile.
                 if (takeCount != before)
                 {
                     fetchedFor = null;
@@ -193,9 +193,11 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         var asking = Server.PostAcceptMailAttachments(mails);
         yield return Wait.For(asking);
         beingTaken.ExceptWith(mails);
+        takeCount++;
+        // Loads the list again. The server sends only some of the messages if there are more than a hundred, and if its response was lost, these may be taken.
+        fetchedFor = null;
         if (asking.Result is { } taken)
         {
-            takeCount++;
             serverMessages.RemoveAll(letter => mails.Contains(letter.Index));
             if (Array.Find(asked, static entry => entry.Type == RequestInfo.RequestType.Friendship) is { Sender: { } friend })
             {
@@ -213,8 +215,6 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             unread.AddRange(asked.Where(letter => !letter.HasNoLetter).ExceptBy(unread.Select(known => known.Index), letter => letter.Index));
             UILostConnectionPopup.OfferRetry(() => Take(asked, show));
         }
-        // Loads the list again, because the server sends only some of the messages if there are more than a hundred.
-        fetchedFor = null;
         UpdateEntries();
     }
 
