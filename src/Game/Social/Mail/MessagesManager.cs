@@ -194,7 +194,8 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         yield return Wait.For(asking);
         beingTaken.ExceptWith(mails);
         takeCount++;
-        // Loads the list again. The server sends only some of the messages if there are more than a hundred, and if its response was lost, these may be taken.
+        // Loads the list again, for two reasons: the server sends at most a hundred messages at a time, and if its response was lost, it may still have given
+        // the player these messages.
         fetchedFor = null;
         if (asking.Result is { } taken)
         {
