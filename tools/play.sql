@@ -9,6 +9,10 @@ FROM event WHERE name IN ('balance', 'app_pause') GROUP BY 1 ORDER BY 1 DESC LIM
 SELECT content ->> 'days' AS "days since first start", count(DISTINCT player) AS players
 FROM event WHERE name = 'balance' GROUP BY 1 ORDER BY 1 LIMIT 15;
 
+SELECT CASE content ->> 'source' WHEN 0 THEN 'advertisement' WHEN 1 THEN 'organic' WHEN 3 THEN 'social network' END AS "came from",
+    content ->> 'referrer' AS referrer, count(DISTINCT player) AS players
+FROM event WHERE name = 'balance' GROUP BY 1, 2 ORDER BY players DESC LIMIT 15;
+
 SELECT content ->> 'milestone' AS "step of the start", count(DISTINCT player) AS players, count(*) AS times, max(content ->> 'second') AS "slowest in seconds"
 FROM event WHERE name = 'funnel_event' GROUP BY 1 ORDER BY min(number);
 

@@ -9,11 +9,13 @@ namespace Hopreel.Game.Analytics;
 /// <summary>A step on the way into the game: "Logo", "OnAcceptClick", "OnLogin" or "ClickPlayButton". Reported only in the first three days.</summary>
 public sealed record FunnelEvent(string Milestone) : AnalyticsEvent;
 
-/// <summary>The player's situation at the start of the game: their language, purchases and goods, among others.</summary>
+/// <summary>The player's situation at the start of the game: where they came from, their language, purchases and goods, among others.</summary>
 public sealed record Balance : AnalyticsEvent
 {
     public string Version { get; } = AppUtils.GetGameVersion();
     public string Language { get; } = $"{Common.Core.Localisation.Language.CurrentLanguage()}";
+    public int Source { get; } = InstallReferrer.GetSourceNumber();
+    public string Referrer { get; } = InstallReferrer.Text;
     public int Days { get; } = History.GetDaysFromFirstLaunch();
     public int DaysWithoutPurchase { get; } = History.GetDaysWithoutPurchase();
     public int MoneySpent { get; } = History.GetTotalMoneySpentCeil();

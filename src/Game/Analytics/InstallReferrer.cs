@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Analytics;
 
-/// <summary>Tells how the player found the game, as a number for the game server's statistics.</summary>
+/// <summary>Tells how the player found the game, for the game server's statistics.</summary>
 public static class InstallReferrer
 {
     /// <summary>The player found the game through an advertisement, or the referrer text does not tell how.</summary>
@@ -22,7 +22,14 @@ public static class InstallReferrer
     // players found it.
     const int AttributionBegan = 1679673599;
 
-    const string Key = "utmsource";
+    const string Key = "utmsource",
+        TextKey = "referrer";
+
+    /// <summary>A longer referrer text is not kept, because the game server does not store large events.</summary>
+    const int MaxTextLength = 300;
+
+    /// <summary>The referrer text, which also names the campaign, such as "utm_source=news&amp;utm_campaign=autumn". Empty if there was none.</summary>
+    public static string Text => Preferences.GetString(TextKey);
 
     /// <summary>Reads the referrer text that the download page has passed to the game. Only the first text counts.</summary>
     public static void ReadReferrer(string text)
@@ -41,6 +48,8 @@ public static class InstallReferrer
             };
         }
         Preferences.SetInt(Key, number);
+        if (text.Length <= MaxTextLength)
+            Preferences.SetString(TextKey, text);
     }
 
     /// <summary>

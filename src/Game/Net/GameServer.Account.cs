@@ -167,9 +167,9 @@ partial class GameServer
             ["resolution"] = AppUtils.GetScreenResolutionString(),
             ["buildversion"] = settings.GetBuildNumber(),
             ["af_client_id"] = AppUtils.GetDeviceId(),
-            // Empty, because no store tells the game where a player came from.
+            // Empty, because no store tells the game this text.
             ["referrer"] = "",
-            ["utmstr"] = "",
+            ["utmstr"] = InstallReferrer.Text,
         };
         if (StorageController.User.Country is not ISOCountryCode.XX and var country)
             body["country"] = (int)country;

@@ -53,16 +53,22 @@ public sealed class AnalyticsTests : OnlineGameTest
     [InlineData("utm_source=apps.facebook.com&utm_campaign=autumn", 3)]
     [InlineData("utm_source=apps.facebook.com&gclid=CjwKEAjwxY", 0)]
     [InlineData("utm_source=letter&gclid", 0)]
-    public void The_first_non_empty_install_referrer_is_kept(string referrer, int number)
+    public void The_first_non_empty_install_referrer_is_reported(string referrer, int number)
     {
         using var game = GameHost.StartOnMap(folder);
         InstallReferrer.ReadReferrer(referrer);
         InstallReferrer.ReadReferrer("");
-        Assert.Equal(number, InstallReferrer.GetSourceNumber());
+        Assert.Equal((number, referrer), Reported());
         if (referrer == "")
             return;
         InstallReferrer.ReadReferrer("utm_medium=organic&gclid=CjwKEAjwxY&utm_source=apps.facebook.com");
-        Assert.Equal(number, InstallReferrer.GetSourceNumber());
+        Assert.Equal((number, referrer), Reported());
+
+        static (int, string) Reported()
+        {
+            var start = new Balance();
+            return (start.Source, start.Referrer);
+        }
     }
 
     [Fact]
