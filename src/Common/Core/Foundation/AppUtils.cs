@@ -29,7 +29,8 @@ public static partial class AppUtils
 
     public static string GetRam() => $"{Device.Current.MemoryInMegabytes}MB";
 
-    public static string GetScreenResolutionString() => $"{Screen.CanvasWidth} x {Screen.CanvasHeight}";
+    /// <summary>The size of the game's window in pixels, because a computer shows the game in a window.</summary>
+    public static string GetScreenResolutionString() => $"{App.Screen.PixelWidth} x {App.Screen.PixelHeight}";
 
     public static string GetAppVersion() => Device.Current.AppVersion;
 
