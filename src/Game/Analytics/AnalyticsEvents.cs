@@ -128,7 +128,7 @@ public sealed record BuyIAPFail(string Product, float Price, string Reason) : An
 
 /// <summary>A step of signing in to the social network: 0 at the beginning, 9 at the end.</summary>
 /// <param name="Success">Whether the player is signed in by now. Some give up.</param>
-/// <param name="Refer">Where in the game the player began to sign in.</param>
+/// <param name="Refer">The windows that were open when the player began to sign in, topmost first.</param>
 public sealed record ConnectToFacebook(int Phase, bool Success, string Refer) : AnalyticsEvent;
 
 public sealed record DisconnectFacebook : AnalyticsEvent;

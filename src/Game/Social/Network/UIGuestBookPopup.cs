@@ -157,7 +157,8 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         isSigning = true;
         ShowTyped();
-        AnalyticsController.Track(new ConnectToFacebook(0, false, "GuestBook"));
+        string refer = UIMainController.Instance.GetAllActiveWindowNameId();
+        AnalyticsController.Track(new ConnectToFacebook(0, false, refer));
         SocialUser? guest = null;
         Network.FindAccount(nameField.Text, wordField.Text, user => guest = user);
         yield return Wait.Until(() => guest != null);
@@ -178,7 +179,7 @@ public class UIGuestBookPopup : UIPopupWindow
         }
         if (isSure != true)
         {
-            AnalyticsController.Track(new ConnectToFacebook(9, false, "GuestBook"));
+            AnalyticsController.Track(new ConnectToFacebook(9, false, refer));
             isSigning = false;
             ShowTyped();
             if (IsWindowVisible())
@@ -186,7 +187,7 @@ public class UIGuestBookPopup : UIPopupWindow
             yield break;
         }
         GameServer.SignIn(guest!);
-        AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
+        AnalyticsController.Track(new ConnectToFacebook(9, true, refer));
         // Records the present for signing in, in the same frame as the identity. A known player who would not miss the local game gets no present here: they
         // continue with the game that their identity leads to, which has already received it.
         var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance!.data) ? null : RecordPresent();
