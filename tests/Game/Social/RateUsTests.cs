@@ -58,9 +58,13 @@ public sealed class RateUsTests : FolderTest
         WebPages.SetAll();
         var device = new FakeDevice();
         Device.Current = device;
+        LocalStorage.Instance.SaveUserTag("K7M2QXAB");
         UIMainController.Open<UIRateUsPopup>();
         game.Step(1).Tap("RateUs.NotGood").Step(1);
-        Assert.StartsWith("mailto:help@", Assert.Single(device.Opened).AbsoluteUri);
+        var mail = Assert.Single(device.Opened);
+        Assert.StartsWith("mailto:help@", mail.AbsoluteUri);
+        // Support finds the player by their tag.
+        Assert.Contains("K7M2QXAB", mail.Query);
         Assert.False(game.IsOpen("RateUsPopup"));
         Assert.Equal(10, StorageController.Progress.EverRatedUs);
 
