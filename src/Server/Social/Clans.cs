@@ -8,6 +8,9 @@ static class Clans
     const int MaxRows = 500,
         MaxSearchResults = 50;
 
+    /// <summary>An error code: the clan does not exist, or no longer.</summary>
+    const int NoSuchClan = 104;
+
     /// <summary>For how many days a player cannot join a clan that has removed them.</summary>
     const int DaysBanned = 3;
 
@@ -255,7 +258,9 @@ static class Clans
     static long BanCutoff(Call call) => call.UnixSeconds - DaysBanned * Call.SecondsPerDay;
 
     static ClanRecord FindClan(Call call, string clan) =>
-        call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found] ? found : throw new Refusal("there is no such clan");
+        call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found]
+            ? found
+            : throw new Refusal("there is no such clan", NoSuchClan);
 
     static void RequireFounder(Call call, string clan)
     {

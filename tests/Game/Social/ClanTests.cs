@@ -293,6 +293,19 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
+    public void Joining_a_clan_that_has_just_ended_shows_the_reason()
+    {
+        using var game = Start();
+        string clan = FoundElsewhere("Moles");
+        Me.Rename("Zoë");
+        UIClanInfoPopup.Open(new() { clantag = clan });
+        game.WaitFor(() => App.Root.GetAllInChildren<UIClanMemberItem>().Count > 0).Step(1);
+        AskElsewhere("social.clanjoinleft", """{"join":false}""");
+        game.Choose("clan.join").WaitFor(() => game.IsOpen("AlertWindowPopup") || game.IsOpen("LostConnection"));
+        Assert.True(game.IsOpen("AlertWindowPopup") && Says(Language.Get("clan.gone")));
+    }
+
+    [Fact]
     public void A_new_clan_is_found_by_part_of_its_name_by_its_code_and_by_a_pasted_invitation()
     {
         using var game = Start();

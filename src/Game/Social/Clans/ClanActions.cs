@@ -10,6 +10,9 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     /// <summary>Seconds between two checks whether the server has founded the player's clan. The checks are needed if the server's answer was lost.</summary>
     const float SecondsBetweenChecks = 5;
 
+    /// <summary>The server's error code for a clan that does not exist, or no longer.</summary>
+    const int NoSuchClan = 104;
+
     bool hasStoppedWaiting;
 
     /// <summary>Whether the player is joining, leaving, founding or changing a clan at the moment.</summary>
@@ -251,7 +254,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
             otherwise();
     }
 
-    // Finds out why joining has failed. Perhaps the player is in the clan and only the answer was lost, or the clan has become full or closed.
+    // Finds out why joining has failed. Perhaps the player is in the clan and only the answer was lost, or the clan has become full or closed, or is gone.
     IEnumerator<Wait> HandleFailedJoin(ClanInfoS clan)
     {
         yield return Wait.For(Server.RequestUserProfile(AppUtils.GetUserTag()));
@@ -264,6 +267,8 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         yield return Wait.For(asking);
         if (asking.Result is { } now && GetJoinRefusal(now) is { } reason)
             ShowRefusal(reason);
+        else if (asking.Answer!.code == NoSuchClan)
+            ShowRefusal(Language.Get("clan.gone"));
         else
             UILostConnectionPopup.OfferRetry(() => Join(clan));
     }
