@@ -7,11 +7,19 @@ public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Com
 {
     int? shown;
 
-    /// <summary>Returns minutes and seconds, with the hours if there are any. From one day on, returns only the number of days, rounded up.</summary>
+    /// <summary>
+    /// Returns minutes and seconds, with the hours if there are any. From one day on, returns only the number of hours, and from two days on only the number of
+    /// days, rounded up.
+    /// </summary>
     public static string TimeText(int seconds)
     {
         seconds = Math.Max(0, seconds);
-        return seconds < 3600 ? $"{seconds / 60:00}:{seconds % 60:00}" : DateTimeUtils.GetTimeFormatDayHourMinute(seconds);
+        if (seconds < 3600)
+            return $"{seconds / 60:00}:{seconds % 60:00}";
+        // Rounded up to "2 days", 25 hours would look like almost twice the time.
+        return seconds is >= DateTimeUtils.SECONDS_IN_DAY and < 2 * DateTimeUtils.SECONDS_IN_DAY
+            ? Language.Get("Countdown.hours", seconds / 3600)
+            : DateTimeUtils.GetTimeFormatDayHourMinute(seconds);
     }
 
     protected override void OnUpdate()
