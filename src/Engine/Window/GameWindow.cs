@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
@@ -135,6 +136,8 @@ public sealed unsafe class GameWindow : IDisposable
         App.Clipboard = new SystemClipboard();
         if (surface is RasterSurface)
             App.Log.Info("drawing without OpenGL");
+        var self = GCHandle.Alloc(this);
+        SDL_AddEventWatch(&ContinueDuringResize, GCHandle.ToIntPtr(self));
 
         while (!app.HasQuit && !mustClose)
         {
@@ -152,20 +155,11 @@ public sealed unsafe class GameWindow : IDisposable
                 app.Idle();
                 continue;
             }
-            double now = SecondsNow;
-            int steps = pace.UpdatesDue(now);
-            if (steps == 0)
-            {
-                SDL_DelayNS((ulong)(pace.SecondsToNext(now) * 1e9));
-                continue;
-            }
-            for (; steps > 0; steps--)
-                app.Step(wallClock: App.Clock.WallClock);
-            skipsNext = !skipsNext && surface is RasterSurface && App.Screen.AllowsSkippedFrames && now > lastInputAt + FullRateSeconds;
-            if (!app.HasQuit && !skipsNext)
-                Draw(app);
-            input.UpdateTextInput(App.Keyboard);
+            if (!RunFrames(app))
+                SDL_DelayNS((ulong)(pace.SecondsToNext(SecondsNow) * 1e9));
         }
+        SDL_RemoveEventWatch(&ContinueDuringResize, GCHandle.ToIntPtr(self));
+        self.Free();
         app.End();
     }
 
@@ -196,6 +190,33 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (SDL_ScreenSaverEnabled() == on)
             _ = on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    }
+
+    // SDL calls this method for each event, from within SDL_PollEvent. On Windows and macOS, SDL_PollEvent does not return while the player moves or
+    // resizes the window. SDL then sends events with a mark, on which the game continues.
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static SDLBool ContinueDuringResize(nint window, SDL_Event* next)
+    {
+        const int mark = 1;
+        if (next->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && next->window.data1 == mark && App.Current.IsVisible)
+            ((GameWindow)GCHandle.FromIntPtr(window).Target!).RunFrames(App.Current);
+        return true;
+    }
+
+    // Runs the updates that are due, and draws the result. Returns false if none is due yet.
+    bool RunFrames(App app)
+    {
+        double now = SecondsNow;
+        int steps = pace.UpdatesDue(now);
+        if (steps == 0)
+            return false;
+        for (; steps > 0; steps--)
+            app.Step(wallClock: DateTimeOffset.Now);
+        skipsNext = !skipsNext && surface is RasterSurface && App.Screen.AllowsSkippedFrames && now > lastInputAt + FullRateSeconds;
+        if (!app.HasQuit && !skipsNext)
+            Draw(app);
+        input.UpdateTextInput(App.Keyboard);
+        return true;
     }
 
     void ComeToFront()
