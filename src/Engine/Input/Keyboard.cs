@@ -22,6 +22,9 @@ public enum Key
 /// <summary>An object that receives typed text and editing keys while it has the focus, such as a text field.</summary>
 public interface ITypingTarget
 {
+    /// <summary>The upper and the lower end of the caret, in canvas units. An input method, as for Chinese, shows its suggestions there.</summary>
+    (Vector2 Top, Vector2 Bottom) Caret { get; }
+
     void Type(string text);
     void Press(Key key);
 }

@@ -131,6 +131,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         Show();
     }
 
+    (Vector2 Top, Vector2 Bottom) ITypingTarget.Caret => line.Caret;
+
     void ITypingTarget.Type(string typed) => InsertTyped(typed);
 
     void ITypingTarget.Press(Key key)
@@ -304,6 +306,11 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
         public float Length => letters.Size.X;
 
+        public (Vector2 Top, Vector2 Bottom) Caret => (ToCanvas(new(CaretAt(to), HalfHeight)), ToCanvas(new(CaretAt(to), -HalfHeight)));
+
+        // Half the height of the caret and of the selection.
+        float HalfHeight => style.Size * .62f;
+
         public float CaretAt(int index) => letters.CaretAt(index);
 
         public void Set(string text, int from, int to, bool showsCaret)
@@ -317,7 +324,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
         protected override void Draw(Painter painter)
         {
-            float half = style.Size * .62f,
+            float half = HalfHeight,
                 top = letters.Size.Y / 2;
             foreach (var part in letters.SelectedRanges(Math.Min(from, to), Math.Max(from, to)))
                 painter.Canvas.DrawRect(new(Math.Min(part.From, part.To), -half, Math.Max(part.From, part.To), half), painter.Fill(chosen));

@@ -9,6 +9,7 @@ sealed unsafe class WindowInput(SDL_Window* window)
     const int MouseId = 0;
 
     bool typing;
+    (Vector2 Top, Vector2 Bottom) caret;
 
     public void Handle(in SDL_Event next, Touches touches, Keyboard keyboard)
     {
@@ -49,17 +50,38 @@ sealed unsafe class WindowInput(SDL_Window* window)
         }
     }
 
-    /// <summary>Turns the window's text input on while a text field has the focus, and off otherwise.</summary>
+    /// <summary>
+    /// Turns the window's text input on while a text field has the focus, and off otherwise. Tells the system's input method where the caret is.
+    /// </summary>
     public void UpdateTextInput(Keyboard keyboard)
     {
         bool wanted = keyboard.Focus != null;
-        if (wanted == typing)
+        if (wanted != typing)
+        {
+            typing = wanted;
+            if (typing)
+                SDL_StartTextInput(window);
+            else
+                SDL_StopTextInput(window);
+        }
+        if (keyboard.Focus is { Caret: var (top, bottom) })
+            MoveInputMethodTo((App.Screen.ToPixel(top), App.Screen.ToPixel(bottom)));
+    }
+
+    void MoveInputMethodTo((Vector2 Top, Vector2 Bottom) pixels)
+    {
+        if (pixels == caret)
             return;
-        typing = wanted;
-        if (typing)
-            SDL_StartTextInput(window);
-        else
-            SDL_StopTextInput(window);
+        caret = pixels;
+        var (top, bottom) = (caret.Top / SDL_GetWindowPixelDensity(window), caret.Bottom / SDL_GetWindowPixelDensity(window));
+        var area = new SDL_Rect
+        {
+            x = (int)top.X,
+            y = (int)top.Y,
+            w = 1,
+            h = (int)(bottom.Y - top.Y),
+        };
+        SDL_SetTextInputArea(window, &area, cursor: 0);
     }
 
     float ToPixels(float windowUnits) => windowUnits * SDL_GetWindowPixelDensity(window);
