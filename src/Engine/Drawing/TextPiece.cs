@@ -41,11 +41,14 @@ readonly record struct TextPiece(int From, int To, FontFace Face, float Size, SK
     {
         string text = string.Concat(spans.Select(static span => span.Text));
         var levels = ReadingOrder.Levels(text);
-        int from = 0;
+        int from = 0,
+            end = 0;
         foreach (var span in spans)
         {
             var (weight, size) = (span.Weight ?? style.Weight, span.Size ?? style.Size);
-            for (int to, end = from + span.Text.Length; from < end; from = to)
+            end += span.Text.Length;
+            // The last letter may extend beyond the span, if the next one begins with its accent.
+            for (int to; from < end; from = to)
             {
                 var face = FaceAt(text, from, weight, out to);
                 bool space = IsBlank(text[from]),

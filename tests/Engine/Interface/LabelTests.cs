@@ -12,6 +12,7 @@ public class LabelTests
     [InlineData("closed</color> only", "closed only")]
     [InlineData("1 < 2 and <unknown> stays", "1 < 2 and <unknown> stays")]
     [InlineData("<size=oops>Win", "<size=oops>Win")]
+    [InlineData("e<b>\u0301</b>", "e\u0301")]
     [InlineData("<b>{0}</b> joined, <{1}> left", "<size=400>Eve</size> {0} joined, <b> left", "<size=400>Eve</size> {0}", "b")]
     public void Tags_take_no_space_and_inserted_values_are_never_read_as_tags(string tagged, string seen, params string[] names)
     {
