@@ -20,6 +20,9 @@ public sealed class Mixer
     /// <summary>Whether all sources are stopped and silent, for example while the program is minimised.</summary>
     public bool IsPaused { get; set; }
 
+    /// <summary>Whether the sound has faded out after the sources were paused.</summary>
+    internal bool IsSilent => IsPaused && gain == 0;
+
     /// <summary>Moves all sources forward by this time. Does nothing with a sound device or while paused. Must be called in every frame.</summary>
     public void Advance(float seconds)
     {

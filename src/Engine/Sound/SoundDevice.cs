@@ -5,22 +5,55 @@ using static SDL.SDL3;
 
 namespace Hopreel.Engine.Sound;
 
-/// <summary>The computer's sound output, which plays the mix of a mixer. If there is no sound output, the program continues in silence.</summary>
+/// <summary>
+/// The computer's sound output, which plays the mix of a mixer. If there is no sound output, the program continues in silence. While the window is
+/// minimised or hidden, the output is closed, because an open one can keep the computer from going to sleep.
+/// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
     const int ChunkFrames = Limiter.BlockFrames * 4;
 
     readonly Mixer mixer;
+    readonly Action<string> log;
     readonly float[] chunk = new float[ChunkFrames * 2];
     GCHandle self;
     SDL_AudioStream* stream;
 
     public SoundDevice(Mixer mixer, Action<string> log)
     {
-        this.mixer = mixer;
+        (this.mixer, this.log) = (mixer, log);
         // Asks for buffers of about 10 ms. The system's default would delay every sound by 20 ms or more.
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
         SilenceAlsaErrors();
+        Open();
+        App.Idling += () =>
+        {
+            if (mixer.IsSilent)
+                Dispose();
+        };
+        App.VisibilityChanged += isVisible =>
+        {
+            if (isVisible && !IsOpen)
+                Open();
+        };
+    }
+
+    public bool IsOpen => stream != null;
+
+    public void Dispose()
+    {
+        if (!self.IsAllocated)
+            return;
+        mixer.HasDevice = false;
+        if (stream != null)
+            SDL_DestroyAudioStream(stream);
+        stream = null;
+        self.Free();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    void Open()
+    {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             log($"no sound: {SDL_GetError()}");
@@ -42,20 +75,6 @@ public sealed unsafe class SoundDevice : IDisposable
         }
         mixer.HasDevice = true;
         SDL_ResumeAudioStreamDevice(stream);
-    }
-
-    public bool IsOpen => stream != null;
-
-    public void Dispose()
-    {
-        if (!self.IsAllocated)
-            return;
-        mixer.HasDevice = false;
-        if (stream != null)
-            SDL_DestroyAudioStream(stream);
-        stream = null;
-        self.Free();
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     // SDL calls this from its own thread whenever it needs more samples.
