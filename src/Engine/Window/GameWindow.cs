@@ -64,10 +64,11 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         // Passes the click that activates the window on to the game, too.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
-        // Uses only X11 if XDG_RUNTIME_DIR is not set. Wayland needs this variable, and looking for a Wayland desktop without it would print errors.
-        bool hasWayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"));
-        if (OperatingSystem.IsLinux() && !hasWayland)
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
+        // Prefers X11, which Wayland desktops support, too. Through Wayland itself, SDL often does not notice that the window is minimised, and it can show
+        // pixels from memory only with OpenGL. Wayland needs XDG_RUNTIME_DIR, and looking for it without this variable would print errors.
+        bool mayHaveWayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"));
+        if (OperatingSystem.IsLinux())
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, mayHaveWayland ? "x11,wayland"u8 : "x11"u8);
         // Makes the C library return the memory of freed pictures to the system, because Skia allocates pictures with the C library.
         Memory.FixMmapThreshold();
 
@@ -80,9 +81,6 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_DestroyWindow(tried);
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         }
-        // Prefers X11, because it can show pixels from memory directly. Wayland desktops support X11, too. Through Wayland itself, SDL would need OpenGL.
-        if (OperatingSystem.IsLinux() && hasWayland)
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             // Keeps SDL from trying OpenGL on X11, because SDL would open the window again for each renderer that fails.
