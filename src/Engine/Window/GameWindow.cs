@@ -16,6 +16,11 @@ public sealed unsafe class GameWindow : IDisposable
     /// </summary>
     const double FullRateSeconds = 3;
 
+    /// <summary>
+    /// Seconds between two checks whether the window should come to the front. They look for a file, which can take longer than a frame on a network drive.
+    /// </summary>
+    const double FrontCheckSeconds = .5;
+
     const int MinWidth = 270,
         TitleBarHeight = 40,
         DesktopBarHeight = 40,
@@ -25,7 +30,8 @@ public sealed unsafe class GameWindow : IDisposable
     readonly IDrawingSurface surface;
     readonly WindowInput input;
     readonly FramePacer pace = new();
-    double lastInputAt;
+    double lastInputAt,
+        frontCheckAt;
     bool skipsNext;
     volatile bool mustClose;
 
@@ -124,7 +130,7 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Runs the app until it quits, the window is closed or the system ends the program.</summary>
-    /// <param name="shouldComeToFront">Called again and again; when it returns true, the window comes to the front.</param>
+    /// <param name="shouldComeToFront">Called twice a second; when it returns true, the window comes to the front.</param>
     public void Run(App app, Func<bool>? shouldComeToFront = null)
     {
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
@@ -143,8 +149,12 @@ public sealed unsafe class GameWindow : IDisposable
             App.Clock.WallClock = DateTimeOffset.Now;
             while (SDL_PollEvent(&next))
                 Handle(app, next);
-            if (shouldComeToFront?.Invoke() == true)
-                ComeToFront();
+            if (SecondsNow >= frontCheckAt)
+            {
+                frontCheckAt = SecondsNow + FrontCheckSeconds;
+                if (shouldComeToFront?.Invoke() == true)
+                    ComeToFront();
+            }
             KeepScreenOn(app.IsVisible && App.Screen.StaysOn);
             if (!app.IsVisible)
             {
