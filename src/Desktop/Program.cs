@@ -47,9 +47,7 @@ App.Log.Written += static (level, text, stack) =>
     if (level != LogLevel.Info)
         Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
 };
-using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info);
-if (sound is { IsOpen: true })
-    App.Sounds.Preload();
+using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info, whenOpened: App.Sounds.Preload);
 var notifications = DesktopNotifications.Open(App.Log.Info);
 Device.Notifications = notifications;
 window.SetIcon(App.Art.Get("symbols/raid"));

@@ -7,49 +7,60 @@ namespace Hopreel.Engine.Sound;
 
 /// <summary>
 /// The computer's sound output, which plays the mix of a mixer. If there is no sound output, the program continues in silence. While the window is
-/// minimised or hidden, the output is closed, because an open one can keep the computer from going to sleep.
+/// minimised or hidden, the output is closed, because an open one can keep the computer from going to sleep. The output is opened and closed on another
+/// thread, because this never ends if the system's sound server hangs.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
     const int ChunkFrames = Limiter.BlockFrames * 4;
 
+    static readonly TimeSpan exitTimeout = TimeSpan.FromSeconds(1);
+
     readonly Mixer mixer;
     readonly Action<string> log;
     readonly float[] chunk = new float[ChunkFrames * 2];
+    Action? whenOpened;
+    Task work = Task.CompletedTask;
+    bool isWanted;
+
+    // Used only by the other thread.
     GCHandle self;
     SDL_AudioStream* stream;
 
-    public SoundDevice(Mixer mixer, Action<string> log)
+    /// <param name="log">Logs why there is no sound. Called from any thread.</param>
+    /// <param name="whenOpened">Called from any thread when the output has been opened for the first time.</param>
+    public SoundDevice(Mixer mixer, Action<string> log, Action? whenOpened = null)
     {
-        (this.mixer, this.log) = (mixer, log);
+        (this.mixer, this.log, this.whenOpened) = (mixer, log, whenOpened);
         // Asks for buffers of about 10 ms. The system's default would delay every sound by 20 ms or more.
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
         SilenceAlsaErrors();
-        Open();
-        App.Idling += () =>
-        {
-            if (mixer.IsSilent)
-                Dispose();
-        };
+        OpenOrClose(true);
         App.VisibilityChanged += isVisible =>
         {
-            if (isVisible && !IsOpen)
-                Open();
+            if (isVisible)
+                OpenOrClose(true);
+        };
+        App.Idling += () =>
+        {
+            if (mixer.IsSilent || !mixer.HasDevice)
+                OpenOrClose(false);
         };
     }
 
-    public bool IsOpen => stream != null;
-
     public void Dispose()
     {
-        if (!self.IsAllocated)
+        OpenOrClose(false);
+        work.Wait(exitTimeout);
+    }
+
+    void OpenOrClose(bool wanted)
+    {
+        if (wanted == isWanted)
             return;
-        mixer.HasDevice = false;
-        if (stream != null)
-            SDL_DestroyAudioStream(stream);
-        stream = null;
-        self.Free();
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        isWanted = wanted;
+        Action step = wanted ? Open : Close;
+        work = work.ContinueWith(_ => step(), TaskScheduler.Default);
     }
 
     void Open()
@@ -70,11 +81,24 @@ public sealed unsafe class SoundDevice : IDisposable
         if (stream == null)
         {
             log($"no sound: {SDL_GetError()}");
-            Dispose();
+            Close();
             return;
         }
         mixer.HasDevice = true;
         SDL_ResumeAudioStreamDevice(stream);
+        Interlocked.Exchange(ref whenOpened, null)?.Invoke();
+    }
+
+    void Close()
+    {
+        if (!self.IsAllocated)
+            return;
+        mixer.HasDevice = false;
+        if (stream != null)
+            SDL_DestroyAudioStream(stream);
+        stream = null;
+        self.Free();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     // SDL calls this from its own thread whenever it needs more samples.
