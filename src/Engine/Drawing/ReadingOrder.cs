@@ -25,14 +25,25 @@ public static class ReadingOrder
         Number,
     }
 
-    /// <summary>Inserts values into a text like <c>string.Format</c>. A name in Arabic or Hebrew does not change the order of the words around it.</summary>
+    /// <summary>
+    /// Inserts values into a text like <c>string.Format</c>. A name in Arabic or Hebrew does not change the order of the words around it. Texts are edited by
+    /// hand, so one with a wrong placeholder is logged and returned as it is.
+    /// </summary>
     public static string Format(string text, params ReadOnlySpan<object?> values)
     {
         var kept = values.ToArray();
         foreach (ref var value in kept.AsSpan())
             if (value is string name && IsRightToLeft(name))
                 value = IsolateStart + name + IsolateEnd;
-        return string.Format(CultureInfo.InvariantCulture, text, kept);
+        try
+        {
+            return string.Format(CultureInfo.InvariantCulture, text, kept);
+        }
+        catch (FormatException e)
+        {
+            App.Log.Error($"the text \"{text}\" has a wrong placeholder: {e.Message}");
+            return text;
+        }
     }
 
     /// <summary>Returns the level of each character of a text.</summary>

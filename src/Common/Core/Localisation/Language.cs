@@ -152,7 +152,8 @@ public static class Language
     static Dictionary<string, string> ReadTexts(LanguageCode code)
     {
         var texts = new Dictionary<string, string>();
-        foreach (var file in new[] { code, LanguageCode.EN }.Distinct().SelectMany(language => App.Content.OpenAll(FileOf(language))))
+        var paths = new[] { code, LanguageCode.EN }.Distinct().Select(FileOf);
+        foreach (var (path, file) in paths.SelectMany(App.Content.OpenAll, (path, file) => (path, file)))
         {
             try
             {
@@ -162,7 +163,7 @@ public static class Language
             }
             catch (XmlException e)
             {
-                App.Log.Error($"texts of {code}", e);
+                App.Log.Error($"{path} is not read", e);
             }
         }
         return texts;

@@ -35,7 +35,17 @@ public sealed class LanguageTests : FolderTest
     {
         using var host = Start(english);
         Assert.Equal("#!#x#!#", Language.Get("x"));
-        Assert.Contains(host.Errors, error => error.Contains("texts of EN"));
+        Assert.Contains(host.Errors, error => error.Contains("texts/en_language_all.xml"));
+    }
+
+    [Fact]
+    public void Texts_with_mistakes_in_placeholders_or_plural_rules_are_logged_and_shown()
+    {
+        using var host = Start(
+            """<a><entry n="plural_forms">^1(</entry><entry n="x.pf0">{1} carrots</entry><entry n="y">{0 stars</entry><entry n="z">{0} hats</entry></a>"""
+        );
+        Assert.Equal(("{1} carrots", "{0 stars", "2 hats"), (Language.GetPluralized("x", 2), Language.Get("y", 2), Language.Get("z", 2)));
+        Assert.All(["plural_forms", "{1} carrots", "{0 stars"], mistake => Assert.Contains(host.Errors, error => error.Contains(mistake)));
     }
 
     [Fact]
