@@ -10,14 +10,21 @@ namespace Hopreel.Server.Access;
 /// </summary>
 public static class Signature
 {
-    static readonly byte[] key = ReadKey();
+    static readonly Lazy<byte[]> key = new(ReadKey);
 
-    public static string Of(ReadOnlySpan<byte> body) => Convert.ToBase64String(HMACSHA1.HashData(key, body));
+    public static string Of(ReadOnlySpan<byte> body) => Convert.ToBase64String(HMACSHA1.HashData(key.Value, body));
 
     static byte[] ReadKey()
     {
         string file = Path.Combine(AppContext.BaseDirectory, "content", "settings", "SigningSettings.json");
-        using var settings = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip });
-        return Encoding.UTF8.GetBytes(settings.RootElement.GetProperty("signingKey").GetString()!);
+        try
+        {
+            using var settings = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+            return Encoding.UTF8.GetBytes(settings.RootElement.GetProperty("signingKey").GetString()!);
+        }
+        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException or ArgumentNullException)
+        {
+            throw new CannotStart($"{file} needs a signingKey. {e.Message}", e);
+        }
     }
 }
