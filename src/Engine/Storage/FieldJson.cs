@@ -6,12 +6,13 @@ using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
 using System.Text.RegularExpressions;
+using SkiaSharp;
 
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
 /// Converts objects to JSON and back. Public fields are stored, in the order of their declaration; properties are not. Enumerations are
-/// stored as numbers, and a null string as "". Reading runs the constructor first; then the fields in the JSON overwrite its values.
+/// stored as numbers, colours as "#aarrggbb" or "#rrggbb", and a null string as "". Reading runs the constructor first; then the fields in the JSON overwrite its values.
 /// Unknown fields are skipped, and so are nulls for strings, lists and other objects, also within lists.
 /// <para><see cref="JsonIgnoreAttribute"/> excludes a field, <see cref="JsonIncludeAttribute"/> includes a private one or a property.
 /// Types that need a step before writing or after reading implement <see cref="IJsonOnSerializing"/> or
@@ -87,6 +88,7 @@ public static partial class FieldJson
             AllowTrailingCommas = true,
             ReadCommentHandling = JsonCommentHandling.Skip,
             AllowOutOfOrderMetadataProperties = true,
+            Converters = { new ColourConverter() },
             TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepToFields } },
         };
 
@@ -170,6 +172,14 @@ public static partial class FieldJson
                 return null;
         }
         return $"{path[2..]}: {value?.ToJsonString() ?? "null"}";
+    }
+
+    sealed class ColourConverter : JsonConverter<SKColor>
+    {
+        public override SKColor Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            reader.TokenType == JsonTokenType.String && SKColor.TryParse(reader.GetString(), out var colour) ? colour : throw new JsonException();
+
+        public override void Write(Utf8JsonWriter writer, SKColor colour, JsonSerializerOptions options) => writer.WriteStringValue(colour.ToString());
     }
 
     [GeneratedRegex(@"\.(?<name>[^.\[]+)|\['(?<name>.+?)'\]|\[(?<name>\d+)\]")]

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using SkiaSharp;
 
 namespace Hopreel.Tests.Engine.Storage;
 
@@ -32,6 +33,7 @@ public class FieldJsonTests
         public List<Pair> pairs = [new() { type = 1, name = "é" }];
         public Part part = new();
         public Vector3 place = Vector3.Zero;
+        public SKColor colour = SKColors.Red;
 
         [JsonInclude]
         bool hidden = true;
@@ -48,7 +50,7 @@ public class FieldJsonTests
     [Fact]
     public void Fields_are_written_by_name_in_the_order_of_declaration() =>
         Assert.Equal(
-            """{"kind":3,"count":5,"text":"","times":[0,0,0,0,0],"pairs":[{"type":1,"name":"é"}],"part":{"level":7,"items":[1,2]},"place":{"x":0,"y":0,"z":0},"hidden":true}""",
+            """{"kind":3,"count":5,"text":"","times":[0,0,0,0,0],"pairs":[{"type":1,"name":"é"}],"part":{"level":7,"items":[1,2]},"place":{"x":0,"y":0,"z":0},"colour":"#ffff0000","hidden":true}""",
             FieldJson.Write(new Record())
         );
 
@@ -69,6 +71,7 @@ public class FieldJsonTests
     [InlineData("""{"text":"new","pairs":[{"type":1},{"type":{"a":1}}],"part":[]}""", "pairs[1].type: {\"a\":1}", "part: []")]
     [InlineData("""{"text":"new","part":{"level":null,"items":[1,"x",2,null]}}""", "part.level: null", "part.items[1]: \"x\"", "part.items[2]: null")]
     [InlineData("""{"text":"new","cuont":2}""", "cuont: 2")]
+    [InlineData("""{"text":"new","colour":"brown"}""", "colour: \"brown\"")]
     [InlineData("""{"text":"old","count":"many","text":"new"}""", "count: \"many\"")]
     public void Unusable_values_and_unknown_names_are_reported_and_skipped_and_the_rest_is_read(string text, params string[] complaints)
     {

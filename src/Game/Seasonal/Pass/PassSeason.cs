@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>How the season pass looks in one season: a row of content/settings/PassSeasons.json, or of the same file in a content bundle.</summary>
@@ -25,11 +27,11 @@ public sealed class PassSeason
     /// <summary>The picture of the character that travels along the steps.</summary>
     public string traveller = "";
 
-    /// <summary>Colour of the paper behind the steps, as #rrggbb.</summary>
-    public string paper = "#ffffff";
+    /// <summary>Colour of the paper behind the steps.</summary>
+    public SKColor paper = SKColors.White;
 
-    /// <summary>Colour of the road between the steps, as #rrggbb.</summary>
-    public string road = "#ffc52e";
+    /// <summary>Colour of the road between the steps.</summary>
+    public SKColor road = new(0xffffc52e);
 
     /// <summary>The names of all pictures that the season needs, except those of its characters' rigs.</summary>
     public IEnumerable<string> Pictures =>

@@ -1,6 +1,5 @@
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
-using SkiaSharp;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
@@ -92,7 +91,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         var season = PassSeason.Current;
         picture.Show(season);
         panel.Ribbon.Title.Key = season.name;
-        (paper.Tint, road.Colour) = (SKColor.Parse(season.paper), SKColor.Parse(season.road));
+        (paper.Tint, road.Colour) = (season.paper, season.road);
         traveller.Picture = App.Art.Get(season.traveller);
     }
 

@@ -1,12 +1,12 @@
 using System.Text.Json.Serialization;
+using SkiaSharp;
 
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>Somebody at the fair (the map) who writes letters, with the look of their handwriting.</summary>
 public sealed class MailWriter
 {
-    /// <summary>Colour of the ink, as #rrggbb.</summary>
-    public string ink = "#4a1d12";
+    public SKColor ink = new(0xff4a1d12);
 
     /// <summary>How far the characters lean to the right, as a share of their height: from −1 to 1, and negative if they lean to the left.</summary>
     public float slant;

@@ -1,6 +1,5 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Social.Players;
-using SkiaSharp;
 
 namespace Hopreel.Game.Social.Mail;
 
@@ -124,7 +123,7 @@ public sealed class UIMailPopup : UIPopupWindow
         var by = letter.Writer;
         var ink = new TextStyle(38)
         {
-            Colour = SKColor.Parse(by.ink),
+            Colour = by.ink,
             Weight = by.weight,
             Slant = by.slant,
         };

@@ -84,6 +84,9 @@ public sealed class PictureHabits
             thing.AddComponent(new TapReaction(sound, spills) { SpillY = spillY, Word = word });
         if (hides > 0)
             thing.AddComponent(new Hiding(hides));
+        // Without these, the thing does not react to the player's finger.
+        if (sound == "" && acts.Length == 0)
+            return;
         if (throws != "")
             thing.AddComponent(new Throwing(throws));
         if (swells)
