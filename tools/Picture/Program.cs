@@ -78,7 +78,7 @@ for (int i = 0; i < args.Length; i++)
     else
         positional.Add(args[i]);
 }
-using var host = new Host(HopreelGame.Register, settings: usual => usual with { StartTime = date ?? usual.StartTime });
+using var host = new Host((Action)PrintProblems + HopreelGame.Register, settings: usual => usual with { StartTime = date ?? usual.StartTime });
 App.Screen.Resize(width, height);
 using var server = isOnline
     ? Hopreel.Server.RunningServer.Start(Path.Combine(App.Current.Settings.DataFolder, "server.db"), clock: new ClockOfGame(App.Clock.WallClock))
@@ -155,9 +155,15 @@ foreach (string tapped in taps)
 }
 Advance(after);
 host.SaveScreenshot(file, width, height, moments);
-foreach (string error in host.Errors)
-    Console.Error.WriteLine(error);
 return host.Errors.Count == 0 ? 0 : 1;
+
+// Also prints warnings, because those are about mistakes in the settings.
+static void PrintProblems() =>
+    App.Log.Written += static (level, text, stack) =>
+    {
+        if (level != LogLevel.Info)
+            Console.Error.WriteLine($"{text}\n{stack}".TrimEnd());
+    };
 
 static void MoveTo(string? fair)
 {

@@ -171,7 +171,7 @@ public static partial class FieldJson
             if (owner is not JsonObject fields || !fields.Remove(last))
                 return null;
         }
-        return $"{path[2..]}: {value?.ToJsonString() ?? "null"}";
+        return $"{path[1..].TrimStart('.')}: {value?.ToJsonString() ?? "null"}";
     }
 
     sealed class ColourConverter : JsonConverter<SKColor>

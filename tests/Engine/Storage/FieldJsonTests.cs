@@ -81,6 +81,14 @@ public class FieldJsonTests
         Assert.Equal((5, 7, "new"), (record.count, record.part.level, record.text));
     }
 
+    [Fact]
+    public void A_wrong_value_in_a_list_is_reported_with_its_index()
+    {
+        var heard = new List<string>();
+        FieldJson.ReadWhatFits<List<Part>>("""[{"level":1},{"level":"high"}]""", heard.Add);
+        Assert.Equal(["[1].level: \"high\""], heard);
+    }
+
     [Theory]
     [InlineData("{")]
     [InlineData("null")]
