@@ -141,9 +141,17 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     // Accepts a single address for all environments, and addresses without "http://", because these settings are edited by hand.
     void IJsonOnDeserialized.OnDeserialized()
     {
-        serverBaseUrls = [.. serverBaseUrls.Select(static address => CompleteAddress(address?.Trim() ?? ""))];
+        serverBaseUrls = [.. serverBaseUrls.Select(static address => RejectInvalid(CompleteAddress(address?.Trim() ?? "")))];
         if (serverBaseUrls is [var only])
             UseServer(only);
+    }
+
+    static string RejectInvalid(string address)
+    {
+        if (address == "" || Uri.TryCreate(address, UriKind.Absolute, out _))
+            return address;
+        App.Log.Error($"GeneralSettings.json: ignored, because it is no address of a server: {address}");
+        return "";
     }
 }
 

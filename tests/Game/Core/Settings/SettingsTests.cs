@@ -109,7 +109,8 @@ public class SettingsTests
     [InlineData("[\"fair:8730 \"]", "http://fair:8730/")]
     [InlineData("[\"\", \"\", \"\", \"\", \"http://fair:8730/\"]", "http://fair:8730/")]
     [InlineData("[\"http://fair:8730/\", \"\"]", "")]
-    public void A_server_address_works_without_http_and_a_single_one_applies_to_every_environment(string addresses, string expected)
+    [InlineData("[\"the fair:8730\"]", "")]
+    public void A_server_address_works_without_http_a_single_one_applies_to_every_environment_and_an_invalid_one_is_ignored(string addresses, string expected)
     {
         using var content = new EditedSettings("GeneralSettings.json", $$"""{ "serverBaseUrls": {{addresses}}, "environment": 4 }""");
         using var host = new Host(settings: content.Use);
