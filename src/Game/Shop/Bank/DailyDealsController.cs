@@ -66,8 +66,9 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
 
     static IEnumerable<ShopItem> PickForToday(List<ShopItem> items, int count)
     {
+        count = Math.Clamp(count, 0, items.Count);
         int first = Data.day / DateTimeUtils.SECONDS_IN_DAY * count;
-        return Enumerable.Range(first, Math.Min(count, items.Count)).Select(turn => items[turn % items.Count]);
+        return Enumerable.Range(first, count).Select(turn => items[turn % items.Count]);
     }
 
     protected override void OnUpdate()
