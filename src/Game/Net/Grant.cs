@@ -32,6 +32,8 @@ public sealed class Grant
     /// <summary>Whether the gift came with a letter from somebody at the fair (the map), not from another player.</summary>
     public bool IsLetter => source == "mail" && pack == "";
 
+    public override string ToString() => pack != "" ? pack : gifts.ToJsonString();
+
     /// <summary>
     /// Returns the gift's content: a pack from the settings, or a list that came with the gift. Null if this build and its bundles do not know the content.
     /// </summary>

@@ -80,7 +80,7 @@ public sealed class Grants : SceneSingleton<Grants>
         if (next.FindPack() == null)
         {
             // All later gifts must wait, too, because the save only records the number of the last gift taken.
-            App.Log.Warn($"grant {next.number} must wait for a build that knows it");
+            App.Log.Warn($"this gift and all later ones must wait for a build or a content bundle that knows it: {next}");
             return;
         }
         int before = unshown.Count;
