@@ -64,7 +64,7 @@ public sealed class LanguageTests : FolderTest
             var plurals = texts.Keys.Where(key => key.Contains(".pf")).GroupBy(key => key[..key.LastIndexOf('.')]);
             Assert.All(plurals, plural => Assert.Equal(forms.Select(form => $"{plural.Key}.pf{form}"), plural));
             // The name of a language is the same in all languages, so the English texts are enough.
-            Assert.DoesNotContain(english.Keys.Except(texts.Keys), key => !key.StartsWith("Language."));
+            Assert.Empty(english.Keys.Except(texts.Keys).Where(key => !key.StartsWith("Language.")).Select(key => $"{code} has no {key}"));
         }
         Assert.Empty(host.Errors);
 
