@@ -62,6 +62,22 @@ public class OverloadTests : ServerTest
     }
 
     [Fact]
+    public async Task Requests_whose_client_resets_the_connection_are_not_logged()
+    {
+        var server = new Uri(address);
+        for (int i = 0; i < 200; i++)
+        {
+            using var interrupted = new TcpClient(server.Host, server.Port);
+            await interrupted.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"POST /v2/log HTTP/1.1\r\nHost: {server.Host}\r\nContent-Length: 9\r\n\r\n{{"));
+            await Task.Delay(2);
+            // With this timeout, the connection is reset instead of closed.
+            interrupted.Client.Close(timeout: 0);
+        }
+        await Post("log");
+        Assert.Empty(log);
+    }
+
+    [Fact]
     public async Task Analytics_events_are_limited_per_player_and_day_and_deleted_after_some_months()
     {
         Login talker = await LogIn("phone"),

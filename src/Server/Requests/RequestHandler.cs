@@ -4,6 +4,7 @@ using System.Text;
 using System.Text.Json;
 using Hopreel.Server.Access;
 using Hopreel.Server.Simulation;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.Data.Sqlite;
@@ -48,7 +49,8 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         {
             reply = Reply.FromRefusal(refusal);
         }
-        catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
+        // Clients that have disconnected get no response. Their requests are not logged, because nobody could fix anything, and anybody could fill the disk.
+        catch (Exception e) when (!context.RequestAborted.IsCancellationRequested && e is not ConnectionResetException)
         {
             // Some malformed requests are recognised only by the source of the exception. For example, half a surrogate pair in a JSON string is found only
             // when the string is read, and is reported as another type of exception.
