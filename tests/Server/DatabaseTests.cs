@@ -233,6 +233,29 @@ public class DatabaseTests : ServerTest
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task A_player_who_joins_after_the_database_was_lost_is_kept_if_the_operator_restores_a_backup_of_their_own(bool hasAutomaticBackup)
+    {
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        for (int i = 0; i < 9; i++)
+            await LogInAndSave($"{i}");
+        byte[] own = [];
+        Restart(() =>
+        {
+            own = Read(DatabaseFile);
+            File.WriteAllText(DatabaseFile, "noise");
+            if (!hasAutomaticBackup)
+                File.Delete(Backup);
+        });
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        Restart(() => File.WriteAllBytes(DatabaseFile, own));
+        Restart(() => File.Move(DatabaseFile + ".newer", DatabaseFile, overwrite: true));
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
     /// <param name="moves">Whether the operator moves the backup to its place. Otherwise, they overwrite the file.</param>
     [LinuxTheory, InlineData(false), InlineData(true)]
     public async Task A_backup_that_an_operator_restores_before_the_server_has_ended_stays_as_it_is(bool moves)

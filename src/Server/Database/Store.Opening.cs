@@ -33,7 +33,10 @@ sealed partial class Store
             if (CheckTwice(file, FindForeignWal, views) is { } walProblem)
                 Recovery.SetWalAside(file, walProblem, log);
             if (CheckTwice(file, FindCorruption, views) is { } corruption)
+            {
                 Recovery.RestoreBackup(file, corruption, HasIntactBackup(file), log);
+                onOpened += WalCounters.ContinueAfterLoss;
+            }
             return OpenIntact(file, views, onOpened, log);
         }
         catch (SqliteException e)

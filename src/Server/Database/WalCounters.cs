@@ -27,4 +27,16 @@ readonly record struct WalCounters(long Written, long Checkpointed)
             ON CONFLICT DO UPDATE SET written = written + 1, moved = iif(excluded.moved > 0, excluded.moved, moved)
             """
         );
+
+    /// <summary>
+    /// Runs when the database has just replaced a lost one, and continues the counter from the current time in milliseconds. The lost database cannot have
+    /// counted that far. So if an operator then restores a backup of their own, the automatic backup counts as newer, and is kept (see Recovery.KeepBackup).
+    /// </summary>
+    public static void ContinueAfterLoss(Store store) =>
+        store.Run(
+            $"""
+            INSERT INTO progress (id, written, moved) VALUES (1, {DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()}, 0)
+            ON CONFLICT DO UPDATE SET written = max(written, excluded.written)
+            """
+        );
 }
