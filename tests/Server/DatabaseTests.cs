@@ -291,13 +291,18 @@ public class DatabaseTests : ServerTest
     [InlineData("""ALTER TABLE save ADD COLUMN "who's ""this" BLOB; UPDATE save SET "who's ""this" = 'a loyal player'""")]
     [InlineData("CREATE TABLE note (player INTEGER); INSERT INTO note SELECT tag FROM player")]
     [InlineData("UPDATE player SET points = points * 1.1 + .5, seen = datetime('now')")]
+    [InlineData("UPDATE player SET country = -1")]
+    [InlineData("UPDATE player SET country = 9223372036854775807")]
     public async Task A_database_that_an_operator_has_changed_does_not_count_as_damaged(string change)
     {
         var player = await LogInAndSave("phone");
+        await Befriend(player, "GRETA");
         Restart(() => RunSql(change));
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
         // The month's ranking, which depends on the points.
         await Post("social.personalrank", """{"listtype":16}""", player.Session);
+        // The letters of a neighbour (simulated player), which depend on the neighbour's country.
+        await Post("mails.fetchlist", login: player.Session);
         Assert.Empty(log);
     }
 

@@ -36,6 +36,6 @@ static class Countries
         0,
     ];
 
-    /// <summary>The local time in a country.</summary>
-    public static DateTime TimeIn(int country, DateTimeOffset time) => time.UtcDateTime.AddHours(utcOffsets[country]);
+    /// <summary>The local time in a country. UTC if there is no country with this number, which an operator may have written into the database.</summary>
+    public static DateTime TimeIn(int country, DateTimeOffset time) => time.UtcDateTime.AddHours(utcOffsets.ElementAtOrDefault(country));
 }

@@ -55,7 +55,7 @@ sealed record Neighbour(string Tag, string Nick, int Country)
     public long NetworkId => -1 - (long)(SeededRandom($"{Tag} network") * (1L << 48));
 
     /// <summary>Reads a row that contains the tag, the name and the country, in this order.</summary>
-    public static Neighbour Read(SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetInt32(2));
+    public static Neighbour Read(SqliteDataReader row) => new(row.GetString(0), row.GetString(1), (int)row.GetInt64(2));
 
     /// <summary>Whether the neighbour plays at this time. A visit takes one hour of their local time.</summary>
     public bool PlaysAt(DateTimeOffset time) => visitHours.Contains(Countries.TimeIn(Country, time).Hour);
