@@ -307,6 +307,29 @@ public class DatabaseTests : ServerTest
     }
 
     [Fact]
+    public async Task An_operator_can_delete_a_player_or_a_clan_only_together_with_what_belongs_to_them()
+    {
+        Login founder = await LogInAndSave("phone"),
+            heir = await LogIn("tablet");
+        string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+        await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", heir.Session);
+        Delete($"player WHERE tag = '{founder.Tag}'");
+        Assert.NotEqual(founder.Tag, (await LogInAndSave("phone")).Tag);
+        clock.Now += TimeSpan.FromHours(1);
+        Assert.Equal(heir.Tag, (string)(await Post("state.check", login: heir.Session))["data"]!["foundertag"]!);
+        Delete($"clan WHERE tag = '{clan}'");
+        Assert.Equal("ok", Status(await Post("social.clancreate", """{"claninfo":{"name":"Hares"}}""", heir.Session)));
+
+        void Delete(string what)
+        {
+            // The sqlite3 tool starts with this setting.
+            var refusal = Assert.Throws<SqliteException>(() => RunSql($"PRAGMA foreign_keys = off; DELETE FROM {what}"));
+            Assert.Contains("PRAGMA foreign_keys = on", refusal.Message);
+            RunSql($"PRAGMA foreign_keys = on; DELETE FROM {what}");
+        }
+    }
+
+    [Fact]
     public void An_older_server_does_not_treat_the_database_of_a_newer_one_as_damaged()
     {
         string file = Path.Combine(folder, "newer.db");

@@ -320,6 +320,14 @@ static class Schema
             -- Some databases of the first version have this table. It found players by the id of their device, which is no secret.
             DROP TABLE IF EXISTS device;
             """,
+        """
+            -- The sqlite3 tool ignores foreign keys unless it is told not to. If it deleted a player, the rest of the player's data would stay, and their
+            -- computer could not log in any more. The members of a deleted clan could not leave it. So these triggers refuse that, and say what to do.
+            CREATE TRIGGER IF NOT EXISTS player_deleted AFTER DELETE ON player WHEN EXISTS (SELECT * FROM token WHERE player = old.tag)
+            BEGIN SELECT RAISE(ABORT, 'Run "PRAGMA foreign_keys = on" first, so that everything that belongs to the player is deleted, too.'); END;
+            CREATE TRIGGER IF NOT EXISTS clan_deleted AFTER DELETE ON clan WHEN EXISTS (SELECT * FROM player WHERE clan = old.tag)
+            BEGIN SELECT RAISE(ABORT, 'Run "PRAGMA foreign_keys = on" first, so that the members leave the clan.'); END;
+            """,
     ];
 
     public static int Version => FirstVersion + migrations.Length - 1;

@@ -32,6 +32,7 @@ static class SimulatedWorld
         SaveNeighbours(store, now, [.. Neighbours.Initial, .. countries.SelectMany(Neighbours.AddedFor)]);
         foreach (var clan in Neighbours.Clans)
             CreateClan(store, clan);
+        Clans.ReplaceDeletedLeaders(store, now);
         ClanRecruits.JoinClans(store, now);
         Tournaments.AddNewMembers(store, now);
     }

@@ -79,7 +79,7 @@ static class Clans
     public static object RequestInfo(Call call)
     {
         var clan = FindClan(call, call.Text("clantorequesttag"));
-        string? nextLeader = ClanAndLeaderOf(call) == (clan.Clantag, call.Player) ? NextLeaderOf(call, clan.Clantag) : null;
+        string? nextLeader = ClanAndLeaderOf(call) == (clan.Clantag, call.Player) ? NextLeaderOf(call.Store, call.Now, clan.Clantag) : null;
         return clan with
         {
             Status = AddressGroups.CanJoin(call, clan.Clantag, clan.Foundertag) ? clan.Status : (long)ClanStatus.Full,
@@ -205,7 +205,7 @@ static class Clans
             return;
         ClanChat.Announce(call with { Player = player }, clan, topic);
         if (
-            NextLeaderOf(call, clan) is { } nextLeader
+            NextLeaderOf(call.Store, call.Now, clan) is { } nextLeader
             && call.Store.Run($"UPDATE clan SET founder = {nextLeader} WHERE tag = {clan} AND founder = {player}") > 0
         )
             ClanChat.Announce(call with { Player = nextLeader }, clan, "Clan.Leads");
@@ -215,14 +215,25 @@ static class Clans
     /// The next leader: the active player who has been in the clan longest. If no other player is active, the inactive one who has been there longest. Null if
     /// there are only neighbours (simulated players) beside the founder.
     /// </summary>
-    static string? NextLeaderOf(Call call, string clan) =>
-        call.Store.Value<string>(
+    static string? NextLeaderOf(Store store, DateTimeOffset now, string clan) =>
+        store.Value<string>(
             $"""
             SELECT player.tag FROM player JOIN clan ON clan.tag = player.clan
             WHERE clan.tag = {clan} AND player.tag <> founder AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag)
-            ORDER BY seen > {call.UnixSeconds - DaysUntilInactive * Call.SecondsPerDay} DESC, joined, player.tag
+            ORDER BY seen > {now.AddDays(-DaysUntilInactive).ToUnixTimeSeconds()} DESC, joined, player.tag
             """
         );
+
+    /// <summary>
+    /// Gives clans a new leader whose leader does not exist any more. Either an operator has deleted the leader, or the leader had left a clan that had no
+    /// other real players before deleting their own data.
+    /// </summary>
+    public static void ReplaceDeletedLeaders(Store store, DateTimeOffset now)
+    {
+        foreach (string clan in store.All($"SELECT tag FROM clan WHERE founder NOT IN (SELECT tag FROM player)", static row => row.GetString(0)))
+            if (NextLeaderOf(store, now, clan) is { } nextLeader)
+                store.Run($"UPDATE clan SET founder = {nextLeader} WHERE tag = {clan}");
+    }
 
     static void Join(Call call, string clan)
     {
@@ -243,8 +254,7 @@ static class Clans
         );
         if (joined == 0)
             throw new Refusal("the clan is full, not open, or needs a higher level");
-        // The founder may have been deleted after leaving the clan. Then the clan needs a new leader.
-        call.Store.Run($"UPDATE clan SET founder = {NextLeaderOf(call, clan)} WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player)");
+        ReplaceDeletedLeaders(call.Store, call.Now);
         call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
         NeighbourChat.Greet(call, clan);
     }
