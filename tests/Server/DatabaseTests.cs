@@ -354,7 +354,7 @@ public class DatabaseTests : ServerTest
     public async Task A_database_of_an_older_server_is_updated()
     {
         var player = await LogInAndSave("phone");
-        Restart(() => RunSql("CREATE TABLE device (id TEXT); PRAGMA user_version = 18"));
+        Restart(() => RunSql("CREATE TABLE device (id TEXT); ALTER TABLE player DROP COLUMN lives; PRAGMA user_version = 18"));
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
         Assert.Equal(0L, RunSql("SELECT count(*) FROM sqlite_schema WHERE name = 'device'"));
         Assert.NotEqual(18L, RunSql("PRAGMA user_version"));

@@ -187,7 +187,7 @@ static class Schema
                 -- The character who has written a letter from the fair. It is stored here, because a letter may outlive its row in letters.json.
                 writer TEXT NOT NULL DEFAULT ''
             );
-            -- Both have all columns that are needed to count the lives that a player has received or sent.
+            -- For a player's unopened letters, and for those that they have sent today.
             CREATE INDEX mail_receiver ON mail (receiver, taken, type);
             CREATE INDEX mail_sender ON mail (sender, type);
 
@@ -327,6 +327,11 @@ static class Schema
             BEGIN SELECT RAISE(ABORT, 'Run "PRAGMA foreign_keys = on" first, so that everything that belongs to the player is deleted, too.'); END;
             CREATE TRIGGER IF NOT EXISTS clan_deleted AFTER DELETE ON clan WHEN EXISTS (SELECT * FROM player WHERE clan = old.tag)
             BEGIN SELECT RAISE(ABORT, 'Run "PRAGMA foreign_keys = on" first, so that the members leave the clan.'); END;
+            """,
+        """
+            -- How many lives the player has received from clan members. It cannot be counted in the table "mail", because that keeps no old letters.
+            ALTER TABLE player ADD COLUMN lives INTEGER NOT NULL DEFAULT 0;
+            UPDATE player SET lives = (SELECT count(*) FROM mail WHERE receiver = tag AND type = 3);
             """,
     ];
 

@@ -28,6 +28,7 @@ static class SimulatedWorld
         }
         BeginMonth(store, MonthOf(now));
         AddressGroups.EndIsolation(store, now);
+        Mails.DeleteOld(store, now);
         var countries = store.All($"SELECT DISTINCT country FROM player WHERE country BETWEEN 0 AND {Players.NoCountry}", static row => row.GetInt32(0));
         SaveNeighbours(store, now, [.. Neighbours.Initial, .. countries.SelectMany(Neighbours.AddedFor)]);
         foreach (var clan in Neighbours.Clans)

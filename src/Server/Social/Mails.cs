@@ -29,7 +29,8 @@ static class Mails
         FromFriend = "friendlist",
         FromClan = "tavclan";
 
-    const int MaxLetters = 100;
+    const int MaxLetters = 100,
+        DaysKept = 30;
 
     /// <summary>
     /// The unopened letters, the newest first, with the names and pictures of their writers. If there are more than can be shown, those from the fair and
@@ -149,7 +150,19 @@ static class Mails
     {
         Send(call, receiver, FromClan, ClanLife);
         call.Store.Run($"UPDATE player SET helps = helps + 1 WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET lives = lives + 1 WHERE tag = {receiver}");
     }
+
+    /// <summary>
+    /// Deletes old letters that were opened, and old offers of friendship. Otherwise, the server would need longer and longer to find the new letters. Letters
+    /// from the fair are kept, because the player must not get them again.
+    /// </summary>
+    public static void DeleteOld(Store store, DateTimeOffset now) =>
+        store.Run(
+            $"""
+            DELETE FROM mail WHERE (taken = 1 OR type = {Friendship}) AND source <> {FromFair} AND time < {now.AddDays(-DaysKept).ToUnixTimeSeconds()}
+            """
+        );
 
     public static void SendOncePerDay(Call call, int type, IEnumerable<string> receivers)
     {

@@ -66,7 +66,7 @@ sealed record PlayerRecord(
             max(points - brought, 0) AS earnedscore,
             stars AS totalstars, spins AS totalattempts, wins AS totalwins, star_wins AS tristarwins, pass AS battlepass,
             picture AS fbavatarurl, seen AS online,
-            helps AS livesdonated, (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
+            helps AS livesdonated, lives AS livesreceived,
             coalesce(clan.tag, '') AS clantag, coalesce(clan.name, '') AS clanname, coalesce(clan.badge, '') AS clanbadge,
             CASE WHEN clan.tag IS NULL THEN 0 ELSE (SELECT {ClanRecord.LevelOfMembers} FROM player AS member WHERE member.clan = clan.tag) END AS clanlevel,
             star_rank AS startourrank, best_star_rank AS beststrank, coalesce(player.{Neighbour.SqlCondition}, 0) AS simulated, crowd
