@@ -353,11 +353,29 @@ public class DatabaseTests : ServerTest
     [Fact]
     public async Task A_database_of_an_older_server_is_updated()
     {
-        var player = await LogInAndSave("phone");
-        Restart(() => RunSql("CREATE TABLE device (id TEXT); ALTER TABLE player DROP COLUMN lives; PRAGMA user_version = 18"));
+        Login player = await LogInAndSave("phone"),
+            deleted = await LogIn("tablet");
+        await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", player.Session);
+        Restart(() =>
+            RunSql(
+                $"""
+                PRAGMA foreign_keys = off;
+                DROP TRIGGER player_deleted;
+                DROP TRIGGER clan_deleted;
+                DELETE FROM player WHERE tag = '{deleted.Tag}';
+                DELETE FROM clan WHERE name = 'Moles';
+                ALTER TABLE player DROP COLUMN lives;
+                CREATE TABLE device (id TEXT);
+                PRAGMA user_version = 18;
+                """
+            )
+        );
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
         Assert.Equal(0L, RunSql("SELECT count(*) FROM sqlite_schema WHERE name = 'device'"));
         Assert.NotEqual(18L, RunSql("PRAGMA user_version"));
+        // An operator had deleted this player and the clan with the sqlite3 tool, which left everything that belonged to them.
+        Assert.NotEqual(deleted.Tag, (await LogIn("tablet")).Tag);
+        Assert.Equal("ok", Status(await Post("social.clancreate", """{"claninfo":{"name":"Hares"}}""", player.Session)));
     }
 
     [Fact]

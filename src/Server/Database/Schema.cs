@@ -327,6 +327,11 @@ static class Schema
             BEGIN SELECT RAISE(ABORT, 'Run "PRAGMA foreign_keys = on" first, so that everything that belongs to the player is deleted, too.'); END;
             CREATE TRIGGER IF NOT EXISTS clan_deleted AFTER DELETE ON clan WHEN EXISTS (SELECT * FROM player WHERE clan = old.tag)
             BEGIN SELECT RAISE(ABORT, 'Run "PRAGMA foreign_keys = on" first, so that the members leave the clan.'); END;
+            -- Repairs what such deletions have already left behind.
+            DELETE FROM token WHERE player NOT IN (SELECT tag FROM player);
+            DELETE FROM session WHERE player NOT IN (SELECT tag FROM player);
+            UPDATE identity SET player = NULL WHERE player NOT IN (SELECT tag FROM player);
+            UPDATE player SET clan = NULL WHERE clan NOT IN (SELECT tag FROM clan);
             """,
         """
             -- How many lives the player has received from clan members. It cannot be counted in the table "mail", because that keeps no old letters.
