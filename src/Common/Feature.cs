@@ -16,7 +16,9 @@ public abstract class Feature
     /// <summary>The parts that the feature adds to the save, each with its field name there.</summary>
     public virtual SavePart[] SaveParts => [];
 
-    /// <summary>Actions that create the feature's managers. Called after the save has been read and before its values are applied.</summary>
+    /// <summary>
+    /// Actions that create the feature's managers. Called once when the game starts, after the save has been read and before its values are applied.
+    /// </summary>
     public virtual Action[] Managers => [];
 
     /// <summary>Icons for the map, from top to bottom. If there is no room for all, the icon "more" opens a window with the least important ones.</summary>

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Starts the game: reads the save and creates the features' managers. Does the same when the player switches to another save.</summary>
+/// <summary>Starts the game: reads the save and creates the features' managers. Reads the save again when the player switches to another.</summary>
 public sealed partial class GameController
 {
     /// <summary>In whole minutes. If the player was in a level and starts the game again this soon after the last save, the level counts as lost.</summary>
@@ -11,7 +11,7 @@ public sealed partial class GameController
     /// <summary>Raised once, when the save has been applied and all managers exist.</summary>
     public event Action? OnGameReady;
 
-    /// <summary>Actions that create the features' managers.</summary>
+    /// <summary>Actions that create the features' managers. Called once.</summary>
     public static Action[] Managers { get; internal set; } = [];
 
     public GameSettings GameSettings { get; private set; } = null!;
@@ -30,7 +30,7 @@ public sealed partial class GameController
     protected override void OnStart()
     {
         AppUtils.RestoreTimeScale();
-        Reset();
+        Reset(Managers);
         StorageController.User.loginCount++;
         App.Scenes.Changed += ActiveSceneChanged;
         SubscribeToLeaving();
@@ -53,7 +53,8 @@ public sealed partial class GameController
         isSoftResetPending = true;
     }
 
-    void Reset()
+    /// <param name="managers">Actions that create the managers. Empty if they exist already.</param>
+    void Reset(Action[] managers)
     {
         var storage = StorageController.Instance!;
         storage.WaitForReapply = true;
@@ -61,7 +62,7 @@ public sealed partial class GameController
         storage.ReadAll();
         ProgressLoaded.Raise();
 
-        foreach (var createManager in Managers)
+        foreach (var createManager in managers)
             createManager.Raise();
         var save = storage.data;
         // Seconds since the last run, to find out whether the player gave up a level. Negative if the clock was set back, which does not count as a quick
@@ -86,7 +87,7 @@ public sealed partial class GameController
         if (isSoftResetPending)
         {
             isSoftResetPending = false;
-            Reset();
+            Reset(managers: []);
             OnSoftReset.Raise();
             Save();
         }
