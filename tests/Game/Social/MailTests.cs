@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
 
@@ -109,6 +110,15 @@ public sealed class MailTests : FolderTest
             Assert.Equal(2, StorageController.Part<MailData>().visits);
             elsewhere = $"{StorageController.Instance!.data}";
         }
+    }
+
+    [Fact]
+    public void The_counter_of_hearts_has_one_badge_even_after_a_switch_to_another_save()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        GameServer.SwitchToSave(FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}"));
+        game.Step(3);
+        Assert.Single(UIGameWindow.Instance!.Hearts.Children, static child => child.Name == "Lives");
     }
 
     [Fact]

@@ -27,6 +27,9 @@ public sealed class MailFeature : Feature
     public override void OnMapEntered()
     {
         MailManager.Instance!.CheckUpdateAward();
-        UIGameWindow.Instance!.Hearts.Add(new UIHeartsNotificationElement());
+        // After a switch to another save, the counter still has its badge.
+        var hearts = UIGameWindow.Instance!.Hearts;
+        if (hearts.GetInChildren<UIHeartsNotificationElement>(includeInactive: true) == null)
+            hearts.Add(new UIHeartsNotificationElement());
     }
 }
