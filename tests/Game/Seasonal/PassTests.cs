@@ -313,6 +313,19 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
+    public void The_map_shows_no_more_hearts_than_the_player_keeps_when_the_season_ends()
+    {
+        using var game = Start(day: 16);
+        GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
+        GameHost.Game.AddHearts(3);
+        Assert.Equal("8", Shown());
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        Assert.Equal(("5", 5), (Shown(), GameHost.Game.GetHearts()));
+
+        static string Shown() => UIGameWindow.Instance!.Hearts.Icon.GetInChildren<Label>()!.Text;
+    }
+
+    [Fact]
     public void A_season_pass_is_sold_again_when_its_month_is_over()
     {
         using var game = OfferTests.Start($$"""{ {{OfferTests.Sale}}, "location": "BattlePass" }""");

@@ -266,6 +266,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         StorageController.Instance!.SaveAutomaticChange(() => EndSeason(end));
         SeenProgress = default;
         hasEndedDuringPlay = UIGameWindow.Instance.Exists();
+        UIGameWindow.Instance?.UpdateHeartsCount();
         RaiseChanged();
         SeasonBegan.Raise();
         Announce();
