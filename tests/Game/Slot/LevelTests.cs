@@ -89,6 +89,21 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
+    public void Players_are_not_told_that_they_have_no_carrots_just_before_a_new_level_brings_some()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        (StorageController.Progress.Level, StorageController.Part<SlotsDataLT>().levelPoints) = (4, SlotLevel.PointsFor(5) - .1f);
+        GameHost.Game.SetCurrency(1, SoftCurrencyType.Carrot);
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(1);
+        var slot = SlotController.Instance!;
+        (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.NoWins);
+        game.Tap("Spin").StepUntil(() => !slot.ReelsSpin).Step(.1f).Tap("Spin").Step(.2f);
+        Assert.False(game.IsOpen("AskAdsPopup"));
+        game.WaitFor(() => GameHost.Game.getCarrots() > 0);
+    }
+
+    [Fact]
     public void The_map_shows_what_the_next_level_brings()
     {
         using var game = GameHost.StartOnMap(folder);

@@ -16,6 +16,8 @@ public sealed class PreSpinState(SlotController slot) : State(slot)
         }
         Controls.ResetAutoSpinsMode();
         Slot.ChangeState(Slot.iddleState);
-        Controls.HandleTooFewCarrots();
+        // If the last spin reached a level that rewards carrots, they are about to arrive.
+        if (!Slot.IsCelebratingLevel || !Slot.MPlayer.Level.Rewards.Exists(static reward => reward.Goods == Goods.Carrots))
+            Controls.HandleTooFewCarrots();
     }
 }
