@@ -4,7 +4,7 @@ namespace Hopreel.Common.Gifts;
 
 /// <summary>
 /// A button that shows a gift pack as its box, or as its first gift if the pack has no box. A tap opens a bubble with the pack's contents. If the pack has
-/// only one gift, the bubble also explains what that gift does, if there is a text for it.
+/// only one gift, the bubble also explains what that gift does, if there is a text for it. If the player gets only some of the gifts, it says how many.
 /// </summary>
 public sealed class PackIcon : Button
 {
@@ -35,13 +35,14 @@ public sealed class PackIcon : Button
         {
             Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))],
         };
-        string use = pack.gifts is [var only] && Language.Has($"Goods.{only.Goods.Name}") ? Language.Get($"Goods.{only.Goods.Name}") : "";
+        string use = pack.gifts is [var only] && Language.Has($"Goods.{only.Goods.Name}") ? Language.Get($"Goods.{only.Goods.Name}") : "",
+            draws = pack.draws > 0 && pack.draws < pack.gifts.Count ? Language.Get("GiftBox.Draws", pack.draws) : "";
         return new(20)
         {
             Children =
             [
                 gifts,
-                .. new[] { use, ExtraText() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = MaxTextWidth }),
+                .. new[] { use, draws, ExtraText() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = MaxTextWidth }),
             ],
         };
     }

@@ -204,6 +204,17 @@ public sealed class ShopTests : FolderTest
     }
 
     [Fact]
+    public void A_box_with_random_contents_says_how_many_of_the_gifts_the_player_gets()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UIBankShopPopup>();
+        game.Step(1).Tap("Shop.Deals").Step(1);
+        game.Window("BankShopPopup")!.GetInChildren<PackIcon>()!.Click();
+        game.Step();
+        Assert.Contains(App.Root.GetInChildren<BubbleTip>()!.GetAllInChildren<Label>(), static label => label.Text == "You get 1 of these.");
+    }
+
+    [Fact]
     public void Every_day_has_a_deal_that_a_new_player_can_afford()
     {
         using var game = GameHost.StartOnMap();
