@@ -107,10 +107,14 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     // The computer's clock is slow: it says Wednesday noon, but on the server Thursday has begun.
-    [Theory, InlineData(3, false), InlineData(4, true)]
-    public void The_weekdays_of_an_offer_follow_the_game_servers_clock(int day, bool isAvailable)
+    [Theory]
+    [InlineData("""  "autoCycleStart": 3, "autoCycleLast": 1  """, false)]
+    [InlineData("""  "autoCycleStart": 4, "autoCycleLast": 1  """, true)]
+    [InlineData("""  "end": 1905120000000  """, false)]
+    [InlineData("""  "start": 1905120000000  """, true)]
+    public void The_time_of_an_offer_follows_the_game_servers_clock(string time, bool isAvailable)
     {
-        using var game = Start($$"""{ {{Sale}}, "autoCycleStart": {{day}}, "autoCycleLast": 1 }""");
+        using var game = Start($$"""{ {{Sale}}, {{time}} }""");
         GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds + 13 * 3600 * 1000);
         Assert.Equal(isAvailable, Offers.GetByKey("sale")!.IsAvailable);
     }

@@ -98,7 +98,7 @@ public sealed class SpecialOffer
         {
             long left = long.MaxValue;
             if (ParseSeconds(end) is > 0 and var endTime)
-                left = endTime - DateTimeUtils.GetCurrentTime();
+                left = endTime - GameServerTimer.GetServerTime();
             else if (AutoCycleStart > 0 && AutoCycleLast > 0)
                 left = SecondsLeftThisWeek();
             // Adds one day, because the last day is included.
@@ -113,7 +113,7 @@ public sealed class SpecialOffer
     /// <summary>Whether the player can get the offer now.</summary>
     public bool IsAvailable =>
         SecondsLeft != 0
-        && DateTimeUtils.GetCurrentTime() >= ParseSeconds(start)
+        && GameServerTimer.GetServerTime() >= ParseSeconds(start)
         && IsForPlayer()
         && Packs.All(pack => pack.IsInitialized)
         && !Packs.All(pack => pack.IsSoldOut);
