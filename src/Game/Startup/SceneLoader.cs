@@ -127,8 +127,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         while (true)
         {
-            yield return Wait.Until(() => StorageController.Instance!.WaitForReapply || hasEntered());
-            if (!StorageController.Instance!.WaitForReapply)
+            yield return Wait.Until(() => GameController.Instance!.IsSoftResetPending || hasEntered());
+            if (!GameController.Instance!.IsSoftResetPending)
                 yield break;
             yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
             App.Scenes.Load(SceneNames.Map);
@@ -175,7 +175,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         while (isLoading)
             yield return Wait.Frame;
-        if (App.Scenes.Active == SceneNames.Map && StorageController.Instance!.WaitForReapply)
+        if (App.Scenes.Active == SceneNames.Map && GameController.Instance!.IsSoftResetPending)
             Load(SceneNames.Map);
     }
 
@@ -197,7 +197,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         Window.CloseWindow();
         yield return Wait.Until(Window.IsWindowCompletelyClosed);
         // If the player has switched to another save meanwhile, they arrive when that save's map is loaded.
-        if (App.Scenes.Active == SceneNames.Map && !StorageController.Instance!.WaitForReapply)
+        if (App.Scenes.Active == SceneNames.Map && !GameController.Instance!.IsSoftResetPending)
             ArriveOnMap();
     }
 

@@ -57,14 +57,17 @@ public sealed class StartTests : FolderTest
         static string[] Pictures() => [.. Enumerable.Range(1, 6).Select(i => $"Story.{i}").Where(name => App.Root.Find(name) is { IsActiveInTree: true })];
     }
 
-    [Fact]
-    public void A_save_adopted_during_the_intro_story_opens_the_map_with_its_counters()
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_save_adopted_during_the_intro_story_opens_the_map_with_its_counters(bool minimises)
     {
         using var game = GameHost.Start(folder);
         game.WaitFor(() => game.IsOpen("AcceptTermsPopup")).Step(1).Tap("AcceptTerms.Accept");
         game.WaitFor(() => game.IsOpen("FirstLoadWindow")).Step(.5f);
         GameHost.Game.SoftReset();
+        if (minimises)
+            game.Minimise().Restore();
         game.Step(5);
+        Assert.False(GameHost.Game.IsSoftResetPending);
         Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
         Assert.NotNull(game.Find("TopBar"));
         Assert.Empty(game.Errors);

@@ -6,8 +6,6 @@ public sealed partial class GameController
     /// <summary>In whole minutes. If the player was in a level and starts the game again this soon after the last save, the level counts as lost.</summary>
     const int QuickReturnMinutes = 2;
 
-    bool isSoftResetPending;
-
     /// <summary>Raised once, when the save has been applied and all managers exist.</summary>
     public event Action? OnGameReady;
 
@@ -17,6 +15,9 @@ public sealed partial class GameController
     public GameSettings GameSettings { get; private set; } = null!;
 
     public bool GameStarted { get; private set; }
+
+    /// <summary>Whether the game restarts from another save at the next change of scene.</summary>
+    public bool IsSoftResetPending { get; private set; }
 
     protected override void Init()
     {
@@ -50,7 +51,7 @@ public sealed partial class GameController
         // Forgets these rewards, because they belong to the save that is discarded.
         LateRewards.Clear();
         StorageController.Instance!.WaitForReapply = true;
-        isSoftResetPending = true;
+        IsSoftResetPending = true;
     }
 
     /// <param name="managers">Actions that create the managers. Empty if they exist already.</param>
@@ -84,9 +85,9 @@ public sealed partial class GameController
 
     void ActiveSceneChanged(string previous, string current)
     {
-        if (isSoftResetPending)
+        if (IsSoftResetPending)
         {
-            isSoftResetPending = false;
+            IsSoftResetPending = false;
             Reset(managers: []);
             OnSoftReset.Raise();
             Save();
