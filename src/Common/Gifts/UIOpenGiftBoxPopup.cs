@@ -101,7 +101,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <param name="rewards">The gifts. The save must already record that the player is owed them.</param>
     /// <param name="look">The box, as in <see cref="GiftPack.box"/>; empty for none.</param>
     /// <param name="textKey">Key of a text below the gifts. If there is a box, the text fits only with three gifts or fewer.</param>
-    /// <param name="offersExtraGift">Whether the player may be offered one more gift. False for gifts that were paid for.</param>
+    /// <param name="offersExtraGift">Whether the player may be offered one more gift. False for gifts that may have cost money.</param>
     /// <param name="opensAtOnce">Whether the box opens without a tap. True if the player has just tapped the same box elsewhere.</param>
     public void Open(
         IEnumerable<PendingReward> rewards,

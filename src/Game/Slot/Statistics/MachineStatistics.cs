@@ -15,9 +15,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     /// <summary>Exit code for analytics: the player left the game.</summary>
     public const int LostFocus = 3;
 
-    /// <summary>
-    /// Leaving the game ends a visit to the machine only if at least this many seconds have passed since the player last logged in or left the game.
-    /// </summary>
+    /// <summary>Leaving the game ends a visit to the machine only if at least this many seconds have passed since the last save.</summary>
     const int MinSessionSeconds = 6;
 
     /// <summary>If the player returns to the game after this many seconds or more, a new visit to the machine begins.</summary>
