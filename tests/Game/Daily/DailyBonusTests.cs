@@ -87,6 +87,18 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
+    public void A_player_who_returns_after_days_on_another_computer_also_gets_a_return_gift()
+    {
+        SaveUserData save;
+        using (Start(0))
+            save = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
+        using var game = GameHost.StartOnMap(settings: settings => settings with { StartTime = settings.StartTime.AddDays(5) }, greets: true);
+        game.Step(1);
+        GameServer.SwitchToSave(save);
+        game.WaitFor(() => game.IsOpen("MissingForNDaysPopup"));
+    }
+
+    [Fact]
     public void Without_carrots_the_player_is_offered_todays_box_or_told_about_tomorrows()
     {
         using var game = Start(0);

@@ -123,6 +123,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     protected override void OnStart()
     {
         App.VisibilityChanged += isVisible => needsAbsenceCheck |= isVisible;
+        // Another save tells since when its player has been away.
+        GameController.Instance!.SoftResetBegins += () => (needsAbsenceCheck, hasOfferedReturnGift) = (true, false);
     }
 
     protected override void OnUpdate()
