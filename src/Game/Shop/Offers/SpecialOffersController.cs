@@ -126,6 +126,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     protected override void OnStart()
     {
         History.StartTravellerVisit();
+        GameController.Instance!.SoftResetBegins += static () => History.StartTravellerVisit();
         IapController.Instance!.ProductPurchased += _ => UpdateMapIcons();
         Run(AskServer());
         Run(AdvertiseOffers());
