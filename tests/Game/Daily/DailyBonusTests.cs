@@ -256,6 +256,19 @@ public sealed class DailyBonusTests : FolderTest
         Assert.Equal("DailyBonus.Missed", game.Find<Caption>("DailyBonus.Tap").Key);
     }
 
+    [Fact]
+    public void The_open_daily_window_counts_the_carrots_anew_at_midnight()
+    {
+        using var game = Start(0);
+        MachineStatistics.Instance!.OnBet(20, manual: true);
+        UIMainController.Open<UIDailyBonusPopup>();
+        Assert.Equal("20 / 50", Shown());
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        Assert.Equal("0 / 50", Shown());
+
+        string Shown() => game.Window("DailyBonusPopup")!.GetInChildren<KitBar>()!.Words.Text;
+    }
+
     /// <summary>Opens a window by itself once the map has been quiet for a moment and no other such window was shown.</summary>
     sealed class News : TestFeature
     {

@@ -21,10 +21,12 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     readonly KitBar target = new(384, BarColour.Violet);
     readonly KitSmallButton take = new(ButtonColour.Green, "DailyBonus.Take", 200);
 
-    /// <summary>The day of the cycle whose box the window offers; 0 if none.</summary>
-    int offeredDay;
+    /// <summary>The player's local date that the window shows, as the Unix time of 00:00 UTC on that date.</summary>
+    int shownDate;
 
     static DailyBonusController Bonus => DailyBonusController.Instance!;
+
+    static int Today => DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
 
     public override void OpenWindow()
     {
@@ -57,11 +59,12 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         );
     }
 
-    // Refreshes the window at midnight, because another box is ready then: the next one or, if the player has not opened the last one, the first.
+    // Refreshes the window at midnight. Another box is ready then: the next one or, if the player has not opened the last one, the first. The carrots are
+    // counted anew.
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (Bonus.IsBoxReady && Bonus.Day != offeredDay)
+        if (shownDate != Today)
             Refresh();
     }
 
@@ -88,7 +91,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
 
     void Refresh()
     {
-        offeredDay = Bonus.IsBoxReady ? Bonus.Day : 0;
+        shownDate = Today;
         box.Player.Skin = Bonus.PackOf(Bonus.Day).box;
         box.Player.Play(Bonus.IsBoxReady ? "jump" : "idle", loop: true);
         words.Key =
