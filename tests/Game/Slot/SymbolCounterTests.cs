@@ -56,6 +56,11 @@ public sealed class SymbolCounterTests : FolderTest
         game.Step(16);
         Assert.Equal("Done!", Shown());
 
+        // The feature begins anew, like a quest at midnight.
+        pending = 0;
+        game.Step(7);
+        Assert.Equal("0/10", Shown());
+
         string Shown() => game.Find("Count")!.GetInChildren<KitBar>()!.Words.Text;
     }
 }
