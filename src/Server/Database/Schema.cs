@@ -323,17 +323,16 @@ static class Schema
         """
             -- The sqlite3 tool ignores foreign keys unless it is told not to. If it deleted a player, the rest of the player's data would stay, and their
             -- computer could not log in any more. The members of a deleted clan could not leave it. So these triggers refuse that, and say what to do.
-            CREATE TRIGGER IF NOT EXISTS player_deleted AFTER DELETE ON player WHEN EXISTS (SELECT * FROM token WHERE player = old.tag)
+            CREATE TRIGGER player_deleted AFTER DELETE ON player WHEN EXISTS (SELECT * FROM token WHERE player = old.tag)
             BEGIN SELECT RAISE(ABORT, 'Run "PRAGMA foreign_keys = on" first, so that everything that belongs to the player is deleted, too.'); END;
-            CREATE TRIGGER IF NOT EXISTS clan_deleted AFTER DELETE ON clan WHEN EXISTS (SELECT * FROM player WHERE clan = old.tag)
+            CREATE TRIGGER clan_deleted AFTER DELETE ON clan WHEN EXISTS (SELECT * FROM player WHERE clan = old.tag)
             BEGIN SELECT RAISE(ABORT, 'Run "PRAGMA foreign_keys = on" first, so that the members leave the clan.'); END;
             -- Repairs what such deletions have already left behind.
             DELETE FROM token WHERE player NOT IN (SELECT tag FROM player);
             DELETE FROM session WHERE player NOT IN (SELECT tag FROM player);
             UPDATE identity SET player = NULL WHERE player NOT IN (SELECT tag FROM player);
             UPDATE player SET clan = NULL WHERE clan NOT IN (SELECT tag FROM clan);
-            """,
-        """
+
             -- How many lives the player has received from clan members. It cannot be counted in the table "mail", because that keeps no old letters.
             ALTER TABLE player ADD COLUMN lives INTEGER NOT NULL DEFAULT 0;
             UPDATE player SET lives = (SELECT count(*) FROM mail WHERE receiver = tag AND type = 3);
