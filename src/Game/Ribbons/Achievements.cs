@@ -51,8 +51,9 @@ public sealed class Achievements : SceneSingleton<Achievements>
         }
         if (unseen == null || !IsQuiet)
             return;
-        UIRibbonWindow.Show(unseen);
+        var shown = unseen;
         unseen = null;
+        UIRibbonWindow.Show(shown, whenMissed: () => unseen ??= shown);
     }
 
     static bool IsQuiet => UIGameWindow.IsQuiet || UIMainController.Instance.GetWindow("SlotMachinePopup") is UISlotMachinePopup { IsQuiet: true };

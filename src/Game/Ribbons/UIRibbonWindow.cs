@@ -16,6 +16,7 @@ public sealed class UIRibbonWindow : UIBaseWindow
         ShownY = -290,
         SlideInSeconds = .5f,
         ShownSeconds = 2.6f,
+        ReadSeconds = 1.8f,
         SlideOutSeconds = .25f;
 
     readonly Rosette rosette = new(RosetteWidth)
@@ -39,12 +40,16 @@ public sealed class UIRibbonWindow : UIBaseWindow
         Height = PlateHeight,
     };
     int windowsBehind;
+    double readAt;
+    Action? whenMissed;
 
     protected internal override bool IsCover => true;
 
-    internal static void Show(Achievement achievement)
+    /// <param name="whenMissed">Called if another window opens before the player has had time to read the ribbon.</param>
+    internal static void Show(Achievement achievement, Action whenMissed)
     {
         var window = UIMainController.Window<UIRibbonWindow>();
+        window.whenMissed = whenMissed;
         window.rosette.Show(achievement);
         window.words.SetText(() => achievement.Description);
         window.OpenWindow();
@@ -59,6 +64,7 @@ public sealed class UIRibbonWindow : UIBaseWindow
         plate.MoveYTo(ShownY, SlideInSeconds).Ease(Ease.OutBack).OnComplete(() => rosette.Add(Sparkle.StarBurst(8)));
         SlideOut(SlideInSeconds + ShownSeconds);
         windowsBehind = UIMainController.Instance.WindowCountInQueue();
+        readAt = App.Clock.Now + ReadSeconds;
     }
 
     protected internal override void Layout()
@@ -96,6 +102,8 @@ public sealed class UIRibbonWindow : UIBaseWindow
         windowsBehind = int.MaxValue;
         plate.KillTweens();
         SlideOut(0);
+        if (App.Clock.Now < readAt)
+            whenMissed?.Invoke();
     }
 
     void SlideOut(float delay) => plate.MoveYTo(HiddenY, SlideOutSeconds).Delay(delay).Ease(Ease.InQuad).OnComplete(CloseWindow);

@@ -34,7 +34,7 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
-    public void The_achievement_popup_waits_for_open_windows_and_closes_when_one_opens()
+    public void The_achievement_popup_waits_for_open_windows_and_comes_back_if_one_opens_too_early()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Open<UISettingsWindow>();
@@ -48,8 +48,11 @@ public sealed class RibbonTests : FolderTest
         game.Step(1);
         Assert.False(game.IsOpen("AchievementPopup"));
 
+        // The player has had no time to read it, so it opens again.
+        game.Press(Key.Escape).StepUntil(() => game.IsOpen("AchievementPopup"));
+        game.StepUntil(() => !game.IsOpen("AchievementPopup"));
+
         // At the slot machine the popup opens between two spins.
-        game.Press(Key.Escape).Step(1);
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         StorageController.Progress.Spin = 1000;
         game.StepUntil(() => game.IsOpen("AchievementPopup"));
