@@ -153,6 +153,18 @@ public sealed class WinShowTests
         Assert.Empty(host.Errors);
     }
 
+    [Fact]
+    public void The_coins_of_two_wins_do_not_cover_each_other()
+    {
+        using var host = new Host(HopreelGame.Register);
+        var cabinet = App.Root.Add(new SlotCabinet(new ReelGrid(5, 3)));
+        foreach (int reel in new[] { 2, 3 })
+            cabinet.WinShow.ShowPay(new() { Cells = [new RayCaster(reel, 0)], Pay = 1500 });
+        var pays = cabinet.WinShow.Children.OfType<Label>().ToList();
+        var distance = Vector2.Abs(pays[0].Position - pays[1].Position);
+        Assert.True(distance.X > pays[0].PreferredSize.X || distance.Y > pays[0].Style.Size);
+    }
+
     static IEnumerable<Component> Leftovers(SlotCabinet cabinet) =>
         [.. cabinet.WinShow.Children, .. cabinet.Parent!.GetAllInChildren<Component>().Where(part => part is WinLight or SlotLineRenderer or Celebration)];
 }

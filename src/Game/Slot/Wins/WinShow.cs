@@ -17,6 +17,9 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     /// <summary>Seconds between the animation of one symbol and the next.</summary>
     const float SymbolDelay = .07f;
 
+    /// <summary>Space that the coins of a win need, so that they do not cover those of another win.</summary>
+    static readonly Vector2 payRoom = new(280, 100);
+
     readonly Dictionary<int, ExpandingWildSymbol> wilds = [];
 
     public void ShowCells(IEnumerable<RayCaster> cells, WinStyle style)
@@ -69,6 +72,8 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     {
         var cell = win.Cells[win.Cells.Count / 2];
         var top = grid[cell.Reel, cell.Row] + new Vector2(0, grid.CellSize.Y * .3f);
+        while (Children.OfType<Label>().Any(other => MathF.Abs(other.X - top.X) < payRoom.X && MathF.Abs(other.Y - top.Y) < payRoom.Y))
+            top.Y += payRoom.Y;
         Add(Sparkle.RiseAndFade(new Label($"+{Language.FormatNumber(win.Pay)}", Styles.Title) { Position = top }));
     }
 
