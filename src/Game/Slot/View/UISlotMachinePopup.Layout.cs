@@ -45,7 +45,6 @@ public sealed partial class UISlotMachinePopup
         slot = AddComponent(new SlotController());
         App.Art.Preload(slot.settings.Pictures);
         Add(new FairBackdrop { Touchable = true });
-        Add(new Rainbow(RainbowRadius) { Y = RainbowY });
         // A tap beside all other buttons speeds up the spin. This button fills the window, so it is added before the others, which must be in front of it.
         Add(
             new Button
@@ -57,6 +56,8 @@ public sealed partial class UISlotMachinePopup
             }
         );
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
+        // In the body, so that a mini-game hides the rainbow as well.
+        body.Add(new Rainbow(RainbowRadius) { Y = RainbowY });
         var grid = new ReelGrid(slot.slotGroupsBeh.Length, SlotMachineSettings.VisibleRows);
         cabinet = body.Add(new SlotCabinet(grid, keepSidesFree: slot.winController.linesController.Lines.Count > 1));
         reels = new ReelView[slot.slotGroupsBeh.Length];
