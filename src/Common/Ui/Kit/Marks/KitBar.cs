@@ -80,7 +80,7 @@ public sealed class KitBar : Image
         this.KillTweens();
         Max = maxValue;
         needValue = Math.Clamp(needValue, 0, Math.Max(0, maxValue));
-        Words.Text = $"{needValue} / {maxValue}";
+        Words.Text = $"{Language.FormatNumber(needValue)} / {Language.FormatNumber(maxValue)}";
         Value = needAnimation ? oldValue : needValue;
         if (needAnimation)
             GrowTo(needValue, GrowingSeconds);
