@@ -23,7 +23,8 @@ abstract class ShopRow : KitRow
         };
 
     /// <summary>Returns a countdown to the end of a sale. Null if the sale has no end.</summary>
-    protected static Caption? CreateCountdown(Func<int?> seconds) => seconds() == null ? null : new("", Styles.Small) { Components = [new Countdown(seconds)] };
+    protected static Caption? CreateCountdown(Func<int?> seconds) =>
+        seconds() == null ? null : new("", Styles.Small) { Components = [new Countdown(seconds, "Shop.TimeLeft")] };
 
     /// <param name="percent">The discount in percent; 0 for none.</param>
     /// <param name="words">Lines of words, from top to bottom. Those that are null are left out.</param>
