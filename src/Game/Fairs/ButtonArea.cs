@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Fairs;
@@ -9,7 +10,7 @@ public sealed class ButtonArea : GoalSign
 {
     const float RewardSide = 124;
 
-    /// <summary>For this many seconds after the player has enough stars for the next fair, the sign counts as news.</summary>
+    /// <summary>When the player has enough stars for the next fair, the sign counts as news until they have seen the map for this many seconds.</summary>
     const float NewsSeconds = 8;
 
     (AreaData?, int) shown;
@@ -38,7 +39,7 @@ public sealed class ButtonArea : GoalSign
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (AreaController.IsStarChestFull())
+        if (AreaController.IsStarChestFull() && UIGameWindow.IsMapVisible)
             newsAge += App.Clock.Delta;
         Refresh();
     }

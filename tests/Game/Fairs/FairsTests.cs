@@ -22,6 +22,24 @@ public class FairsTests : FolderTest
     ];
 
     [Fact]
+    public void The_sign_to_the_next_fair_stays_until_the_player_has_had_time_to_see_it()
+    {
+        using var game = Start();
+        GameHost.Game.AddStars(6, ignoreSave: false);
+        game.StepUntil(IsSignShown);
+        UIMainController.Open<UISettingsWindow>();
+        game.Step(20);
+        game.Press(Key.Escape);
+        for (int second = 0; second < 6; second++)
+        {
+            game.Step(1);
+            Assert.True(IsSignShown());
+        }
+
+        bool IsSignShown() => game.Find("ButtonArea") is { IsActiveInTree: true };
+    }
+
+    [Fact]
     public void Stars_open_the_next_fair_with_its_chest_once_and_the_player_can_travel_back()
     {
         using (var game = Start())
