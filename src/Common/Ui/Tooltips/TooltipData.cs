@@ -26,8 +26,11 @@ public abstract class TooltipData(string name, Func<GameController, bool> isDue)
     {
         if (!isDue(game) || !CanShow)
             return false;
-        return !Shown.TryGetValue(Name, out var shown)
-            || shown.times < MaxTimes && DateTimeUtils.GetCurrentTime() - shown.lastTime >= MinDaysBetween * DateTimeUtils.SECONDS_IN_DAY;
+        if (!Shown.TryGetValue(Name, out var shown))
+            return true;
+        // The last time lies in the future if this computer's clock was ahead then.
+        long secondsBetween = Math.Abs((long)DateTimeUtils.GetCurrentTime() - shown.lastTime);
+        return shown.times < MaxTimes && secondsBetween >= MinDaysBetween * DateTimeUtils.SECONDS_IN_DAY;
     }
 
     public void Show()

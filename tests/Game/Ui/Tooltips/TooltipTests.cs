@@ -76,6 +76,18 @@ public class TooltipTests
         Assert.False(IsAsked());
     }
 
+    [Fact]
+    public void A_question_last_asked_while_the_clock_was_a_year_ahead_is_asked_again()
+    {
+        using var game = GameHost.StartOnMap(greets: true);
+        WebPages.SetAll();
+        StorageController.Progress.Spin = 100;
+        int nextYear = DateTimeUtils.GetCurrentTime() + 365 * DateTimeUtils.SECONDS_IN_DAY;
+        StorageController.Part<TooltipsData>().shown["FollowUSPopup"] = new() { times = 1, lastTime = nextYear };
+        game.VisitMachine().Step(6);
+        Assert.True(game.IsOpen("FollowUSPopup"));
+    }
+
     /// <summary>Returns to the map, and returns what the bubble says that appears there; null if there is none.</summary>
     static string? ComeBack(GameHost game)
     {
