@@ -110,7 +110,9 @@ public sealed class RankingTests : OnlineGameTest
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
         // A player who reaches the first place can share a picture of that.
+        clock.Now += TimeSpan.FromHours(1.1);
         game.Skip(TimeSpan.FromHours(1.1));
+        game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.Reliable);
         EarnPoints(30_000_000);
         game.WaitFor(() => game.Find("Share") != null);
         game.Step(1).Tap("Share");
@@ -131,11 +133,12 @@ public sealed class RankingTests : OnlineGameTest
         Assert.Equal(70, request.Result!.arrfriendinfo.Single(player => player.usertag == AppUtils.GetUserTag()).totalscore);
     }
 
-    [Fact]
-    public void Passing_another_player_is_announced_only_once_even_after_a_restart()
+    [Theory, InlineData(0), InlineData(40)]
+    public void Passing_another_player_is_announced_only_once_even_after_a_restart_or_with_a_slow_clock(int daysBehind)
     {
         using (GameHost.StartOnMap(folder))
         {
+            GameServerTimer.UpdateServerTS(DateTimeUtils.GetCurrentTimeInMs() + (long)TimeSpan.FromDays(daysBehind).TotalMilliseconds);
             OwnProfile.Instance!.Rename("Zoë");
             Assert.True(IsTold(points: 10));
         }

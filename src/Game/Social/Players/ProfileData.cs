@@ -20,7 +20,7 @@ public sealed class ProfileData : BaseData
     /// <summary>The player's score of the month when the game last showed them how they climb in the ranking.</summary>
     public long climbedTo;
 
-    /// <summary>Unix time at which the game last showed the player how they climb in the ranking.</summary>
+    /// <summary>Unix time, by the game server's clock, at which the game last showed the player how they climb in the ranking.</summary>
     public long climbedAt;
 
     /// <summary>

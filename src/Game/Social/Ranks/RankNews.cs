@@ -26,7 +26,7 @@ public sealed class RankNews : SceneSingleton<RankNews>
         {
             yield return Wait.Until(() => hasRisen && UIGameWindow.IsMapVisible);
             hasRisen = false;
-            if (DateTimeUtils.GetCurrentTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < MinSecondsBetweenNews)
+            if (GameServerTimer.GetServerTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < MinSecondsBetweenNews)
                 continue;
             yield return Wait.Until(() => GameServer.Instance!.IsServerUpToDate);
             yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));

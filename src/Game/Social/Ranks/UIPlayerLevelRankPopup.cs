@@ -32,7 +32,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         int passed = players.Skip(own + 1).TakeWhile(player => player.totalscore > before).Count();
         if (passed == 0)
             return;
-        (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, DateTimeUtils.GetCurrentTime());
+        (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, GameServerTimer.GetServerTime());
         StorageController.Instance!.SaveAll();
         UIUserInputWindow.AskForNameBefore("Climb", _ => UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed), canCancel: false);
     }
