@@ -180,6 +180,7 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Equal(0, CoinsOnServer(player));
         game.Dispose();
         Assert.Empty(Directory.GetFiles(Data, "data.json*"));
+        Assert.Empty(Directory.GetFiles(Data, "playerInfo.json*"));
         Assert.Empty(Directory.GetFiles(Path.Combine(Data, "events")));
     }
 

@@ -63,12 +63,11 @@ public sealed class LocalStorage
     /// <inheritdoc cref="DataFile.Flush"/>
     public bool Flush() => file.Flush();
 
-    /// <summary>Deletes the save, all secrets and preferences, and the stored names and pictures of other players.</summary>
+    /// <summary>Deletes the save, all secrets and preferences, and the stored pictures of other players.</summary>
     public void DeleteSave()
     {
         CachedUserProgress = null;
         file.Delete();
-        new SafeFile(PathOf("playerInfo.json")).Delete();
         ClearKeyChain();
         Preferences.DeleteAll();
         if (Directory.Exists(PathOf("Images")))

@@ -35,7 +35,11 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
     }
 
     // Loads the players again with each login, because their names and the player's friends may have changed.
-    protected override void OnStart() => GameServer.Instance!.LoggedIn += () => Run(Fetch());
+    protected override void OnStart()
+    {
+        GameServer.Instance!.LoggedIn += () => Run(Fetch());
+        GameController.Instance!.DataRemoved += file.Delete;
+    }
 
     IEnumerator<Wait> Fetch()
     {
