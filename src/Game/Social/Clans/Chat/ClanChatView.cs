@@ -152,9 +152,6 @@ public sealed class ClanChatView : SceneObject
 
     void ShowMessages(ClanChat chat)
     {
-        // This view no longer exists if the player has switched to another save meanwhile, because that loads the map again.
-        if (IsDestroyed)
-            return;
         Server.NewClanMessageCount = 0;
         int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
         if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockToleranceSeconds)
@@ -241,7 +238,6 @@ public sealed class ClanChatView : SceneObject
         StorageController.User.RequestLives++;
         StorageController.Instance!.SaveAll();
         AnalyticsController.Track(new AskLives(OtherMemberCount, OtherMemberCount, GameController.Instance!.GetHearts()));
-        if (!IsDestroyed)
-            messageList.Rows.ScrollTo(messages.Count - 1, smooth: true);
+        messageList.Rows.ScrollTo(messages.Count - 1, smooth: true);
     }
 }
