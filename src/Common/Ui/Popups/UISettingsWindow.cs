@@ -8,14 +8,18 @@ namespace Hopreel.Common.Ui.Popups;
 /// </summary>
 public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
 {
+    /// <summary>The languages in the menu. The server may offer further ones while the window is open.</summary>
+    LanguageCode[] languages = [];
+
     public override void OpenWindow()
     {
         base.OpenWindow();
         var audio = AudioManager.Instance!;
         (musicToggle.IsOn, soundToggle.IsOn, vibrateToggle.IsOn) = (audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn());
         (pushToggle.IsOn, reelsToggle.IsOn) = (GameController.PushEnabled, GameController.PlayerStopsReels);
-        languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
-        languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
+        languages = Language.GetLanguages();
+        languageMenu.Options = [.. languages.Select(Language.GetName)];
+        languageMenu.Selected = languages.IndexOf(Language.CurrentLanguage());
         tools.Active = GameSettings.GodFingerEnabled;
         // Hides the rows of functions that the device does not have.
         vibrateToggle.Parent!.Active = Device.Current.CanVibrate;
@@ -43,7 +47,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         // Ignores a change while the window opens, because the window itself then selects the current language in the list.
         if (!IsWindowCompletelyOpen())
             return;
-        var chosen = Language.GetLanguages()[index];
+        var chosen = languages[index];
         Language.SwitchLanguage(chosen);
         if (!Language.IsLanguageAvailable(chosen))
             AssetBundlesLoader.Instance.RequestDownload();

@@ -63,6 +63,19 @@ public sealed class SettingsWindowTests : FolderTest
         Assert.Null(game.Find("SettingsWindow.Rate"));
     }
 
+    [Fact]
+    public void The_tapped_language_is_chosen_even_if_the_server_offers_another_one_while_the_settings_are_open()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        var loader = AssetBundlesLoader.Instance;
+        const string texts = """<texts><entry name="Language.FR">Français</entry></texts>""";
+        loader.AddLoadedBundle("lang_fr", Bundles.Of(("texts/fr_language_all.xml", texts), ("texts/en_language_all.xml", texts)));
+        game.Choose("Tab.Settings");
+        loader.AddBundleParams(new("lang_es", "", version: 1, filesize: 0, fullVersion: 1));
+        game.Tap("Language").Step(1).Tap("Français").Step(1);
+        Assert.Equal(LanguageCode.FR, Language.CurrentLanguage());
+    }
+
     [Theory]
     [InlineData(LanguageCode.EN, "Confirm")]
     [InlineData(LanguageCode.DE, "confirm")]
