@@ -203,7 +203,9 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     static void ArriveOnMap()
     {
-        UIGameWindow.Instance!.ShowHUD();
+        // After a switch to another save, greetings of the old one may still wait on the HUD. They would come in addition to the new ones.
+        UIGameWindow.Instance!.StopRoutines();
+        UIGameWindow.Instance.ShowHUD();
         var storage = LocalStorage.Instance;
         if (PopupMessage.Of(storage.Loss) is { } message)
             UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);

@@ -91,6 +91,28 @@ public sealed class StartTests : FolderTest
     }
 
     [Fact]
+    public void A_greeting_that_still_waits_when_the_player_switches_saves_is_shown_once()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        var (isQuiet, greetings) = (false, 0);
+        MapParts.All = MapParts.All with { Announcements = [() => UIGameWindow.Instance!.Run(Greet())] };
+        for (int i = 0; i < 2; i++)
+        {
+            GameServer.SwitchToSave(new SaveUserData());
+            game.Step(5);
+        }
+        isQuiet = true;
+        game.Step();
+        Assert.Equal(1, greetings);
+
+        IEnumerator<Wait> Greet()
+        {
+            yield return Wait.Until(() => isQuiet);
+            greetings++;
+        }
+    }
+
+    [Fact]
     public void The_player_is_told_if_the_save_cannot_be_written()
     {
         using var game = GameHost.StartOnMap(folder);
