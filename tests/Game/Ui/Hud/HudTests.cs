@@ -75,7 +75,7 @@ public class HudTests
     [InlineData(0, "00:00")]
     [InlineData(3599, "59:59")]
     [InlineData(3600, "01:00:00")]
-    [InlineData(90000, "25 hours")]
+    [InlineData(90000, "25h")]
     [InlineData(2 * 86400, "2 days")]
     [InlineData(-65, "00:00")]
     public void Countdowns_use_the_shortest_format_and_are_never_negative(int seconds, string text)

@@ -8,8 +8,7 @@ public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Com
     int? shown;
 
     /// <summary>
-    /// Returns minutes and seconds, with the hours if there are any. From one day on, returns only the number of hours, and from two days on only the number of
-    /// days, rounded up.
+    /// Returns minutes and seconds, with the hours if there are any. From one day on, returns only the hours, and from two days on only the days, rounded up.
     /// </summary>
     public static string TimeText(int seconds)
     {
@@ -18,7 +17,7 @@ public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Com
             return $"{seconds / 60:00}:{seconds % 60:00}";
         // Rounded up to "2 days", 25 hours would look like almost twice the time.
         return seconds is >= DateTimeUtils.SECONDS_IN_DAY and < 2 * DateTimeUtils.SECONDS_IN_DAY
-            ? Language.Get("Countdown.hours", seconds / 3600)
+            ? Language.Get("TimerFormat.OnlyHours", seconds / 3600)
             : DateTimeUtils.GetTimeFormatDayHourMinute(seconds);
     }
 
