@@ -31,7 +31,10 @@ public sealed partial class GameController
     protected override void OnStart()
     {
         AppUtils.RestoreTimeScale();
-        Reset(Managers);
+        ReadSave();
+        foreach (var createManager in Managers)
+            createManager.Raise();
+        ApplySave();
         StorageController.User.loginCount++;
         App.Scenes.Changed += ActiveSceneChanged;
         SubscribeToLeaving();
@@ -54,17 +57,18 @@ public sealed partial class GameController
         IsSoftResetPending = true;
     }
 
-    /// <param name="managers">Actions that create the managers. Empty if they exist already.</param>
-    void Reset(Action[] managers)
+    void ReadSave()
     {
         var storage = StorageController.Instance!;
         storage.WaitForReapply = true;
         GameStarted = false;
         storage.ReadAll();
         ProgressLoaded.Raise();
+    }
 
-        foreach (var createManager in managers)
-            createManager.Raise();
+    void ApplySave()
+    {
+        var storage = StorageController.Instance!;
         var save = storage.data;
         // Seconds since the last run, to find out whether the player gave up a level. Negative if the clock was set back, which does not count as a quick
         // return.
@@ -88,7 +92,8 @@ public sealed partial class GameController
         if (IsSoftResetPending)
         {
             IsSoftResetPending = false;
-            Reset(managers: []);
+            ReadSave();
+            ApplySave();
             OnSoftReset.Raise();
             Save();
         }
