@@ -12,7 +12,8 @@ namespace Hopreel.Engine.Storage;
 
 /// <summary>
 /// Converts objects to JSON and back. Public fields are stored, in the order of their declaration; properties are not. Enumerations are
-/// stored as numbers, colours as "#aarrggbb" or "#rrggbb", and a null string as "". Reading runs the constructor first; then the fields in the JSON overwrite its values.
+/// stored as numbers, colours as "#aarrggbb" (or "#rrggbb" in files written by hand), and a null string as "". Reading runs the constructor
+/// first; then the fields in the JSON overwrite its values.
 /// Unknown fields are skipped, and so are nulls for strings, lists and other objects, also within lists.
 /// <para><see cref="JsonIgnoreAttribute"/> excludes a field, <see cref="JsonIncludeAttribute"/> includes a private one or a property.
 /// Types that need a step before writing or after reading implement <see cref="IJsonOnSerializing"/> or
