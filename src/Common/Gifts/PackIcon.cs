@@ -4,7 +4,7 @@ namespace Hopreel.Common.Gifts;
 
 /// <summary>
 /// A button that shows a gift pack as its box, or as its first gift if the pack has no box. A tap opens a bubble with the pack's contents. If the pack has
-/// only one gift, the bubble also explains what that gift does, if there is a text for it. If the player gets only some of the gifts, it says how many.
+/// only one gift, the bubble also explains what that gift does, if there is a text for it. If the player gets only some of the gifts, the bubble says how many.
 /// </summary>
 public sealed class PackIcon : Button
 {

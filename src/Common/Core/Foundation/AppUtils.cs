@@ -29,7 +29,7 @@ public static partial class AppUtils
 
     public static string GetRam() => $"{Device.Current.MemoryInMegabytes}MB";
 
-    /// <summary>The size of the game's window in pixels, because a computer shows the game in a window.</summary>
+    /// <summary>Returns the size of the game's window, not of the whole screen, in pixels.</summary>
     public static string GetScreenResolutionString() => $"{App.Screen.PixelWidth} x {App.Screen.PixelHeight}";
 
     public static string GetAppVersion() => Device.Current.AppVersion;

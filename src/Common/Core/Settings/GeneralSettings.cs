@@ -150,7 +150,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     {
         if (address == "" || Uri.TryCreate(address, UriKind.Absolute, out _))
             return address;
-        App.Log.Error($"GeneralSettings.json: ignored, because it is no address of a server: {address}");
+        App.Log.Error($"GeneralSettings.json: ignored, because it is not the address of a server: {address}");
         return "";
     }
 }

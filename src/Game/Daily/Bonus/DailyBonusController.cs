@@ -30,8 +30,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     bool needsAbsenceCheck = true;
 
     /// <summary>
-    /// Whether the return gift has been offered. If the player has not picked it, it
-    /// is only offered again when the game next starts, or after another long absence.
+    /// Whether the return gift has been offered. If the player has not picked it, it is only offered again when the game next starts, after a switch to another
+    /// save, or after another long absence.
     /// </summary>
     bool hasOfferedReturnGift;
 
