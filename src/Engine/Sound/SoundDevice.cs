@@ -7,8 +7,8 @@ namespace Hopreel.Engine.Sound;
 
 /// <summary>
 /// The computer's sound output, which plays the mix of a mixer. If there is no sound output, the program continues in silence. While the window is
-/// minimised or hidden, the output is closed, because an open one can keep the computer from going to sleep. The output is opened and closed on another
-/// thread, because this never ends if the system's sound server hangs.
+/// minimised or hidden, the output is closed, because an open one can keep the computer from going to sleep. It is opened and closed on another thread,
+/// because both can block forever if the system's sound server hangs.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
@@ -19,12 +19,12 @@ public sealed unsafe class SoundDevice : IDisposable
     readonly Mixer mixer;
     readonly Action<string> log;
     readonly float[] chunk = new float[ChunkFrames * 2];
-    Action? whenOpened;
-    Task work = Task.CompletedTask;
+    GCHandle self;
+    Task work;
     bool isWanted;
 
     // Used only by the other thread.
-    GCHandle self;
+    Action? whenOpened;
     SDL_AudioStream* stream;
 
     /// <param name="log">Logs why there is no sound. Called from any thread.</param>
@@ -32,9 +32,12 @@ public sealed unsafe class SoundDevice : IDisposable
     public SoundDevice(Mixer mixer, Action<string> log, Action? whenOpened = null)
     {
         (this.mixer, this.log, this.whenOpened) = (mixer, log, whenOpened);
+        self = GCHandle.Alloc(this);
         // Asks for buffers of about 10 ms. The system's default would delay every sound by 20 ms or more.
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
         SilenceAlsaErrors();
+        // Initialises SDL's sound only once and keeps it until the program ends, because SDL uses it in SDL_PollEvent, on the game thread.
+        work = Task.Run(static () => SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO));
         OpenOrClose(true);
         App.VisibilityChanged += isVisible =>
         {
@@ -51,6 +54,11 @@ public sealed unsafe class SoundDevice : IDisposable
     public void Dispose()
     {
         OpenOrClose(false);
+        Enqueue(() =>
+        {
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            self.Free();
+        });
         work.Wait(exitTimeout);
     }
 
@@ -59,18 +67,14 @@ public sealed unsafe class SoundDevice : IDisposable
         if (wanted == isWanted)
             return;
         isWanted = wanted;
-        Action step = wanted ? Open : Close;
-        work = work.ContinueWith(_ => step(), TaskScheduler.Default);
+        Enqueue(wanted ? Open : Close);
     }
+
+    // Runs the steps one after another.
+    void Enqueue(Action step) => work = work.ContinueWith(_ => step(), TaskScheduler.Default);
 
     void Open()
     {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-        {
-            log($"no sound: {SDL_GetError()}");
-            return;
-        }
-        self = GCHandle.Alloc(this);
         var format = new SDL_AudioSpec
         {
             format = SDL_AUDIO_F32,
@@ -81,24 +85,19 @@ public sealed unsafe class SoundDevice : IDisposable
         if (stream == null)
         {
             log($"no sound: {SDL_GetError()}");
-            Close();
             return;
         }
         mixer.HasDevice = true;
         SDL_ResumeAudioStreamDevice(stream);
-        Interlocked.Exchange(ref whenOpened, null)?.Invoke();
+        whenOpened?.Invoke();
+        whenOpened = null;
     }
 
     void Close()
     {
-        if (!self.IsAllocated)
-            return;
         mixer.HasDevice = false;
-        if (stream != null)
-            SDL_DestroyAudioStream(stream);
+        SDL_DestroyAudioStream(stream);
         stream = null;
-        self.Free();
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     // SDL calls this from its own thread whenever it needs more samples.
