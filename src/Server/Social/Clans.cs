@@ -224,16 +224,17 @@ static class Clans
             """
         );
 
-    /// <summary>
-    /// Gives clans a new leader whose leader does not exist any more. Either an operator has deleted the leader, or the leader had left a clan that had no
-    /// other real players before deleting their own data.
-    /// </summary>
+    /// <summary>Gives a new leader to each clan whose leader an operator has deleted.</summary>
     public static void ReplaceDeletedLeaders(Store store, DateTimeOffset now)
     {
         foreach (string clan in store.All($"SELECT tag FROM clan WHERE founder NOT IN (SELECT tag FROM player)", static row => row.GetString(0)))
-            if (NextLeaderOf(store, now, clan) is { } nextLeader)
-                store.Run($"UPDATE clan SET founder = {nextLeader} WHERE tag = {clan}");
+            ReplaceDeletedLeader(store, now, clan);
     }
+
+    static void ReplaceDeletedLeader(Store store, DateTimeOffset now, string clan) =>
+        store.Run(
+            $"UPDATE clan SET founder = coalesce({NextLeaderOf(store, now, clan)}, founder) WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player)"
+        );
 
     static void Join(Call call, string clan)
     {
@@ -254,7 +255,8 @@ static class Clans
         );
         if (joined == 0)
             throw new Refusal("the clan is full, not open, or needs a higher level");
-        ReplaceDeletedLeaders(call.Store, call.Now);
+        // The founder may have deleted their own data after leaving the clan. Then the clan needs a new leader.
+        ReplaceDeletedLeader(call.Store, call.Now, clan);
         call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
         NeighbourChat.Greet(call, clan);
     }
