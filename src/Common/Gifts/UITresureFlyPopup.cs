@@ -17,6 +17,9 @@ public sealed class UITresureFlyPopup : UIPopupWindow
         ShownSeconds = 1,
         LaunchSeconds = .5f;
 
+    /// <summary>The gifts shrink if they would be wider than this. A high bet can bring the gifts of several levels at once.</summary>
+    const float MaxWidth = 1000;
+
     readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale };
     readonly ArcRow things = new(20) { Radius = 800 };
     readonly List<PendingReward> rewards = [];
@@ -27,8 +30,8 @@ public sealed class UITresureFlyPopup : UIPopupWindow
     {
         FlyToCounters();
         rewards.AddRange(owed);
-        foreach (var reward in rewards)
-            things.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, Side));
+        foreach (var same in rewards.GroupBy(reward => reward.Goods!))
+            things.Add(new GoodsIcon(same.Key, same.Sum(reward => reward.AmountLeft), Side));
         (things.Y, things.Scale) = (InsideY, 0);
         boxPlace.DestroyChildren();
         var box = boxPlace.Add(GiftPack.CreateBox(look));
@@ -59,7 +62,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
             return;
         boxPlace.Add(Sparkle.StarBurst(24)).Y = RimY;
         things.MoveYTo(AboveY, RisingSeconds).Ease(Ease.OutBack);
-        things.ScaleTo(1, RisingSeconds).Ease(Ease.OutBack);
+        things.ScaleTo(Math.Min(1, MaxWidth / things.Width), RisingSeconds).Ease(Ease.OutBack);
     }
 
     void callEnd() => new Sequence(this).Wait(ShownSeconds).Call(Leave);
@@ -68,8 +71,8 @@ public sealed class UITresureFlyPopup : UIPopupWindow
 
     void FlyToCounters()
     {
-        foreach (var (reward, icon) in rewards.Zip(things.Children))
-            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LaunchSeconds);
+        foreach (var reward in rewards)
+            UIAnimationAssistant.main.Fly(reward, things.Find(reward.Goods!.Name)!.WorldPosition, LaunchSeconds);
         rewards.Clear();
         things.DestroyChildren();
     }

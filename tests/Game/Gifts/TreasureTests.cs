@@ -26,4 +26,19 @@ public class TreasureTests
         }
         Assert.Empty(game.Errors);
     }
+
+    [Fact]
+    public void Gifts_of_several_levels_at_once_all_fit_on_the_screen()
+    {
+        using var game = GameHost.StartOnMap();
+        var popup = UIMainController.Window<UITresureFlyPopup>();
+        Goods[] kinds = [Goods.Coins, Goods.Carrots, Goods.Of(SoftCurrencyType.Stars), Goods.Rainbow, Goods.InfiniteLives, Goods.DoubleCollect];
+        popup.OpenPopup("giftbox_2", [.. kinds.Concat(kinds).Select(goods => GameHost.Game.AddPendingReward(goods, 60))]);
+        game.Step(2.2f);
+        foreach (var gift in popup.GetAllInChildren<GoodsIcon>())
+            Assert.InRange(Math.Abs(Host.Middle(gift).X), 0, Screen.CanvasWidth / 2 - 60);
+        game.Step(5);
+        Assert.Equal(1120, GameHost.Game.GetCoins());
+        Assert.Empty(game.Errors);
+    }
 }
