@@ -17,6 +17,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
 
     Spring place;
     float pull,
+        last,
         shownFor;
     int page;
     bool isDragged;
@@ -89,7 +90,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
     void IDraggable.DragStart(Touch touch)
     {
         isDragged = true;
-        pull = place.Value;
+        pull = last = place.Value;
         ((IDraggable)this).Drag(touch);
     }
 
@@ -97,15 +98,15 @@ public class PagedView : SceneObject, ILayout, IDraggable
     {
         pull -= touch.Delta.X / Math.Max(Size.X, 1);
         float nearest = Math.Clamp(pull, 0, Math.Max(0, PageCount - 1));
-        float before = place.Value;
         // The pages can be pulled a little beyond the first and the last one.
         PagePosition = nearest + (pull - nearest) * .35f;
-        place.Velocity += ((place.Value - before) / App.Clock.RealDelta - place.Velocity) * .5f;
     }
 
     void IDraggable.DragEnd(Touch touch)
     {
         isDragged = false;
+        if (place.Value != last)
+            MeasureSpeed();
         float way = place.Value - page;
         // A flick turns to the next page in its direction. That is the current page if the finger first went the other way.
         if (place.Velocity > MinFlickSpeed)
@@ -124,13 +125,19 @@ public class PagedView : SceneObject, ILayout, IDraggable
     {
         if (page >= PageCount)
             TurnTo(Math.Max(0, PageCount - 1));
-        // Reduces the speed while the finger rests, so that lifting it after a rest does not count as a flick.
         if (isDragged)
-            place.Velocity *= .85f;
+            MeasureSpeed();
         else if (place.Step(page, .5f, .1f, App.Clock.RealDelta))
             Arrange();
         else if (AutoTurnSeconds > 0)
             AutoTurn();
+    }
+
+    // Called once a frame, not for each movement, because a fast mouse reports many small movements in a frame.
+    void MeasureSpeed()
+    {
+        place.Velocity += ((place.Value - last) / App.Clock.RealDelta - place.Velocity) * .4f;
+        last = place.Value;
     }
 
     void AutoTurn()

@@ -172,6 +172,29 @@ public class ScrollTests
         Assert.Equal(1, view.Page);
     }
 
+    // A fast mouse reports many small movements in each frame.
+    [Theory, InlineData(1), InlineData(16)]
+    public void A_short_quick_swipe_turns_the_page_however_often_the_mouse_reports_its_position(int movesPerFrame)
+    {
+        using var host = new Host();
+        var view = new PagedView
+        {
+            Width = 1000,
+            Height = 500,
+            Children = [new(), new()],
+        };
+        App.Root.Add(view);
+        host.Step().Down(Vector2.Zero).Step();
+        for (int i = 1; i <= 3 * movesPerFrame; i++)
+        {
+            host.Move(new(-30f * i / movesPerFrame, 0));
+            if (i % movesPerFrame == 0)
+                host.Step();
+        }
+        host.Up(new(-90, 0)).Step();
+        Assert.Equal(1, view.Page);
+    }
+
     [Fact]
     public void A_tap_while_a_page_turns_by_itself_does_not_click_the_next_page()
     {
