@@ -20,6 +20,9 @@ public sealed class Touches
     /// <summary>Raised for every new touch, whatever object it hits.</summary>
     public event Action<Touch>? Began;
 
+    /// <summary>Whether a finger is on the screen, or the mouse button is down.</summary>
+    public bool IsAnyDown => touches.Count > 0;
+
     public void Down(float x, float y, int id = 0) => waiting.Enqueue((Step.Down, id, new(x, y)));
 
     public void Move(float x, float y, int id = 0) => waiting.Enqueue((Step.Move, id, new(x, y)));

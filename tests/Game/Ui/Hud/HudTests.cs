@@ -173,6 +173,17 @@ public class HudTests
         Assert.Null(Hud.GetInChildren<BubbleTip>());
     }
 
+    [Theory, InlineData(.02f), InlineData(.5f)]
+    public void A_second_tap_on_a_counter_closes_its_bubble_even_if_the_tap_is_slow(float seconds)
+    {
+        using var game = GameHost.StartOnMap();
+        game.Tap("Stars").Step(.5f);
+        Assert.Equal("Stars", Hud.BubbleTarget?.Name);
+        var place = Host.Middle(game.Find("Stars")!);
+        game.Down(place).Step(seconds).Up(place).Step(.5f);
+        Assert.Null(Hud.BubbleTarget);
+    }
+
     [Theory, InlineData("Box", 1), InlineData("HUD.Icon.More", -1)]
     public void A_bubble_about_an_icon_does_not_cover_the_icons_around_it(string icon, int side)
     {

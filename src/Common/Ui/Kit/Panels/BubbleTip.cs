@@ -63,7 +63,7 @@ public sealed class BubbleTip : Row
             return;
         isClosing = true;
         this.KillTweens();
-        this.FadeTo(0, FadeSeconds).OnComplete(Destroy);
+        this.FadeTo(0, FadeSeconds);
     }
 
     protected override void OnCreate()
@@ -79,7 +79,10 @@ public sealed class BubbleTip : Row
     protected override void OnLateUpdate()
     {
         SecondsLeft -= App.Clock.Delta;
-        if (SecondsLeft > 0 && Target.IsActiveInTree && UIMainController.Instance.WindowCountInQueue() <= windowsBelow)
+        // A closed bubble is kept until the touch ends, because a slow tap on its target would otherwise open it again.
+        if (isClosing && Opacity <= 0 && !App.Touches.IsAnyDown)
+            Destroy();
+        else if (SecondsLeft > 0 && Target.IsActiveInTree && UIMainController.Instance.WindowCountInQueue() <= windowsBelow)
             Point();
         else
             Close();
