@@ -139,8 +139,8 @@ public abstract class Tween : IPending
             loops = backAndForth ? 2 : 1;
     }
 
-    /// <summary>Marks the tween as not done, so that it can complete again in the next loop of its sequence.</summary>
-    internal void MarkNotDone() => IsDone = false;
+    /// <summary>Marks the tween as not done, so that it can complete again in the next loop of its sequence. A killed tween stays done.</summary>
+    internal void MarkNotDone() => IsDone = isKilled;
 
     /// <summary>Applies the state at a time in seconds since the start, delay included. Changes nothing until the delay has passed once.</summary>
     internal void ShowAt(double moment)

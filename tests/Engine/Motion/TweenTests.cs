@@ -144,7 +144,8 @@ public class TweenTests
         var (box, other) = (App.Root.Add(new SceneObject()), App.Root.Add(new SceneObject()));
         box.MoveYTo(10, .2f).Id("rise");
         box.FadeTo(0, .2f).Id("fade");
-        new Sequence().Append(box.MoveXTo(10, .2f)).Append(other.MoveXTo(10, .2f));
+        bool hasTurned = false;
+        new Sequence().Append(box.MoveXTo(10, .2f)).Append(other.MoveXTo(10, .2f)).Join(box.RotateTo(90, .1f).OnComplete(() => hasTurned = true));
         box.KillTweens("rise", complete: true);
         Assert.Equal(10, box.Y);
         host.Step(.1f);
@@ -152,6 +153,7 @@ public class TweenTests
         var (x, opacity) = (box.X, box.Opacity);
         host.Step(.4f);
         Assert.Equal((x, opacity, 10f), (box.X, box.Opacity, other.X));
+        Assert.False(hasTurned);
         Assert.InRange(opacity, .1f, .9f);
     }
 
