@@ -36,7 +36,7 @@ public sealed class Particles : SceneObject
     /// <summary>Whether particles are still visible or still to be emitted.</summary>
     public bool IsPlaying => IsEmitting || count > 0;
 
-    /// <summary>Whether the object destroys itself once the last particle is gone and it has no children left.</summary>
+    /// <summary>Whether the object destroys itself once the last particle is gone and it has no children left, or when it is hidden.</summary>
     public bool DestroysWhenDone { get; init; }
 
     /// <summary>Whether the effect starts only when <see cref="Play"/> is called, not when it becomes active.</summary>
@@ -60,8 +60,12 @@ public sealed class Particles : SceneObject
     protected override void OnDisable()
     {
         IsEmitting = false;
-        if (!IsEnding())
-            count = 0;
+        if (IsEnding())
+            return;
+        count = 0;
+        // Otherwise a one-time effect that was hidden with its window would start again when the window opens the next time.
+        if (DestroysWhenDone)
+            Destroy();
     }
 
     protected override void OnDestroy()

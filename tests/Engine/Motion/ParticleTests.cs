@@ -14,6 +14,18 @@ public class ParticleTests
     }
 
     [Fact]
+    public void A_one_time_burst_does_not_start_again_when_it_was_hidden_before_its_end()
+    {
+        using var host = new Host();
+        var burst = new Particles(new("none") { Burst = 40, Lifetime = (.2f, .3f) }) { DestroysWhenDone = true };
+        var window = App.Root.Add(new SceneObject { Children = [burst] });
+        host.Step(.1f);
+        window.Active = false;
+        window.Active = true;
+        Assert.False(burst.IsPlaying);
+    }
+
+    [Fact]
     public void Play_also_starts_the_particles_of_child_objects()
     {
         using var host = new Host();
