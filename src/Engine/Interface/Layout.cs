@@ -117,7 +117,8 @@ public abstract class Layout : Image, ILayout
             needed.X = Math.Max(needed.X, wish.MinWidth);
         bool width = HasAutoWidth,
             height = HasAutoHeight;
-        autoSize = needed;
+        // NaN marks a size that other code has set. Otherwise a row that its children fill exactly would seem to be as wide as they need.
+        autoSize = new(width ? needed.X : float.NaN, height ? needed.Y : float.NaN);
         if (width)
             Width = needed.X;
         if (height)

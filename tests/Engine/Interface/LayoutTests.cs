@@ -123,6 +123,20 @@ public class LayoutTests
     }
 
     [Fact]
+    public void A_row_keeps_the_width_that_was_set_when_its_growing_child_has_filled_it()
+    {
+        using var host = new Host();
+        var box = new SceneObject { Width = 50 };
+        var row = App.Root.Add(new Row { Width = 600, Children = [new() { Width = 100 }, new Spacer(), box] });
+        host.Step();
+        row.RequestLayout();
+        host.Step();
+        box.Width = 200;
+        host.Step();
+        Assert.Equal((600f, 200f), (row.Width, box.X));
+    }
+
+    [Fact]
     public void A_change_in_a_nested_layout_takes_effect_when_drawn_or_when_arranged_by_code()
     {
         using var host = new Host();
