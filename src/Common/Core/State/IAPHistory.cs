@@ -39,8 +39,13 @@ public sealed class IAPHistory : SavedRecord
 
     public int GetSecondsFromFirstLaunch() => DateTimeUtils.GetCurrentTime() - FirstLaunchUnixTime;
 
-    public int GetDaysWithoutPurchase() =>
-        Math.Max(0, DateTimeUtils.GetCurrentTime() - Math.Max(LastPurchaseUnixTime, FirstLaunchUnixTime)) / DateTimeUtils.SECONDS_IN_DAY;
+    public int GetDaysWithoutPurchase()
+    {
+        int now = DateTimeUtils.GetCurrentTime();
+        // Corrects a time in the future, which was stored while the computer's clock was ahead. Otherwise the player would count as a buyer of today until then.
+        LastPurchaseUnixTime = Math.Min(LastPurchaseUnixTime, now);
+        return (now - Math.Max(LastPurchaseUnixTime, FirstLaunchUnixTime)) / DateTimeUtils.SECONDS_IN_DAY;
+    }
 
     /// <summary>
     /// Whether the product was bought in this version of its offer or a later one. An offer that is repeated has a higher version, so it can be bought again.

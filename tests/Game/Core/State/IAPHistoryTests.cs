@@ -39,5 +39,11 @@ public sealed class IAPHistoryTests
         game.Skip(TimeSpan.FromDays(1));
         Assert.False(history.IsOfferViewedToday("offer", 3));
         Assert.True(history.IsOfferViewed("offer", 3));
+
+        // The clock was a year ahead at the last purchase.
+        history.LastPurchaseUnixTime += 365 * Day;
+        Assert.Equal(0, history.GetDaysWithoutPurchase());
+        game.Skip(TimeSpan.FromDays(1));
+        Assert.Equal(1, history.GetDaysWithoutPurchase());
     }
 }
