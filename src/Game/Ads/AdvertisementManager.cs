@@ -20,8 +20,12 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
-    /// <summary>Seconds since the last act in any placement, or since the start of the game if that is less.</summary>
-    static double SecondsSinceLastAct => Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Append(App.Clock.Now).Min();
+    /// <summary>
+    /// Seconds since the last act in any placement, or since the start of the game if that is less. Ignores times in the future, which were stored while the
+    /// computer's clock was ahead.
+    /// </summary>
+    static double SecondsSinceLastAct =>
+        Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Where(seconds => seconds >= 0).Append(App.Clock.Now).Min();
 
     IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
 

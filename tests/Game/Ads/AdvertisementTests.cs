@@ -217,6 +217,8 @@ public sealed class AdvertisementTests : FolderTest
         if (hasBought)
             history.AddNewPurchase("coins", 2.99f, offerVersion: 0);
         StorageController.Progress.Spin = spins;
+        // The player has seen another act while the clock was ahead.
+        StorageController.Part<AdvertisementData>().Of(PlayType.OnBankShop).time = DateTimeUtils.GetCurrentTime() + DateTimeUtils.SECONDS_IN_DAY;
         game.App.Step(1000);
         for (int i = 0; i < miniGames; i++)
         {
