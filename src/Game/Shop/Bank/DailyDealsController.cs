@@ -73,10 +73,9 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
 
     protected override void OnUpdate()
     {
-        int before = Data.day;
-        if (DateTimeUtils.TryStartNewDay(ref Data.day))
-            Data.taken.Clear();
-        if (Data.day != before)
-            DayChanged.Raise();
+        if (!DateTimeUtils.TryStartNewDay(ref Data.day))
+            return;
+        Data.taken.Clear();
+        DayChanged.Raise();
     }
 }
