@@ -317,8 +317,11 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     // The game starts on Wednesday at noon. After the second midnight the purse holds enough pocket money.
-    [Theory, InlineData(2, false), InlineData(3, true)]
-    public void An_offer_that_ends_before_it_is_affordable_is_hidden_and_no_waiting_time_is_shown(int days, bool isInReach)
+    [Theory]
+    [InlineData("""  "autoCycleStart": 3, "autoCycleLast": 2  """, false)]
+    [InlineData("""  "autoCycleStart": 3, "autoCycleLast": 3  """, true)]
+    [InlineData("""  "end": 1905210000000  """, true)] // on Friday at one o'clock in the night
+    public void An_offer_that_ends_before_it_is_affordable_is_hidden_and_no_waiting_time_is_shown(string time, bool isInReach)
     {
         var pocketMoney = new PocketMoney
         {
@@ -326,9 +329,7 @@ public sealed class OfferTests : OnlineGameTest
             aDay = .5m,
             most = 30,
         };
-        using var game = Start($$"""{ {{Sale}}, "autoCycleStart": 3, "autoCycleLast": {{days}} }""", prepare: () =>
-            ResourceManager.GetSettings<StoreProductsData>().pocketMoney = pocketMoney
-        );
+        using var game = Start($$"""{ {{Sale}}, {{time}} }""", prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = pocketMoney);
         Assert.Equal(isInReach, game.Find("Offer sale") != null);
         IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("sale")!);
         game.Step(1);

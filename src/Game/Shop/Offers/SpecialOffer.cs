@@ -125,7 +125,7 @@ public sealed class SpecialOffer
     public bool IsPayableInTime => Packs.Any(pack => !pack.IsSoldOut && pack.CanPayIn(DaysLeft));
 
     /// <summary>
-    /// How many full days are left until the offer ends or its goods become useless. On each of these days, the player gets more pocket money (the play
+    /// How many days begin, in the player's local time, before the offer ends or its goods become useless. Each of them brings more pocket money (the play
     /// money of the built-in store). <see cref="int.MaxValue"/> if there is no end.
     /// </summary>
     public int DaysLeft
@@ -133,7 +133,8 @@ public sealed class SpecialOffer
         get
         {
             int left = Math.Min(SecondsLeft ?? int.MaxValue, SecondsUntilUseless[Location]?.Invoke() ?? int.MaxValue);
-            return left == int.MaxValue ? left : (left - 1) / DateTimeUtils.SECONDS_IN_DAY;
+            long today = DateTimeUtils.GetCurrentLocalTime() % DateTimeUtils.SECONDS_IN_DAY;
+            return left == int.MaxValue ? left : (int)((today + left - 1) / DateTimeUtils.SECONDS_IN_DAY);
         }
     }
 
