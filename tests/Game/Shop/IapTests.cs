@@ -6,6 +6,12 @@ namespace Hopreel.Tests.Game.Shop;
 
 public sealed class IapTests : FolderTest
 {
+    /// <summary>Sells a sack of coins for half its price.</summary>
+    const string Bargain = """
+        "type": "$", "percent": 50, "previousProductKey": { "key": "coins_sack" },
+        "productKey": { "key": "bargain", "android": "bargain", "$android": "1.5" }, "rewards": [{ "id": "Coins", "amount": 200000 }]
+        """;
+
     static IapController Shop => IapController.Instance!;
 
     static IAPProduct Sack => Shop.ProductsStorage.GetItemByProductKey("coins_sack")!;
@@ -18,6 +24,9 @@ public sealed class IapTests : FolderTest
         game.Step(1);
         return game;
     }
+
+    static void AddBankOffer(string fields) =>
+        SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>($$"""{ "list": [{ "id": "1", "location": "bank", {{fields}} }] }"""));
 
     [Fact]
     public void Coins_bought_in_the_shop_arrive_in_a_gift_box_over_the_map()
@@ -120,16 +129,7 @@ public sealed class IapTests : FolderTest
     public void A_discounted_product_costs_less_until_its_offer_ends()
     {
         using var game = Start();
-        SpecialOffersController.Instance!.Add(
-            FieldJson.Read<OfferList>(
-                """
-                { "list": [{
-                    "id": "1", "location": "bank", "type": "$", "percent": 50, "previousProductKey": { "key": "coins_sack" }, "end": "1905163200000",
-                    "productKey": { "key": "bargain", "android": "bargain", "$android": "1.5" }, "rewards": [{ "id": "Coins", "amount": 200000 }]
-                }] }
-                """
-            )
-        );
+        AddBankOffer($"""{Bargain}, "end": "1905163200000" """);
         game.Step(1);
         game.Choose("Coins").Step(1);
         Assert.Equal("$1.50", Price());
@@ -143,6 +143,17 @@ public sealed class IapTests : FolderTest
         Assert.Equal("$2.99", Price());
 
         string Price() => game.Find<KitSmallButton>("coins_sack").Word.Text;
+    }
+
+    [Fact]
+    public void A_product_that_is_suggested_instead_of_an_expensive_one_has_the_same_discount_as_in_the_shop()
+    {
+        using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 3, most = 30 });
+        AddBankOffer(Bargain);
+        game.Step(1);
+        Shop.BuyProductID(Shop.ProductsStorage.GetItemByProductKey("coins_chest")!);
+        game.Step(1).Tap("Store.Instead").Step(1).Tap("Store.Buy").Step(3);
+        Assert.Equal("bargain", Assert.Single(History._itemsList).ProductKey);
     }
 
     [Fact]

@@ -30,7 +30,8 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
 
     public override string OldPriceText => Percent > 0 && Find(PreviousProductKey) is { } previous ? previous.GetPrice() : "";
 
-    IAPProduct? Product => Find(ProductKey);
+    /// <summary>The product that the store sells. Null if no product has this key.</summary>
+    public IAPProduct? Product => Find(ProductKey);
 
     public override bool CanPayIn(int days) => Product is { } product && IapController.Store.CanPay(product.Price, days);
 

@@ -133,10 +133,15 @@ public sealed class UIStoreSheet : UIPopupWindow
     KitRow Suggest(decimal left)
     {
         var store = IapController.Instance!;
-        var payable = store.ProductsStorage.BankProducts.Where(product => product is { IsProductInitialized: true, IsOwned: false } && product.Price <= left);
+        var payable = store.ProductsStorage.BankProducts.Where(product =>
+            product is { IsProductInitialized: true, IsOwned: false } && FindCheapest(product).Price <= left
+        );
         return payable.MaxBy(product => product.Price) is { } best
-            ? Row(best.CreatePicture(SuggestionPictureSide), $"Store.{best.Key}", best.GetPrice, () => store.BuyProductID(best))
+            ? Row(best.CreatePicture(SuggestionPictureSide), $"Store.{best.Key}", FindCheapest(best).GetPrice, () => store.BuyProductID(FindCheapest(best)))
             : Row(new KitIcon("icons/ads", SuggestionPictureSide), "Shop.Act", () => Language.Get("Offer.Look"), UIBankShopPopup.OpenAtDeals);
+
+        // An offer may sell the product for less, as the shop also shows.
+        static IAPProduct FindCheapest(IAPProduct product) => SpecialOffersController.Instance!.GetBankSpecialOffer(product.Key)?.Product ?? product;
 
         KitRow Row(SceneObject picture, string textKey, Func<string> word, Action go)
         {
