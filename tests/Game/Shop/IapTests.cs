@@ -157,6 +157,21 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
+    public void When_a_discounted_pack_of_a_group_is_sold_out_the_shop_sells_the_product_at_its_usual_price()
+    {
+        using var game = Start();
+        string other = Bargain.Replace("coins_sack", "coins_pouch").Replace("bargain", "other");
+        AddBankOffer($$""" "type": "group", "group": [{ {{Bargain}} }, { {{other}} }] """);
+        game.Step(1);
+        foreach (string product in (string[])["bargain", "coins_sack"])
+        {
+            game.Choose("Coins").Step(1);
+            game.Tap("coins_sack").Step(1).Tap("Store.Buy").Step(3).Press(Key.Escape).Step(5);
+            Assert.True(History.IsProductPurchased(product));
+        }
+    }
+
+    [Fact]
     public void A_product_chosen_on_the_stores_own_page_can_be_bought_right_at_the_start()
     {
         using var game = GameHost.StartOnMap(prepare: () => IapController.PromotedProductKey = "coins_postcard");

@@ -79,7 +79,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         GetOffers(SpecialOfferLocation.Bank)
             .SelectMany(offer => offer.Packs)
             .OfType<StoreSpecialOfferMiniPack>()
-            .FirstOrDefault(pack => pack.PreviousProductKey == productKey);
+            .FirstOrDefault(pack => pack.PreviousProductKey == productKey && !pack.IsSoldOut);
 
     /// <inheritdoc cref="SpecialOffer.DaysLeft"/>
     public int DaysLeft(IAPProduct product) =>
