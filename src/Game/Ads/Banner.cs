@@ -12,7 +12,7 @@ sealed class Banner : SceneObject
     public const float Delay = 20;
 
     const float FlightSeconds = 13,
-        StartX = -1100,
+        StartX = -1200,
         SkyY = 500,
         BirdX = 385,
         WordsX = -40;

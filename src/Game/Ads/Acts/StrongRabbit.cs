@@ -7,7 +7,8 @@ sealed class StrongRabbit : Act
         Foot = Floor + 110,
         Top = Foot + 920,
         BellY = Foot + 1065,
-        PadX = -40;
+        PadX = -40,
+        RabbitStartX = 880;
 
     readonly Skeleton bear = new("bear")
     {
@@ -17,7 +18,7 @@ sealed class StrongRabbit : Act
     };
     readonly RabbitInHat rabbit = new()
     {
-        X = 820,
+        X = RabbitStartX,
         Y = Floor - 40,
         Scale = .8f,
     };
@@ -79,7 +80,7 @@ sealed class StrongRabbit : Act
         for (int i = 0; i < 3; i++)
         {
             rabbit.PlayOnce("hatjump1");
-            rabbit.MoveXTo(rabbit.X - (820 - PadX) / 3, .35f).Ease(Ease.Linear);
+            rabbit.MoveXTo(rabbit.X - (RabbitStartX - PadX) / 3, .35f).Ease(Ease.Linear);
             yield return Wait.Seconds(.4f);
         }
         rabbit.MoveYTo(Floor + 70, .15f);
