@@ -52,10 +52,11 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     {
         if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsAllowed(row))
             return null;
-        if (CountToday(placement) >= row.watchLimitsEachDay)
-            return DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
-        int now = DateTimeUtils.GetCurrentTime();
         var last = Data.Of(placement);
+        // Counts from the stored day, which is tomorrow if the player has travelled west.
+        if (last.Today >= row.watchLimitsEachDay)
+            return last.day + DateTimeUtils.SECONDS_IN_DAY - DateTimeUtils.GetCurrentLocalTime();
+        int now = DateTimeUtils.GetCurrentTime();
         // Corrects a time in the future, which was stored while the computer's clock was ahead. Otherwise the player would have to wait longer than
         // usual.
         last.time = Math.Min(last.time, now);
