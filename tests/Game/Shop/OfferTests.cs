@@ -233,6 +233,18 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_gift_leaves_the_shop_when_the_player_has_taken_it()
+    {
+        using var game = Start(
+            """{ "id": "gift", "asset": "Evening", "location": "DefaultOrNoLives", "type": "coins", "rewards": [{ "id": "Carrot", "amount": 4 }] }"""
+        );
+        game.Choose("Coins").Step(1);
+        game.Choose("Offer.Look").Choose("offer gift").Step(1).Press(Key.Escape).Step(5);
+        Assert.True(game.IsOpen("BankShopPopup"));
+        Assert.Null(game.Find("Offer.Look"));
+    }
+
+    [Fact]
     public void The_clan_gift_offer_appears_only_to_clan_members_and_in_its_own_window()
     {
         bool isMember = false;
@@ -284,17 +296,17 @@ public sealed class OfferTests : OnlineGameTest
         Assert.False(game.IsOpen("StoreSheet"));
     }
 
-    [Fact]
-    public void A_player_without_carrots_can_buy_some_and_play_on()
+    [Theory]
+    [InlineData(""" "type": "$", "productKey": { "key": "carrots", "android": "store.carrots" } """, "carrots")]
+    [InlineData(""" "type": "coins", "price": 300 """, "offer 10")]
+    public void A_player_without_carrots_can_buy_some_and_play_on(string terms, string button)
     {
-        using var game = Start(
-            """
-            { "id": "10", "asset": "LastCarrots", "location": "OutOfMove", "type": "$", "rewards": [{ "id": "Carrot", "amount": 40 }], "productKey": { "key": "carrots", "android": "store.carrots" } }
-            """
-        );
+        using var game = Start($$"""{ "id": "10", "location": "OutOfMove", "rewards": [{ "id": "Carrot", "amount": 40 }], {{terms}} }""");
         game.Choose("Booth").Step(1);
         GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
-        game.Choose("Spin").Tap("carrots").Step(1).Tap("Store.Buy").Step(2);
+        game.Choose("Spin").Tap(button).Step(1);
+        if (game.IsOpen("StoreSheet"))
+            game.Tap("Store.Buy").Step(2);
         game.Press(Key.Escape).Step(5);
         Assert.Equal(40, GameHost.Game.getCarrots());
         Assert.Equal((false, true), (game.IsOpen("AskAdsPopup"), game.IsOpen("SlotMachinePopup")));

@@ -27,8 +27,9 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 
     protected override bool SellsOnce => base.SellsOnce || Price == 0;
 
+    // An offer that is shown as a part of another window has no title.
     public override void Use(Action? whenBought = null) =>
-        CoinPurchase.Begin(Price, Language.Get(SpecialOfferSO.Of(Offer)!.titleTextKey), () => Buy(whenBought));
+        CoinPurchase.Begin(Price, Language.Get(SpecialOfferSO.Of(Offer)?.titleTextKey ?? "HUD.Icon.Offer"), () => Buy(whenBought));
 
     void Buy(Action? whenBought)
     {
