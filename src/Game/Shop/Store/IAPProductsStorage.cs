@@ -7,9 +7,9 @@ public sealed class IAPProductsStorage
 
     public IAPProductsStorage(StoreProductsData settings)
     {
-        AddCompleteProducts(settings.ProductsData);
+        AddProductsWithPrice(settings.ProductsData);
         BankProducts = [.. products.Values];
-        AddCompleteProducts(settings.PromotedProducts);
+        AddProductsWithPrice(settings.PromotedProducts);
     }
 
     /// <summary>The products that are always for sale in the shop, in the order in which they are shown.</summary>
@@ -17,8 +17,11 @@ public sealed class IAPProductsStorage
 
     public IEnumerable<IAPProduct> Products => products.Values;
 
+    /// <summary>Adds a product. Leaves it out if it has no goods, which is a mistake, or means that this build does not know them.</summary>
     public void AddNewProductItem(IAPProduct product)
     {
+        if (product.RewardsList.Count == 0)
+            return;
         // If the same offer is made again, it may sell something else, so its product replaces the old one.
         if (!products.TryAdd(product.Key, product) && products[product.Key] is { IsOfferProduct: true } old && old.OfferVersion < product.OfferVersion)
             products[product.Key] = product;
@@ -26,11 +29,10 @@ public sealed class IAPProductsStorage
 
     public IAPProduct? GetItemByProductKey(string key) => products.GetValueOrDefault(key);
 
-    // Leaves out products without goods or without a price. A product has no goods if newer content sells something that this build does not know.
-    void AddCompleteProducts(List<IAPProduct> sold)
+    void AddProductsWithPrice(List<IAPProduct> sold)
     {
         foreach (var product in sold)
-            if (product is { RewardsList.Count: > 0, PriceUSD: > 0 })
+            if (product.PriceUSD > 0)
                 AddNewProductItem(product);
     }
 }
