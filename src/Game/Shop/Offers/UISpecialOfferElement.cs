@@ -9,6 +9,9 @@ sealed class UISpecialOfferElement : KitRow
         GoodsGap = .36f,
         PartsGap = 14,
         PriceWidth = 244,
+        CoinSide = 52,
+        CoinX = -72,
+        CoinY = 9,
         BurstSide = 92;
 
     static readonly TextStyle oldPrice = Styles.Small with { Size = 33 };
@@ -29,6 +32,11 @@ sealed class UISpecialOfferElement : KitRow
             new Column(gap: -10) { Children = [buy, CreateOldPriceText(pack)] },
         ];
         buy.Word.SetText(() => pack.IsSoldOut ? Language.Get("Offer.Taken") : pack.PriceText);
+        if (pack is not GameSpecialOfferMiniPack { Price: > 0, IsSoldOut: false })
+            return;
+        buy.Add(new KitIcon("icons/coins", CoinSide) { X = CoinX, Y = CoinY });
+        buy.Word.X = CoinSide / 2;
+        buy.Word.Width -= CoinSide;
     }
 
     public static Row CreateGoodsRow(SpecialOfferMiniPack pack, float side) =>
