@@ -24,9 +24,10 @@ sealed class UISpecialOfferElement : KitRow
     {
         (this.pack, Gap) = (pack, PartsGap);
         buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => pack.Use(whenBought) };
+        float goodsWidth = pack.Percent > 0 ? MaxGoodsWidth - BurstSide - PartsGap : MaxGoodsWidth;
         Children =
         [
-            CreateGoodsRow(pack, Math.Min(GoodsSide, MaxGoodsWidth / pack.RewardsList.Count / (1 + GoodsGap))),
+            CreateGoodsRow(pack, Math.Min(GoodsSide, goodsWidth / pack.RewardsList.Count / (1 + GoodsGap))),
             new Spacer(),
             new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
             new Column(gap: -10) { Children = [buy, CreateOldPriceText(pack)] },
