@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
@@ -142,6 +143,29 @@ public sealed class LevelTests : FolderTest
         UIMainController.Window<UIAlertWindowPopup>().CloseWindow();
         game.Step(10);
         Assert.InRange(GameHost.Game.getCarrots(), 0, left - 2);
+    }
+
+    [Fact]
+    public void Automatic_spins_wait_while_an_act_is_shown()
+    {
+        using var game = StartAutoSpins();
+        GameHost.Game.SetCurrency(9, SoftCurrencyType.Carrot);
+        game.Step(1).Tap(App.Root.GetInChildren<FreeCarrots>()!).Step(1);
+        Assert.True(AdvertisementManager.Instance!.IsShowing);
+        int spins = GameHost.Game.GetSpinCount();
+        game.StepUntil(() => GameHost.Game.GetSpinCount() > spins);
+        Assert.False(AdvertisementManager.Instance.IsShowing);
+    }
+
+    [Fact]
+    public void No_automatic_spin_starts_while_the_player_leaves_the_machine()
+    {
+        using var game = StartAutoSpins();
+        game.StepUntil(() => SlotController.Instance!.CurrentState == SlotController.Instance.looseState);
+        int left = GameHost.Game.getCarrots();
+        // The next spin would start during the closing animation.
+        game.Step(.9f).Press(Key.Escape).Step(1);
+        Assert.Equal(left, GameHost.Game.getCarrots());
     }
 
     [Fact]

@@ -70,8 +70,8 @@ public sealed partial class SlotController
     public void ForceStopSlot() => IsHurried |= App.Clock.Now >= canHurryFrom;
 
     /// <summary>
-    /// Starts the next automatic or free spin as soon as no new level is being celebrated and no other window
-    /// is in front. Does nothing if <see cref="SlotControls.ShouldSpinAutomatically"/> is false by then.
+    /// Starts the next automatic or free spin as soon as no new level is being celebrated and the machine
+    /// <see cref="IsVisible"/>. Does nothing if <see cref="SlotControls.ShouldSpinAutomatically"/> is false by then.
     /// </summary>
     public void SpinWhenReady() => Run(WaitToSpin());
 
@@ -249,8 +249,8 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> WaitToSpin()
     {
-        // Waits while another window, such as a question, is in front, because the player would not see what the spin costs and wins.
-        yield return Wait.Until(() => !IsCelebratingLevel && !(Object is UIBaseWindow window && UIMainController.Instance.IsBehind(window)));
+        // Waits while the machine is not visible, because the player would not see what the spin costs and wins.
+        yield return Wait.Until(() => !IsCelebratingLevel && IsVisible);
         if (controls.ShouldSpinAutomatically)
             ChangeState(preSpinState);
     }

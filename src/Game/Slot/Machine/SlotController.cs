@@ -1,3 +1,4 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine.States;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
@@ -96,6 +97,11 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// Whether a new level is being celebrated. Automatic and free spins wait for the end of the celebration. Spins that the player starts do not wait.
     /// </summary>
     public bool IsCelebratingLevel { get; set; }
+
+    /// <summary>Whether the machine's window is open and not closing, with no other window and no act (a short show in place of an ad) in front of it.</summary>
+    public bool IsVisible =>
+        AdvertisementManager.Instance is not { IsShowing: true }
+        && !(Object is UIBaseWindow window && (!window.IsWindowVisible() || UIMainController.Instance.IsBehind(window)));
 
     public void ChangeState(State newState) => stateMachine.ChangeState(newState);
 
