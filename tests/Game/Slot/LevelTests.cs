@@ -90,6 +90,19 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
+    public void A_level_reached_behind_an_act_is_celebrated_after_it()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        StorageController.Part<SlotsDataLT>().levelPoints = SlotLevel.PointsFor(2) - .1f;
+        GameHost.Game.SetCurrency(5, SoftCurrencyType.Carrot);
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(1).Tap("Spin").Step(1).Tap(App.Root.GetInChildren<FreeCarrots>()!).Step(1);
+        Assert.True(AdvertisementManager.Instance!.IsShowing);
+        game.StepUntil(() => App.Root.GetInChildren<SkeletalTitle>() != null);
+        Assert.False(AdvertisementManager.Instance.IsShowing);
+    }
+
+    [Fact]
     public void Players_are_not_told_that_they_have_no_carrots_just_before_a_new_level_brings_some()
     {
         using var game = GameHost.StartOnMap(folder);

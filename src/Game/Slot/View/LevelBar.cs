@@ -93,8 +93,9 @@ sealed class LevelBar : SceneObject
     {
         slot.IsCelebratingLevel = true;
         yield return Wait.Seconds(FillSeconds);
-        // Waits until the reels stand still and their win has been shown, so that there is one fanfare at a time.
-        yield return Wait.Until(() => !slot.ReelsSpin);
+        // Waits until the reels stand still and their win has been shown, so that there is one fanfare at a time. Also waits
+        // while something hides the machine, because the player would miss the celebration.
+        yield return Wait.Until(() => !slot.ReelsSpin && slot.IsVisible);
         int first = Level.FirstNewLevel,
             last = Level.Level;
         var newLevels = Enumerable.Range(first, last - first + 1);

@@ -53,16 +53,10 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     float idleSeconds;
 
     /// <summary>
-    /// Whether the player has a moment for something else: the reels stand still, nothing is celebrated, and no bubble, ribbon or window is in front.
+    /// Whether the player has a moment for something else: the reels stand still, nothing is celebrated, and no bubble, ribbon, window or act is in front.
     /// </summary>
     public bool IsQuiet =>
-        IsWindowVisible()
-        && !slot.ReelsSpin
-        && idleSeconds > PauseTime
-        && !celebration.Exists()
-        && !slot.IsCelebratingLevel
-        && !UIGameWindow.IsMessageShown
-        && UIMainController.Instance.WindowCountInQueue() == WindowsAtMachine;
+        slot.IsVisible && !slot.ReelsSpin && idleSeconds > PauseTime && !celebration.Exists() && !slot.IsCelebratingLevel && !UIGameWindow.IsMessageShown;
 
     public override void OpenWindow()
     {
