@@ -233,6 +233,24 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Null(game.Find("Act.Interlude"));
     }
 
+    [Fact]
+    public void No_act_starts_by_itself_during_a_free_spin()
+    {
+        using var game = Start();
+        StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
+        StorageController.Progress.Spin = 30;
+        RemoteConfig.Current.RT_IL_LEVELCOMPLETE_INTERVAL = 1;
+        game.App.Step(1000);
+        var slot = SlotController.Instance!;
+        slot.settings.payTable = [];
+        GameHost.Game.InvokeSlotMachineBodyChanged(false);
+        game.Step(1);
+        GameHost.Game.InvokeSlotMachineBodyChanged(true);
+        slot.controls.AddFreeSpins(1);
+        game.Step(5).Tap("Spin").Step(2);
+        Assert.Equal((true, false), (slot.ReelsSpin, Ads.IsShowing));
+    }
+
     [Theory]
     [InlineData(0, false)]
     [InlineData(2, true)]

@@ -197,8 +197,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         body.ScaleTo(1, .3f).Ease(Ease.OutBack);
     }
 
-    // Shows a short act after some seconds. Does nothing if the player has meanwhile
-    // started a spin, opened a window, or moved between the machine and the map.
+    // Shows a short act after some seconds. Does nothing if the player has meanwhile started a
+    // spin, opened a window, or moved between the machine and the map, or if a free spin is running.
     void ShowInterludeLater(PlayType placement)
     {
         int spins = GameController.Instance!.GetSpinCount();
@@ -207,7 +207,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             bool isHere = IsWindowVisible();
             bool isAlone =
                 UIMainController.Instance.WindowCountInQueue() == (isHere ? WindowsAtMachine : 1) && UIGameWindow.Instance is not { IsFilling: true };
-            if (isAlone && isHere == placement is not PlayType.ILLevelQuit && GameController.Instance!.GetSpinCount() == spins)
+            if (isAlone && !slot.ReelsSpin && isHere == placement is not PlayType.ILLevelQuit && GameController.Instance!.GetSpinCount() == spins)
                 AdvertisementManager.Instance!.ShowInterlude(placement);
         });
     }
