@@ -63,6 +63,19 @@ public sealed class SharingTests : FolderTest
     }
 
     [Fact]
+    public void A_shared_hat_has_the_carrots_that_it_hid_even_if_the_player_has_opened_two()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(1);
+        int most = SlotMachineSettings.Default.raidCarrots.Max();
+        SlotController.Instance!.ShowCarrots(most + 4);
+        game.Step(2).Tap("Share").Step(1).Tap("SettingsWindow.Share");
+        Await(game, () => game.Find("share.look") != null);
+        Assert.Contains($"with {most} carrots", App.Clipboard.Text);
+    }
+
+    [Fact]
     public void A_share_button_appears_after_a_big_win_or_many_in_a_row_until_the_next_spin()
     {
         using var game = GameHost.StartOnMap();

@@ -116,9 +116,10 @@ public sealed partial class UISlotMachinePopup
     {
         cabinet.WinPanel.ShowCarrots(carrots);
         audience.Cheer(greatly: true);
-        // The player can share the win if it is the highest amount that a hat can hide.
-        if (carrots >= slot.settings.raidCarrots.Max() * slot.winController.LineBet)
-            share.Offer(SysShareType.LuckyRaid, carrots);
+        // The player can share the win if they have found the highest amount that a hat can hide. The carrots may include those of a second hat.
+        int most = slot.settings.raidCarrots.Max() * slot.winController.LineBet;
+        if (carrots >= most)
+            share.Offer(SysShareType.LuckyRaid, most);
     }
 
     string SmallSound() =>
