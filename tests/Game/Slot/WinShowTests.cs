@@ -121,6 +121,17 @@ public sealed class WinShowTests
     }
 
     [Fact]
+    public void The_panel_adds_up_the_carrots_of_all_rewards_of_a_spin()
+    {
+        using var host = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        host.Step(1);
+        foreach (int carrots in new[] { 10, 20 })
+            SlotController.Instance!.ShowCarrots(carrots);
+        Assert.Equal("30 CARROTS", App.Root.GetInChildren<WinPanel>()!.Text);
+    }
+
+    [Fact]
     public void Fireworks_are_shown_only_for_a_new_highest_win_of_the_visit()
     {
         using var host = GameHost.StartOnMap();

@@ -114,7 +114,7 @@ public sealed partial class UISlotMachinePopup
 
     void CelebrateCarrots(int carrots)
     {
-        cabinet.WinPanel.ShowCarrots(carrots);
+        cabinet.WinPanel.ShowCarrots(slot.MPlayer.WinCarrots);
         audience.Cheer(greatly: true);
         // The player can share the win if they have found the highest amount that a hat can hide. The carrots may include those of a second hat.
         int most = slot.settings.raidCarrots.Max() * slot.winController.LineBet;
