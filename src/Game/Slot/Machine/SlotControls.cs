@@ -76,8 +76,8 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// <summary>Number of automatic spins after which the machine stops. 0 if automatic spins go on until the player stops them.</summary>
     public int AutoSpinCount { get; private set; } = settings.autoSpinCounts.FirstOrDefault();
 
-    /// <summary>How many of the <see cref="AutoSpinCount"/> automatic spins are still to come. 0 or less if there is no limit.</summary>
-    public int AutoSpinsLeft => AutoSpinCount - autoSpinsCounter;
+    /// <summary>How many of the <see cref="AutoSpinCount"/> automatic spins are still to come. 0 if there is no limit.</summary>
+    public int AutoSpinsLeft => Math.Max(0, AutoSpinCount - autoSpinsCounter);
 
     /// <summary>Whether the player can choose anything at this machine: the lines, the bet or the number of automatic spins.</summary>
     public bool HasBetOptions => lineCount * maxLineBet > 1 || settings.autoSpinCounts.Length > 0;

@@ -30,7 +30,7 @@ public abstract class ResultState(SlotController slot) : State(slot)
     protected void StartNextSpinIfDue()
     {
         isResultShown = true;
-        if (Controls.Auto && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft <= 0)
+        if (Controls.Auto && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft == 0)
             Controls.ResetAutoSpinsMode();
         if (Controls.ShouldSpinAutomatically)
             Slot.SpinWhenReady();
