@@ -81,7 +81,10 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         base.CloseWindow();
         MoveBody(BoothScale, BoothY, ReturnTime, Ease.InQuad);
         AudioManager.Instance!.StopSpinLoopSound();
-        AudioManager.Instance!.PlayGameMusic(map: true);
+        // The player may be leaving while the last reel slows down.
+        AudioManager.Instance.StopUISound("reel_breath");
+        hadSuspense = false;
+        AudioManager.Instance.PlayGameMusic(map: true);
         AudioManager.PlayUISound("machine_out");
         MachineStatistics.Instance!.LeftMachine(completed: true, MachineStatistics.ScreenClosed);
         ShowInterludeLater(PlayType.ILLevelQuit);
