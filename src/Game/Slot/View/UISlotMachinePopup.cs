@@ -157,8 +157,9 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         if (idleSeconds < IdleHintDelay)
             return;
         idleSeconds = 0;
-        // A quest or a season may have ended since the last spin.
+        // A quest, a season or a rainbow may have ended since the last spin.
         counts.Show();
+        cabinet.WinPanel.UpdateWish();
         for (int i = 0; i < reels.Length; i++)
             App.After(i * SymbolDelay, reels[i].SymbolAt(1).PuffUp);
     }

@@ -24,6 +24,13 @@ public sealed class WinPanel : Label, ILocalize
         Text = Language.Get(GameController.Instance!.TimedRainbow.IsRunning ? "Slot.RainbowLuck" : "Slot.GoodLuck");
     }
 
+    /// <summary>Replaces the wish for a rainbow if the rainbow has ended since.</summary>
+    public void UpdateWish()
+    {
+        if (Text == Language.Get("Slot.RainbowLuck"))
+            WishLuck();
+    }
+
     /// <summary>Shows a few comforting words after a spin that won nothing.</summary>
     public void ShowLoss(bool isNearMiss)
     {
