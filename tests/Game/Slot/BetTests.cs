@@ -2,6 +2,7 @@ using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
+using Hopreel.Game.Slot.Wins;
 
 namespace Hopreel.Tests.Game.Slot;
 
@@ -95,6 +96,19 @@ public sealed class BetTests : IDisposable
 
         string Total() => host.Find<KitPill>("Total").Number.Text;
         string? Price() => host.Find("Price")?.GetInChildren<Label>()!.Text;
+    }
+
+    [Fact]
+    public void Players_can_read_how_many_free_spins_they_have_won_before_the_coins_of_the_same_spin_are_counted()
+    {
+        var slot = SlotController.Instance!;
+        (slot.settings.payTable, slot.settings.scatterPays.symbol) = ([], Symbols.Gold);
+        slot.settings.scatterPays.rows = [.. Enumerable.Range(1, 5).Select(count => new PayByCount.Row { count = count, freeSpins = 4 })];
+        slot.settings.goldPays.rows = [.. Enumerable.Range(1, 5).Select(count => new PayByCount.Row { count = count, pay = 100 })];
+        host.Tap("Spin").StepUntil(() => slot.CurrentState == slot.winState).Step(.7f);
+        Assert.Equal("4 FREE SPINS", App.Root.GetInChildren<WinPanel>()!.Text);
+        host.Step(.3f);
+        Assert.StartsWith("WIN", App.Root.GetInChildren<WinPanel>()!.Text);
     }
 
     [Theory]

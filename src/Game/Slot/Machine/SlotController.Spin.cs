@@ -14,7 +14,7 @@ public sealed partial class SlotController
     /// <summary>Seconds that the reels stand still before the result is shown.</summary>
     const float RestTime = .25f;
 
-    /// <summary>Seconds that winning lines are shown before the player receives the first line reward (<see cref="LinePrize"/>).</summary>
+    /// <summary>Seconds that winning lines and the number of free spins are shown before the player receives anything else.</summary>
     const float LineShowTime = .8f;
 
     /// <summary>Seconds that a lost spin is shown.</summary>
@@ -214,7 +214,7 @@ public sealed partial class SlotController
         foreach (var line in winController.linesController.Lines)
             if (line.win != null)
                 line.LineFlashing(true);
-        if (wonLines.Count > 0)
+        if (wonLines.Count > 0 || wonFreeSpins > 0)
             yield return WaitUnlessHurried(LineShowTime);
         bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots);
         // Gives one reward after another, so that mini-games and the display of what they bring never overlap.
