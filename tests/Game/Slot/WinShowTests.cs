@@ -121,6 +121,18 @@ public sealed class WinShowTests
     }
 
     [Fact]
+    public void A_win_is_not_shown_before_the_player_has_closed_the_window_in_front_of_the_machine()
+    {
+        using var host = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        DdaController.ForcedSymbol = Symbols.Raid;
+        host.Step(1).Tap("Spin").Step(1).Tap("Prizes").Step(9);
+        Assert.False(host.IsOpen("SLRaidPopup"));
+        host.Press(Key.Escape).StepUntil(() => host.IsOpen("SLRaidPopup"));
+        Assert.Empty(host.Errors);
+    }
+
+    [Fact]
     public void The_panel_adds_up_the_carrots_of_all_rewards_of_a_spin()
     {
         using var host = GameHost.StartOnMap();

@@ -191,6 +191,8 @@ public sealed partial class SlotController
 
         audio.FadeOutSpinLoopSound(.1f);
         yield return Wait.Seconds(RestTime);
+        // Shows the result only when the player can see it. They may have opened a window or started an act meanwhile.
+        yield return Wait.Until(() => IsVisible);
         EndSpin();
         ChangeState(winController.HasAnyWinn() ? winState : looseState);
     }
