@@ -4,6 +4,7 @@ using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.Tournaments;
 using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Players;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Seasonal;
@@ -198,6 +199,28 @@ public sealed class TournamentTests : OnlineGameTest
         // The map now shows the clans' tournament, which has begun meanwhile.
         game.WaitFor(() => TournamentsController.Instance.ShownTournament == TournamentsController.Instance.Clan);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Shields_count_for_the_clan_while_the_map_shows_the_result_of_the_players_tournament()
+    {
+        using var game = Start();
+        GameServer.Instance!.PostJoinOrLeftClan("CLOVER", join: true);
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled && OwnProfile.Instance!.Clan != null);
+        Cup.Counter.Add(1);
+        Cup.Collect();
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        clock.Now = monday.AddDays(4);
+        Cup.RefreshState();
+        game.WaitFor(() => Cup.HasResult);
+        var clans = TournamentsController.Instance!.Clan;
+        clans.Enrol();
+        game.WaitFor(() => clans.IsEnrolled);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        clans.Counter.Add(9);
+        game.Step(5);
+        Assert.Equal((Cup, 9), (TournamentsController.Instance.ShownTournament, StorageController.Part<TournamentData>().clan.collected));
     }
 
     [Fact]
