@@ -104,6 +104,21 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_player_still_takes_part_after_a_switch_to_a_save_from_before_they_joined()
+    {
+        using var game = Start();
+        string older = $"{StorageController.Instance!.data}";
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled && GameServer.Instance!.IsServerUpToDate);
+        // Lets the game finish what it asks after the login, so that it has no other reason to ask again.
+        for (int frame = 0; frame < 60; frame++)
+            game.StepInRealTime();
+        GameServer.SwitchToSave(FieldJson.Read<SaveUserData>(older));
+        Assert.False(Cup.IsEnrolled);
+        game.WaitFor(() => Cup.IsEnrolled);
+    }
+
+    [Fact]
     public void The_open_standings_show_the_final_place_when_the_round_ends()
     {
         using var game = Start();

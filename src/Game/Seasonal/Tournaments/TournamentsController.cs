@@ -76,8 +76,10 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         foreach (var tournament in tournaments)
             Run(tournament.KeepStateFresh());
         Run(ShowVictories());
-        // Asks for the state again after each login, because a server that has lost its latest data may no longer know that the player takes part.
-        GameServer.Instance!.LoggedIn += () => Array.ForEach(tournaments, static one => one.RefreshState());
+        // Asks for the states again after each login, because a server that has lost its latest data may no longer know that the player takes part, and after a
+        // switch to another save, because that save may contain older states.
+        GameServer.Instance!.LoggedIn += RefreshStates;
+        GameController.Instance!.OnSoftReset += RefreshStates;
         OwnProfile.Instance!.Changed += () =>
         {
             if (OwnProfile.Instance.Profile.clantag == clanTag)
@@ -85,6 +87,8 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
             clanTag = OwnProfile.Instance.Profile.clantag;
             Clan.RefreshState();
         };
+
+        void RefreshStates() => Array.ForEach(tournaments, static one => one.RefreshState());
     }
 
     // Normally, a tournament's icon adds the collected symbols to the score. If the map does not show the icon, because a result of the other tournament
