@@ -3,6 +3,7 @@ using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
+using Hopreel.Game.Slot.View;
 using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game.Seasonal;
@@ -225,6 +226,29 @@ public sealed class PassTests : FolderTest
                 UIGameWindow.Instance!.Signs.GetAllInChildren<UIBattlePassMiniPanel>(includeInactive: true)[0].Active,
                 App.Root.GetAllInChildren<Button>(includeInactive: true).Find(notice => notice.Name == "Notice.Pass")!.Parent!.Active
             );
+    }
+
+    [Fact]
+    public void The_machine_promises_no_gift_for_tokens_that_fill_the_bank_and_stops_counting_when_it_is_full()
+    {
+        using var game = Start();
+        GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
+        Fill(31);
+        Save.collected = 12;
+        // The second sign is that of the quest.
+        Assert.Equal(["12", "0/10"], CountsAtMachine());
+        Save.collected = 5000;
+        Pass.Advance();
+        Assert.Equal(["0/10"], CountsAtMachine());
+        Assert.Empty(App.Root.GetAllInChildren<PassSign>());
+
+        string[] CountsAtMachine()
+        {
+            game.Choose("Booth").Step(1);
+            string[] counts = [.. App.Root.GetAllInChildren<CountSign>().Select(sign => sign.GetInChildren<KitBar>()!.Words.Text)];
+            game.Press(Key.Escape).Step(1);
+            return counts;
+        }
     }
 
     [Theory, InlineData(true), InlineData(false)]

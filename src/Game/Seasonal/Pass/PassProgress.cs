@@ -5,4 +5,11 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <param name="Collected">Tokens collected for the next step.</param>
 /// <param name="CoinsInBank">Coins in the bank that follows the last step.</param>
 /// <param name="HasGoldenTicket">Whether the golden side is unlocked.</param>
-public readonly record struct PassProgress(int CompletedSteps, int Collected, int CoinsInBank, bool HasGoldenTicket = false);
+public readonly record struct PassProgress(int CompletedSteps, int Collected, int CoinsInBank, bool HasGoldenTicket = false)
+{
+    /// <summary>Whether all steps are completed, so that further tokens fill the bank.</summary>
+    public bool IsBankOpen => CompletedSteps > 0 && CompletedSteps == VintoPassPresetSettings.Current.steps.Count;
+
+    /// <summary>Whether further tokens bring nothing in this season.</summary>
+    public bool IsBankFull => IsBankOpen && CoinsInBank >= VintoPassPresetSettings.Current.bankMost;
+}

@@ -26,10 +26,8 @@ sealed class PassSign : UIBattlePassMiniPanel
 
     void Refresh()
     {
-        // After the last step, only players with the golden ticket still see the sign, because only they get the coins of the bank.
-        Active =
-            Pass is { IsOpen: true, IsNew: false }
-            && (Pass.Progress.HasGoldenTicket || Pass.Progress.CompletedSteps < VintoPassPresetSettings.Current.steps.Count);
+        // After the last step, only players with the golden ticket still see the sign, until the bank is full, because only they get the coins of the bank.
+        Active = Pass is { IsOpen: true, IsNew: false, Progress: { IsBankOpen: false } or { HasGoldenTicket: true, IsBankFull: false } };
         if (Active)
             Show(Pass.Progress);
     }

@@ -22,12 +22,11 @@ sealed class VintoPassBonusBankItem : KitRow
     public void Show(PassProgress progress)
     {
         var settings = VintoPassPresetSettings.Current;
-        bool isOpen = progress.CompletedSteps == settings.steps.Count;
-        padlock.Active = !progress.HasGoldenTicket || !isOpen;
+        padlock.Active = !progress.HasGoldenTicket || !progress.IsBankOpen;
         bar.SetData(settings.bankMost, progress.CoinsInBank);
         string textKey =
             !progress.HasGoldenTicket ? "Pass.bonusbank.1"
-            : isOpen ? "Pass.bonusbank.3"
+            : progress is { IsBankOpen: true, IsBankFull: false } ? "Pass.bonusbank.3"
             : "Pass.bonusbank.2";
         words.SetText(() => Language.Get(textKey, settings.bankGoal, Language.FormatNumber(settings.bankCoins)));
     }

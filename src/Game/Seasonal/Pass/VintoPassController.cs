@@ -29,10 +29,11 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     public VintoPassController() =>
         tokenCounter = new(() => Settings.tokens, () => ref Data.collected)
         {
-            IsOn = () => IsOpen,
+            IsOn = () => IsOpen && !Progress.IsBankFull,
             Icon = () => TokenIcon,
-            TakenCount = () => Progress.Collected,
-            Goal = () => Goal,
+            // Once the bank is open, there is no goal: the machine would promise a gift on the map, but the coins come only at the end of the season.
+            TakenCount = () => Progress.IsBankOpen ? 0 : Progress.Collected,
+            Goal = () => Progress.IsBankOpen ? null : Goal,
         };
 
     /// <summary>Raised when the pass may have changed for the player: the season, their progress, the gifts they can take, or the golden ticket.</summary>
