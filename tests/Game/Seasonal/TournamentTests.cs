@@ -249,6 +249,29 @@ public sealed class TournamentTests : OnlineGameTest
         Assert.True(enrolment.Answer!.data is { tagint: > SocialEventState.None });
     }
 
+    [Fact]
+    public void A_clan_that_has_grown_can_be_entered_once_the_server_answers_again()
+    {
+        using var game = Start();
+        var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
+        game.WaitFor(() => founding.IsDone);
+        // Meanwhile, simulated players have joined the clan.
+        clock.Now = monday.AddDays(4);
+        var clans = TournamentsController.Instance!.Clan;
+        clans.RefreshState();
+        game.WaitFor(() => clans.IsRunning);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        clans.OpenWindow();
+        game.Step(1);
+        connection.IsCut = true;
+        // The game does not know the new members yet.
+        OwnProfile.Instance!.Clan!.member = 1;
+        game.Choose("Go").WaitFor(() => UIMainController.Instance.GetAllActiveWindowNameId() != "EventClanPreWarmPopup|GameUI");
+        Assert.True(game.IsOpen("LostConnection"));
+        connection.IsCut = false;
+        game.Choose("Accept").WaitFor(() => game.IsOpen("UserInput")).Choose("UserInput.Later").WaitFor(() => clans.IsEnrolled);
+    }
+
     // Simulated players join a clan of a few friends until it is large enough for the tournament.
     [Theory, InlineData(0), InlineData(2), InlineData(3)]
     public void A_small_clan_soon_has_enough_members_for_the_tournament(int friends)

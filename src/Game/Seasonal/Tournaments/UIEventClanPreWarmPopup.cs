@@ -19,7 +19,15 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
     {
         // Asks the server, because others may have joined the clan since the player last saw it.
         if (!TournamentsController.IsClanMeetEnrollRequirement && OwnProfile.Instance!.Profile.clantag is not "" and var clan)
-            yield return Wait.For(Run(WaitForResponse(GameServer.Instance!.RequestClanInfo(clan))));
+        {
+            var asking = GameServer.Instance!.RequestClanInfo(clan);
+            yield return Wait.For(Run(WaitForResponse(asking)));
+            if (asking.Result == null)
+            {
+                UILostConnectionPopup.OfferRetry(this, CheckClanAndEnrol);
+                yield break;
+            }
+        }
         if (!IsWindowVisible())
             yield break;
         if (TournamentsController.IsClanMeetEnrollRequirement)
