@@ -24,8 +24,6 @@ public sealed class RemindersFeature : Feature
                 yield return new("NewPlayerRecallNotification.1", tomorrow.AddHours(9), "slot-machine");
                 yield return new("NewPlayerRecallNotification.2", tomorrow.AddHours(17.5), "tent");
             }
-            foreach (int days in game.GameSettings.rewardDays)
-                yield return new($"MissingFor{days}Days", tomorrow.AddDays(days).AddHours(18), "rabbit-hat");
         }
     }
 }

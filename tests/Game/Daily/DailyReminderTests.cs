@@ -13,6 +13,8 @@ public sealed class DailyReminderTests
     public void The_reminder_about_the_daily_box_is_set_for_the_next_evening_with_an_unopened_box()
     {
         using var game = GameHost.StartOnMap();
+        // Players who have just got a return gift are not reminded of the next one.
+        StorageController.Part<DailyBonusData>().spinsToReturn = 50;
         Assert.Equal(["15 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
         DailyBonusController.Instance!.ApplyReward();
         Assert.Equal(["16 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
@@ -20,6 +22,24 @@ public sealed class DailyReminderTests
         Assert.Equal(["16 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
         game.Skip(TimeSpan.FromHours(20)).Step();
         Assert.Equal(["17 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
+    }
+
+    [Fact]
+    public void Reminders_promise_a_return_gift_only_if_the_player_will_get_one()
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.True(IsPromisedAndGiven());
+        DailyBonusController.Instance!.GiveReturnGift("giftbox2_3");
+        Assert.False(IsPromisedAndGiven());
+
+        bool IsPromisedAndGiven()
+        {
+            game.Step(1);
+            bool isPromised = MapParts.All.Reminders.Any(reminder => reminder.Name == "MissingFor3Days");
+            game.Minimise().Idle(TimeSpan.FromDays(4)).Restore().Step(1);
+            Assert.Equal(isPromised, DailyBonusController.Instance!.ReturnGift != null);
+            return isPromised;
+        }
     }
 
     [Fact]

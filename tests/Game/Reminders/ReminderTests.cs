@@ -56,9 +56,6 @@ public sealed class ReminderTests : FolderTest
                 $"15 20:00 {Language.Get("PushEnablePopup.Title")}",
                 "16 09:00 Guten Morgen!",
                 "16 17:30 Die Lichter gehen an",
-                "19 18:00 Das Kaninchen sucht dich",
-                "21 18:00 Dein Platz ist noch frei",
-                "23 18:00 Es ist still ohne dich",
             ],
             phone.Shown
         );

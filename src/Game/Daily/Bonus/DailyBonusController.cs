@@ -49,6 +49,9 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>The return gift after an absence of several days; null if there is none.</summary>
     public GiftPack? ReturnGift => absenceDays.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
+    /// <summary>Whether the player has made enough spins since their last return gift to get one after the next long absence.</summary>
+    public bool HasPlayedForReturnGift => GameController.Instance!.GetSpinCount() >= Data.spinsToReturn;
+
     /// <summary>Whether there is a return gift that still has to be offered.</summary>
     public bool ShouldOfferReturnGift => ReturnGift != null && !hasOfferedReturnGift;
 
@@ -160,7 +163,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         bool wasAway = needsAbsenceCheck && before > 0;
         needsAbsenceCheck = false;
         // Requires some spins before the next gift, because without a game server, a change of the computer's clock can still look like an absence.
-        if (!wasAway || GameController.Instance!.GetSpinCount() < Data.spinsToReturn)
+        if (!wasAway || !HasPlayedForReturnGift)
             return;
         int absence = absenceDays.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
         if (absence == 0)

@@ -48,6 +48,10 @@ public sealed class DailyBonusFeature : Feature
                 evening = now.Date.AddHours(20);
             bool isForToday = DailyBonusController.Instance!.IsBoxReady && now < evening;
             yield return new("DailyBonusNotification", isForToday ? evening : evening.AddDays(1), "daily-bonus", "DailyBonusPopup");
+            // These reminders promise a return gift.
+            if (DailyBonusController.Instance.HasPlayedForReturnGift)
+                foreach (int days in GameController.Instance.GameSettings.rewardDays)
+                    yield return new($"MissingFor{days}Days", now.Date.AddDays(days + 1).AddHours(18), "rabbit-hat");
         }
     }
 
