@@ -110,6 +110,8 @@ public class UIEventPreWarmPopup : UIPopupWindow
     void SetTexts(string text, string button)
     {
         bool isWelcome = button == "";
+        // The welcome closes by itself and then gives the gift. If the player closed it earlier, the gift's window would open wherever they are by then.
+        PreventWindowEscape(isWelcome);
         description.Key = SlotMachines.GetCountingTextKey($"{TextKeyPrefix}{text}");
         (firstSymbolBar.Active, go.Active, panel.CloseButton.Active) = (isWelcome, !isWelcome, !isWelcome);
         time.Active = !isWelcome && Tournament.IsRunning;
