@@ -67,6 +67,20 @@ public sealed class InboxTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Accepting_a_friend_request_announces_a_new_friend_unless_the_sender_has_withdrawn_it(bool isWithdrawn)
+    {
+        using var game = Start();
+        Follow(true);
+        game.App.Step(300);
+        game.Choose("Inbox").WaitFor(() => game.Find("Inbox.MeToo") != null);
+        if (isWithdrawn)
+            Follow(false);
+        game.Choose("Inbox.MeToo").WaitFor(() => game.Find("Inbox.MeToo") == null).Step();
+        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step();
+        Assert.Equal(!isWithdrawn, game.IsOpen("InformationTextPopup"));
+    }
+
     [Fact]
     public void A_life_that_did_not_reach_the_server_does_not_count_as_sent_and_can_be_sent_again()
     {

@@ -202,7 +202,14 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             serverMessages.RemoveAll(letter => mails.Contains(letter.Index));
             if (Array.Find(asked, static entry => entry.Type == RequestInfo.RequestType.Friendship) is { Sender: { } friend })
             {
-                UIInformationWindowPopup.Tell("Inbox.Befriended", friend.DisplayName);
+                // Asks the server, because the other player may have withdrawn their offer of friendship in the meantime.
+                Server
+                    .RequestUserProfile(friend.usertag)
+                    .OnSuccess(player =>
+                    {
+                        if (player.IsFriend)
+                            UIInformationWindowPopup.Tell("Inbox.Befriended", friend.DisplayName);
+                    });
                 Server.RequestUserProfile(AppUtils.GetUserTag());
             }
             // If all messages were already taken, on another computer or by a request whose answer was lost, nothing is shown here, because their gifts are
