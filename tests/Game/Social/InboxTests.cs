@@ -189,6 +189,20 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
+    public void An_inbox_without_a_connection_does_not_claim_to_be_empty_when_a_heart_is_used()
+    {
+        using var game = Start();
+        connection.IsCut = true;
+        game.Choose("Inbox").WaitFor(() => game.Find("LostConnectionPopup.TryAgain") != null);
+        GameHost.Game.RemoveOneHeart();
+        game.Step(1);
+        Assert.NotNull(game.Find("LostConnectionPopup.TryAgain"));
+        connection.IsCut = false;
+        game.Choose("LostConnectionPopup.TryAgain").WaitFor(() => game.Find("LostConnectionPopup.TryAgain") == null);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_letter_that_failed_to_open_twice_is_listed_once()
     {
         clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);

@@ -174,6 +174,9 @@ public sealed class UIInboxPopup : UIPopupWindow
     {
         if (!IsWindowVisible() || !messageList.IsActiveInTree || !messageList.Rows.Interactable)
             return;
+        // Without messages before and now, the list keeps its text, which may say that the game server does not answer.
+        if (Messages.Entries.Count == 0 && !messageList.Rows.Active)
+            return;
         bool wasShort = messageList.Rows.VisibleShare == 1;
         messageList.Refresh(Messages.Entries);
         if (wasShort)
