@@ -144,13 +144,13 @@ class Samples
             },
             ["InboxPopup"] = window =>
             {
-                // With --online, the inbox also contains letters from friends.
+                // With --online and --after 5, the inbox also contains letters from friends.
                 Device.SocialNetwork.LogIn(new("77", "of Zoë", "Zoë"));
                 MailManager.Instance!.AddMail("Welcome");
                 for (int i = 0; i < 3; i++)
                     RequestsManager.Instance!.AddRequest("CommonReward");
                 GameController.Instance!.RemoveOneHeart();
-                App.After(2.5f, window.OpenWindow);
+                window.OpenWindow();
             },
             ["MailPopup"] = _ =>
             {
