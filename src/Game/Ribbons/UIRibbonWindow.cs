@@ -97,9 +97,10 @@ public sealed class UIRibbonWindow : UIBaseWindow
     // Hides the ribbon early when another window opens.
     protected override void OnUpdate()
     {
-        if (UIMainController.Instance.WindowCountInQueue() <= windowsBehind)
+        int before = windowsBehind;
+        windowsBehind = UIMainController.Instance.WindowCountInQueue();
+        if (windowsBehind <= before)
             return;
-        windowsBehind = int.MaxValue;
         plate.KillTweens();
         SlideOut(0);
         if (App.Clock.Now < readAt)

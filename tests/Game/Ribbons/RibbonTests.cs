@@ -56,6 +56,11 @@ public sealed class RibbonTests : FolderTest
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         StorageController.Progress.Spin = 1000;
         game.StepUntil(() => game.IsOpen("AchievementPopup"));
+        // A window that the player opens after leaving the machine hides the popup, too.
+        game.Press(Key.Escape).Step(.5f);
+        UIMainController.Open<UISettingsWindow>();
+        game.Step(1);
+        Assert.False(game.IsOpen("AchievementPopup"));
     }
 
     [Fact]

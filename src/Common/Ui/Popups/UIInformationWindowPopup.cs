@@ -45,8 +45,10 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         age += App.Clock.Delta;
+        int before = windowsBehind;
+        windowsBehind = UIMainController.Instance.WindowCountInQueue();
         // Closes the message early if another window opens.
-        if (UIMainController.Instance.WindowCountInQueue() > windowsBehind)
+        if (windowsBehind > before)
             age = Math.Max(age, seconds - FadeSeconds);
         float grown = Math.Min(age / GrowSeconds, 1),
             left = Math.Clamp((seconds - age) / FadeSeconds, 0, 1);
