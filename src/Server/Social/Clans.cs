@@ -49,7 +49,7 @@ static class Clans
             WHERE tag = {tag}
             """
         );
-        return FindClan(call, tag);
+        return Describe(call, tag);
     }
 
     public static object JoinOrLeave(Call call)
@@ -76,9 +76,12 @@ static class Clans
         return null;
     }
 
-    public static object RequestInfo(Call call)
+    public static object RequestInfo(Call call) => Describe(call, call.Text("clantorequesttag"));
+
+    /// <summary>Returns the clan with the details that lists of clans leave out, such as who leads it next.</summary>
+    static ClanRecord Describe(Call call, string tag)
     {
-        var clan = FindClan(call, call.Text("clantorequesttag"));
+        var clan = FindClan(call, tag);
         string? nextLeader = ClanAndLeaderOf(call) == (clan.Clantag, call.Player) ? NextLeaderOf(call.Store, call.Now, clan.Clantag) : null;
         return clan with
         {

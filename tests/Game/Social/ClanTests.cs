@@ -444,7 +444,10 @@ public sealed class ClanTests : OnlineGameTest
         game.Choose("Button.No");
         AskElsewhere("social.saveusernick", """{"nick":"Ann"}""");
         AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{Me.Clan!.clantag}}","join":true}""");
-        game.WaitFor(() => Me.Clan!.heirnick == "Ann").Choose("LeaveClan");
+        game.WaitFor(() => Me.Clan!.heirnick == "Ann");
+        // The same is true right after the founder has changed the clan.
+        game.Choose("EditClan").Choose("clan.save").WaitFor(() => !game.IsOpen("ClanEditPopup")).Step(1);
+        game.Choose("LeaveClan");
         Assert.True(Says(Language.Get("clan.LeftClanDesc.Heir", "Ann")));
         Assert.Empty(game.Errors);
     }
