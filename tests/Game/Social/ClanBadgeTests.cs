@@ -12,4 +12,14 @@ public class ClanBadgeTests
     [InlineData("x__3", 1, 1, 3)]
     public void A_clan_badge_from_the_server_always_gives_a_picture(string badge, int camp, int ground, int emblem) =>
         Assert.Equal((camp, ground, emblem), ClanBadge.Read(badge));
+
+    [Fact]
+    public void An_emblem_chosen_while_random_badges_are_shown_is_kept()
+    {
+        using var game = GameHost.StartOnMap();
+        string chosen = "";
+        PopClanBadgeSelect.Ask("0_1_1", badge => chosen = badge);
+        game.Step(1).Tap("Roll").Step(.5f).Tap("Emblem 7").Step(3).Tap("Button.OK");
+        Assert.EndsWith("_7", chosen);
+    }
 }

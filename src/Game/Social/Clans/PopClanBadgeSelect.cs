@@ -110,6 +110,8 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
                         choose(number);
                         ShowChosen();
                     };
+                    // A choice ends the search for a random badge, which would otherwise replace it.
+                    cell.Clicked += StopRoutines;
                     return cell;
                 }),
         ];
