@@ -93,6 +93,8 @@ public sealed class ClanChatView : SceneObject
         if (clan.clantag == this.clan)
             return;
         this.clan = clan.clantag;
+        // The list would show the messages of the player's earlier clan until the answer comes.
+        messageList.Rows.Show([]);
         LoadMessages();
     }
 
