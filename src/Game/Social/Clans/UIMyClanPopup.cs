@@ -119,8 +119,13 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         var asking = GameServer.Instance!.RequestClanMemberList(requested.Clan);
         yield return Wait.For(asking);
         // An outdated list is ignored: members may have joined or left since it was requested.
-        if (requested == shownMembers && asking.Result is { } members)
+        if (requested != shownMembers)
+            yield break;
+        if (asking.Result is { } members)
             tent.ShowMembers(members.arrfriendinfo);
+        else
+            // The next update of the clan's data requests the members again.
+            shownMembers = default;
     }
 
     IEnumerator<Wait> ShowBadges()
