@@ -144,13 +144,15 @@ public sealed class RankingTests : OnlineGameTest
         }
         using var game = GameHost.StartOnMap(folder);
         Assert.False(IsTold(points: 10));
+        // The last player has always been behind.
+        Assert.False(IsTold(points: 15, pointsOfLast: 12));
         Assert.True(IsTold(points: 30));
 
-        static bool IsTold(int points)
+        static bool IsTold(int points, int pointsOfLast = 5)
         {
             FriendInfoS me = new() { usertag = AppUtils.GetUserTag(), totalscore = points },
                 first = new() { usertag = "A", totalscore = 20 },
-                last = new() { usertag = "B", totalscore = 5 };
+                last = new() { usertag = "B", totalscore = pointsOfLast };
             UIPlayerLevelRankPopup.OpenIfClimbed(
                 new() { arrfriendinfo = [.. ((FriendInfoS[])[me, first, last]).OrderByDescending(player => player.totalscore)] }
             );

@@ -20,6 +20,12 @@ public sealed class ProfileData : BaseData
     /// <summary>The player's score of the month when the game last showed them how they climb in the ranking.</summary>
     public long climbedTo;
 
+    /// <summary>
+    /// Tags of the players who were behind when the game last showed the player how they climb in the ranking. They do not count as passed, however many
+    /// points they gain.
+    /// </summary>
+    public List<string> behind = [];
+
     /// <summary>Unix time, by the game server's clock, at which the game last showed the player how they climb in the ranking.</summary>
     public long climbedAt;
 

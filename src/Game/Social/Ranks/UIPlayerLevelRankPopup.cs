@@ -27,12 +27,14 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         int own = players.FindIndex(player => player.IsMe);
         if (own < 0)
             return;
-        // A score from an earlier month counts as 0, because the ranking starts again every month.
-        long before = DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000) ? Data.climbedTo : 0;
-        int passed = players.Skip(own + 1).TakeWhile(player => player.totalscore > before).Count();
-        if (passed == 0)
+        // What was stored in an earlier month does not count, because the ranking starts again every month.
+        var (before, behind) = DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000) ? (Data.climbedTo, Data.behind) : (0, []);
+        FriendInfoS[] followers = [.. players.Skip(own + 1)];
+        FriendInfoS[] passed = [.. followers.Where(player => player.totalscore > before && !behind.Contains(player.usertag))];
+        if (passed.Length == 0)
             return;
         (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, GameServerTimer.GetServerTime());
+        Data.behind = [.. followers.Select(static player => player.usertag)];
         StorageController.Instance!.SaveAll();
         UIUserInputWindow.AskForNameBefore("Climb", _ => UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed), canCancel: false);
     }
@@ -50,15 +52,15 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         Show(panel);
     }
 
-    void Open(List<Ranked<FriendInfoS>> ranking, int own, int passed)
+    void Open(List<Ranked<FriendInfoS>> ranking, int own, FriendInfoS[] passed)
     {
-        string nearest = ranking[own + 1].Participant.DisplayName;
-        headline.SetText(() => passed == 1 ? Language.Get("LevelRank.One", nearest) : Language.Get("LevelRank.More", nearest, passed - 1));
+        string nearest = passed[0].DisplayName;
+        headline.SetText(() => passed.Length == 1 ? Language.Get("LevelRank.One", nearest) : Language.Get("LevelRank.More", nearest, passed.Length - 1));
         list.StartsAt = _ => own;
         list.Show(ranking);
         share.Active = false;
         OpenWindow();
-        Run(Climb(ranking, own, passed));
+        Run(Climb(ranking, own, passed.Length));
     }
 
     IEnumerator<Wait> Climb(List<Ranked<FriendInfoS>> ranking, int own, int passed)
