@@ -207,6 +207,21 @@ public class TournamentTests : ServerTest
         Assert.True((bool)(await Trigger(friend, EnrolClan))["tagbool"]!);
     }
 
+    [Fact]
+    public async Task Neighbours_from_any_country_collect_for_a_players_clan_while_nobody_is_online()
+    {
+        clock.Now = friday;
+        const int poland = 170;
+        var player = await LogIn("phone", $""","country":{poland}""");
+        string clan = await CreateClan(player);
+        RunSql($"UPDATE player SET clan = '{clan}' WHERE country = {poland}");
+        await Trigger(player, EnrolClan);
+        await Save(player, 5);
+        clock.Now = friday.AddDays(4);
+        await Trigger(player, CheckClan);
+        Assert.InRange((long)RunSql($"SELECT sum(final) FROM effort WHERE entrant = '{clan}'")!, 1000, 5000);
+    }
+
     async Task<List<(string Tag, long Score)>> Standings(Login player) =>
         [
             .. (await Ask("social.personalrank", $$"""{"listtype":{{StarList}}}""", player))["arrfriendinfo"]!

@@ -99,7 +99,7 @@ static class Matchmaking
         }
         if (since == now)
             return;
-        foreach (var neighbour in Neighbours.Initial)
+        foreach (var neighbour in store.All($"SELECT tag, nick, country FROM neighbour JOIN effort ON player = tag WHERE field = {field}", Neighbour.Read))
             store.Run(
                 $"UPDATE effort SET start = {(long)(neighbour.PointsAt(since) * round.ScorePerPoint)} WHERE field = {field} AND player = {neighbour.Tag}"
             );
@@ -126,7 +126,10 @@ static class Matchmaking
     /// </summary>
     static Dictionary<string, double> PointsUntilEnd(Store store, TournamentRound round, DateTimeOffset since, string entrant)
     {
-        var neighbours = Neighbours.Initial.ToDictionary(
+        IEnumerable<Neighbour> participants = round.IsForClans
+            ? store.All($"SELECT tag, nick, country FROM neighbour WHERE clan IS NOT NULL", Neighbour.Read)
+            : Neighbours.Initial;
+        var neighbours = participants.ToDictionary(
             static neighbour => neighbour.Tag,
             neighbour => (double)Math.Max(0, neighbour.PointsAt(round.NeighboursEnd) - neighbour.PointsAt(since))
         );

@@ -19,18 +19,19 @@ static class SimulatedWorld
     public static void AdvanceTo(Store store, DateTimeOffset now)
     {
         CorrectFutureTimes(store, now.ToUnixTimeSeconds());
+        var countries = store.All($"SELECT DISTINCT country FROM player WHERE country BETWEEN 0 AND {Players.NoCountry}", static row => row.GetInt32(0));
+        Neighbour[] neighbours = [.. Neighbours.Initial, .. countries.SelectMany(Neighbours.AddedFor)];
         Tournaments.ReopenRounds(store, now);
         // Before a round is settled, stores what the neighbours had collected by its end, because the result depends on it.
         foreach (var round in Tournaments.UnsettledRounds(store, now))
         {
-            SaveNeighbours(store, round.NeighboursEnd, Neighbours.Initial);
+            SaveNeighbours(store, round.NeighboursEnd, neighbours);
             Tournaments.Settle(store, round);
         }
         BeginMonth(store, MonthOf(now));
         AddressGroups.EndIsolation(store, now);
         Mails.DeleteOld(store, now);
-        var countries = store.All($"SELECT DISTINCT country FROM player WHERE country BETWEEN 0 AND {Players.NoCountry}", static row => row.GetInt32(0));
-        SaveNeighbours(store, now, [.. Neighbours.Initial, .. countries.SelectMany(Neighbours.AddedFor)]);
+        SaveNeighbours(store, now, neighbours);
         foreach (var clan in Neighbours.Clans)
             CreateClan(store, clan);
         Clans.ReplaceDeletedLeaders(store, now);
