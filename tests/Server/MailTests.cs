@@ -72,6 +72,25 @@ public class MailTests : ServerTest
     }
 
     [Fact]
+    public async Task Lives_that_neighbours_give_each_other_in_a_clan_are_deleted_after_a_month()
+    {
+        var player = await LogIn("phone");
+        await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", player.Session);
+        for (int day = 0; day < 4; day++)
+        {
+            clock.Now += TimeSpan.FromDays(1);
+            await Post("state.check", login: player.Session);
+        }
+        var lastVisit = clock.Now;
+        Assert.NotEqual(0, CountOldLives());
+        clock.Now += TimeSpan.FromDays(31);
+        await Post("state.check", login: player.Session);
+        Assert.Equal(0, CountOldLives());
+
+        long CountOldLives() => (long)RunSql($"SELECT count(*) FROM mail WHERE time <= {lastVisit.ToUnixTimeSeconds()}")!;
+    }
+
+    [Fact]
     public async Task Neighbours_answer_requests_within_a_day_and_write_unasked_but_do_not_fill_the_inbox()
     {
         var player = await SignIn();

@@ -154,13 +154,15 @@ static class Mails
     }
 
     /// <summary>
-    /// Deletes old letters that were opened, and old offers of friendship. Otherwise, the server would need longer and longer to find the new letters. Letters
-    /// from the fair are kept, because the player must not get them again.
+    /// Deletes old letters that were opened, old offers of friendship, and lives that neighbours (simulated players) got from their clan, which they never open.
+    /// Otherwise, the server would need longer and longer to find the new letters. Letters from the fair are kept, because the player must not get them again.
     /// </summary>
     public static void DeleteOld(Store store, DateTimeOffset now) =>
         store.Run(
             $"""
-            DELETE FROM mail WHERE (taken = 1 OR type = {Friendship}) AND source <> {FromFair} AND time < {now.AddDays(-DaysKept).ToUnixTimeSeconds()}
+            DELETE FROM mail
+            WHERE (taken = 1 OR type = {Friendship} OR type = {ClanLife} AND receiver IN (SELECT tag FROM neighbour))
+                AND source <> {FromFair} AND time < {now.AddDays(-DaysKept).ToUnixTimeSeconds()}
             """
         );
 
