@@ -63,6 +63,18 @@ public class NeighbourChatTests : ServerTest
     }
 
     [Fact]
+    public async Task Neighbours_greet_a_new_member_who_was_in_the_clan_while_the_servers_clock_was_a_year_ahead()
+    {
+        clock.Now += TimeSpan.FromDays(365);
+        var player = await LogInAndJoinClan("phone");
+        await Post("social.clanjoinleft", """{"join":false}""", player.Session);
+        clock.Now -= TimeSpan.FromDays(365);
+        await LogInAndJoinClan("phone");
+        clock.Now += TimeSpan.FromMinutes(1);
+        Assert.Contains((await ReadMessages(player)).Values.OfType<ClanChatMsgWords>(), static said => said.topic == "Talk.Greet");
+    }
+
+    [Fact]
     public async Task Neighbours_thank_a_player_for_help_and_comment_on_reaching_level_five()
     {
         var player = await LogInAndJoinClan("phone", "Zoë");

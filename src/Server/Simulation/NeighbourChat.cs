@@ -163,7 +163,9 @@ static class NeighbourChat
             place > 0
             && call.Store.Value<long>(
                 $"""
-                SELECT count(*) FROM message WHERE clan = {clan} AND time >= {begin.ToUnixTimeMilliseconds()}
+                SELECT count(*) FROM message WHERE clan = {clan} AND time BETWEEN {begin.ToUnixTimeMilliseconds()} AND {call.Now.AddDays(
+                    1
+                ).ToUnixTimeMilliseconds()}
                     AND about = {call.Player} AND topic IN ('Talk.First', 'Talk.Place') AND number <= {place}
                 """
             ) == 0

@@ -89,7 +89,8 @@ static class ClanChat
             var givers = call.Store.All(
                 $"""
                 SELECT player FROM message
-                WHERE (clan = {clan} OR player = {call.Player}) AND request = {GiftToAll} AND time > {call.UnixMilliseconds - MillisecondsPerDay}
+                WHERE (clan = {clan} OR player = {call.Player}) AND request = {GiftToAll}
+                    AND time BETWEEN {call.UnixMilliseconds - MillisecondsPerDay} AND {call.UnixMilliseconds + MillisecondsPerDay}
                 """,
                 static row => row.GetString(0)
             );
@@ -200,11 +201,17 @@ static class ClanChat
         return true;
     }
 
-    /// <summary>Whether the clan has a message with this topic about the player from the last hours, or one that will appear soon.</summary>
+    /// <summary>
+    /// Whether the clan has a message with this topic about the player from the last hours, or one that will appear within a day. Later ones were written while
+    /// the clock was ahead.
+    /// </summary>
     public static bool HasRecentMessage(Call call, string clan, string topic, int hours)
     {
-        long since = call.Now.AddHours(-hours).ToUnixTimeMilliseconds();
-        return call.Store.Value<long>($"SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {since}") > 0;
+        long since = call.Now.AddHours(-hours).ToUnixTimeMilliseconds(),
+            until = call.UnixMilliseconds + MillisecondsPerDay;
+        return call.Store.Value<long>(
+                $"SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time BETWEEN {since} AND {until}"
+            ) > 0;
     }
 
     /// <summary>
