@@ -95,6 +95,17 @@ public class NeighbourChatTests : ServerTest
         Assert.Equal(request.usertag, about["Talk.Thanks"].Single().usertag);
     }
 
+    [Theory, InlineData(5, true), InlineData(3 * 86400, false)]
+    public async Task Neighbours_comment_on_a_great_win_but_not_on_the_sum_of_days_without_the_server(int secondsSinceSave, bool areImpressed)
+    {
+        var player = await LogInAndJoinClan("phone");
+        long date = await Save(player, """{"slotsDataLT":{"lineCoins":500}}""", previous: 0);
+        clock.Now += TimeSpan.FromSeconds(secondsSinceSave);
+        await Save(player, """{"slotsDataLT":{"lineCoins":9500}}""", date);
+        clock.Now += TimeSpan.FromDays(1);
+        Assert.Equal(areImpressed, (await ReadMessages(player)).Values.OfType<ClanChatMsgWords>().Any(static said => said.topic == "Talk.Win"));
+    }
+
     [Fact]
     public async Task Neighbours_praise_a_players_place_in_the_months_ranking_only_once()
     {

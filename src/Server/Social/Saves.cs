@@ -21,6 +21,9 @@ static class Saves
     /// <summary>Neighbours comment if a player has won at least this many coins since the last save, for each carrot that is bet on a line.</summary>
     const int CoinsForGreatWin = 1000;
 
+    /// <summary>If more seconds have passed since the last save, for example because the player was offline, the new one may contain many small wins.</summary>
+    const int MaxSecondsForGreatWin = 60;
+
     /// <summary>
     /// Stores a save if it is based on the stored one. Any other save is refused, because it would undo what was played on another computer. The client then
     /// finds out which of the two saves to keep.
@@ -52,7 +55,9 @@ static class Saves
         var before = NeighbourChat.ReadStanding(call);
         UpdatePublicValues(call, state);
         SocialNetwork.RewardInviter(call);
-        NeighbourChat.CommentOnProgress(call, before, greatWin: CoinsForGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet")));
+        long greatWin =
+            call.UnixSeconds - stored > MaxSecondsForGreatWin ? long.MaxValue : CoinsForGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet"));
+        NeighbourChat.CommentOnProgress(call, before, greatWin);
         ClanChat.PostBoughtGifts(call, CountPurchases(state, ClanChat.ProductsWithGift));
         return new { date = AsText(date), ts = AsText(call.UnixMilliseconds) };
     }
