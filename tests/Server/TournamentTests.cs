@@ -232,6 +232,33 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
+    public async Task Clans_that_enter_a_round_in_its_last_hours_all_start_with_what_their_neighbours_have_collected()
+    {
+        clock.Now = friday;
+        const int countries = 6;
+        Login[] founders = await Task.WhenAll(Enumerable.Range(1, countries).Select(country => LogIn($"phone {country}", $""","country":{country}""")));
+        for (int i = 0; i < countries; i++)
+            RunSql($"UPDATE player SET clan = '{await CreateClan(founders[i])}' WHERE country = {i + 1}");
+        clock.Now = friday.AddDays(2.5);
+        foreach (var founder in founders)
+            await Trigger(founder, EnrolClan);
+        // Some of these clans are of the same strength, and so in the same field.
+        Assert.InRange((long)RunSql("SELECT count(*) FROM field")!, 1, countries - 1);
+        foreach (var founder in founders)
+            Assert.InRange(
+                (long)
+                    RunSql(
+                        $"""
+                        SELECT sum(max(shields - start, 0)) FROM effort JOIN player ON tag = player
+                        WHERE (field, entrant) = (SELECT field, entrant FROM effort WHERE player = '{founder.Tag}')
+                        """
+                    )!,
+                500,
+                5000
+            );
+    }
+
+    [Fact]
     public async Task Neighbours_from_any_country_collect_for_a_players_clan_while_nobody_is_online()
     {
         clock.Now = friday;

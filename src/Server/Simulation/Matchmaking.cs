@@ -86,20 +86,27 @@ static class Matchmaking
                 """
             );
         AddToField(store, field, entrant);
-        if (joined.Count > 0)
-            return;
-
-        double hardness = BestFactor * Math.Pow(HardnessRange, Random.Shared.NextDouble() * 2 - 1);
-        for (int i = 0; i < size - 1 && expectedPoints.Count > 0; i++)
+        if (joined.Count == 0)
         {
-            double wanted = expected * hardness * Math.Pow(FactorRange, -i / (size - 1.0));
-            string rival = expectedPoints.MinBy(entry => Math.Abs(Math.Log((entry.Value + 1) / (wanted + 1)))).Key;
-            expectedPoints.Remove(rival);
-            AddToField(store, field, rival, neighboursOnly: true);
+            double hardness = BestFactor * Math.Pow(HardnessRange, Random.Shared.NextDouble() * 2 - 1);
+            for (int i = 0; i < size - 1 && expectedPoints.Count > 0; i++)
+            {
+                double wanted = expected * hardness * Math.Pow(FactorRange, -i / (size - 1.0));
+                string rival = expectedPoints.MinBy(entry => Math.Abs(Math.Log((entry.Value + 1) / (wanted + 1)))).Key;
+                expectedPoints.Remove(rival);
+                AddToField(store, field, rival, neighboursOnly: true);
+            }
         }
         if (since == now)
             return;
-        foreach (var neighbour in store.All($"SELECT tag, nick, country FROM neighbour JOIN effort ON player = tag WHERE field = {field}", Neighbour.Read))
+        // Counts everything that the neighbours collect in the last two days, see MinScoringTime. In a field that others have started, this was already done
+        // for all neighbours but those in the new clan.
+        foreach (
+            var neighbour in store.All(
+                $"SELECT tag, nick, country FROM neighbour JOIN effort ON player = tag WHERE field = {field} AND ({joined.Count} = 0 OR entrant = {entrant})",
+                Neighbour.Read
+            )
+        )
             store.Run(
                 $"UPDATE effort SET start = {(long)(neighbour.PointsAt(since) * round.ScorePerPoint)} WHERE field = {field} AND player = {neighbour.Tag}"
             );
