@@ -154,7 +154,7 @@ static class Mails
     }
 
     /// <summary>
-    /// Deletes old letters that were opened, old offers of friendship, and lives that neighbours (simulated players) got from their clan, which they never open.
+    /// Deletes old letters that were opened, old offers of friendship, and lives for neighbours (simulated players), who never open them.
     /// Otherwise, the server would need longer and longer to find the new letters. Letters from the fair are kept, because the player must not get them again.
     /// </summary>
     public static void DeleteOld(Store store, DateTimeOffset now) =>

@@ -42,7 +42,7 @@ public sealed class IAPHistory : SavedRecord
     public int GetDaysWithoutPurchase()
     {
         int now = DateTimeUtils.GetCurrentTime();
-        // Corrects a time in the future, which was stored while the computer's clock was ahead. Otherwise the player would count as a buyer of today until then.
+        // Corrects a time in the future, which was stored while the computer's clock was ahead. Until then, the player would count as a buyer of today.
         LastPurchaseUnixTime = Math.Min(LastPurchaseUnixTime, now);
         return (now - Math.Max(LastPurchaseUnixTime, FirstLaunchUnixTime)) / DateTimeUtils.SECONDS_IN_DAY;
     }

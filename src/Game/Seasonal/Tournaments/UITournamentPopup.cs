@@ -56,8 +56,8 @@ public abstract class UITournamentPopup : UIPopupWindow
         base.OpenWindow();
     }
 
-    // A result without a prize is over when the player has seen it. Until then, the map shows it instead of the other tournament. If the rank is −1, the player
-    // has just taken another result, and has not seen this one yet.
+    // A result without a prize is over when the player has seen it. Until then, the map shows it instead of the other tournament. If the rank is −1, the
+    // player has just taken another result, and has not seen this one yet.
     public override void CloseWindow()
     {
         if (showsResult && take.Interactable && Tournament is { HasResult: true, Rank: >= 0, Prize: null })

@@ -4,7 +4,8 @@ using Hopreel.Game.Shop.Offers;
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>
-/// A small banner for an offer: the offer's scene, and its name on the curtain beside the scene. Visible until the offer ends or is sold out. A tap opens the offer.
+/// A small banner for an offer: the offer's scene, and its name on the curtain beside the scene. Visible until the offer ends or is sold out. A tap opens the
+/// offer.
 /// </summary>
 sealed class OfferBanner : SceneObject
 {

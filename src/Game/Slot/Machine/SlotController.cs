@@ -98,7 +98,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// </summary>
     public bool IsCelebratingLevel { get; set; }
 
-    /// <summary>Whether the machine's window is open and not closing, with no other window and no act (a short show in place of an ad) in front of it.</summary>
+    /// <summary>Whether the machine's window is open, with no other window and no act (a short show in place of an ad) in front of it.</summary>
     public bool IsVisible =>
         AdvertisementManager.Instance is not { IsShowing: true }
         && !(Object is UIBaseWindow window && (!window.IsWindowVisible() || UIMainController.Instance.IsBehind(window)));
