@@ -98,7 +98,7 @@ partial class GameServer
         yield return Wait.For(load);
         if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy })
             yield break;
-        GameServerTimer.UpdateServerTS(copy.ts);
+        GameServerTimer.UpdateServerTS(copy.ts, load.SentAt);
         yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
         ResolveResult? choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance!.data, copy.state);
         if (choice == null)

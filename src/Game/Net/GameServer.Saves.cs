@@ -50,7 +50,7 @@ partial class GameServer
             yield break;
 
         var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());
-        GameServerTimer.UpdateServerTS(copy.ts);
+        GameServerTimer.UpdateServerTS(copy.ts, load.SentAt);
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
         (hasSeenServerSave, serverSaveDate) = (true, 0);
         bool isInSync = false;
@@ -188,7 +188,7 @@ partial class GameServer
         if (answer is { Status: GameServerResponseStatus.Ok, data.Date: > 0 and var date })
         {
             failures = 0;
-            GameServerTimer.UpdateServerTS(answer.data.ts);
+            GameServerTimer.UpdateServerTS(answer.data.ts, sending.SentAt);
             StorageController.Progress.LastSaveDate = date;
             // Saved at once: after a crash, the local save must still know which server copy it belongs to.
             SaveWithoutUpload();

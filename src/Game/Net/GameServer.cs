@@ -216,7 +216,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         if (!IsOnline)
             yield break;
         var news = check.Answer!.data!;
-        GameServerTimer.UpdateServerTS(news.ts);
+        GameServerTimer.UpdateServerTS(news.ts, check.SentAt);
         (Messages, NewClanMessageCount) = ((news.requests + news.gifts, news.newest), news.clan);
         if (!IsContinuedElsewhere)
             NewsReceived.Raise(news);

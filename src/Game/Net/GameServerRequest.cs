@@ -23,6 +23,9 @@ public sealed class GameServerRequest<T> : IPending<T>
             problem => Finish(CreateFailure(problem.Message))
         );
 
+    /// <summary>When the request was sent, as Unix time in milliseconds by this computer's clock.</summary>
+    public long SentAt { get; } = App.Clock.UtcMilliseconds;
+
     public bool IsDone => Answer != null;
 
     /// <summary>Null until the request is done.</summary>

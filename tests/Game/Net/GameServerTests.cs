@@ -462,6 +462,26 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Equal(1350, CoinsOnServer());
     }
 
+    // The answer arrives just after the player has minimised the game. They return the next day, without a connection.
+    [Fact]
+    public void The_time_in_an_answer_that_waited_while_the_game_was_minimised_is_ignored()
+    {
+        var (connection, answer) = (new ResponseLosingConnection(), new TaskCompletionSource());
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        connection.Holds = ("state.save", answer.Task);
+        GameHost.Game.AddRewardCoins(50);
+        game.WaitFor(() => connection.IsHolding);
+        int before = GameServerTimer.GetServerTime();
+        game.Minimise();
+        connection.IsCut = true;
+        answer.SetResult();
+        SpinWait.SpinUntil(() => !MonitoredConnection.Own!.IsOpen, TimeSpan.FromSeconds(10));
+        game.Idle(TimeSpan.FromHours(20)).Restore();
+        game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.NotConnected);
+        Assert.InRange(TimeSpan.FromSeconds(GameServerTimer.GetServerTime() - before).TotalHours, 20, 20.1);
+    }
+
     [Fact]
     public void Offline_progress_is_uploaded_even_if_the_clock_was_set_back()
     {

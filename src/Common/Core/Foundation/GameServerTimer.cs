@@ -66,8 +66,14 @@ public static class GameServerTimer
     /// <summary>
     /// Stores the server's time, which is a Unix time in milliseconds. Pass 0 if the server could not be asked. Impossible times are treated like 0.
     /// </summary>
-    public static void UpdateServerTS(long milliseconds)
+    /// <param name="askedAt">
+    /// When the server was asked, as Unix time in milliseconds by this computer's clock. If that is long ago, the answer has waited while the game was minimised
+    /// or the computer slept. Its time is then ignored, because it is outdated.
+    /// </param>
+    public static void UpdateServerTS(long milliseconds, long? askedAt = null)
     {
+        if (askedAt is { } asked && Math.Abs(App.Clock.UtcMilliseconds - asked) > MAX_SERVER_TIME_SPAN * 1000)
+            return;
         long time = milliseconds / 1000;
         // Leaves a margin of one day, so that adding a UTC offset or a day cannot overflow.
         bool isTime = time is > DateTimeUtils.SECONDS_IN_DAY and < int.MaxValue - DateTimeUtils.SECONDS_IN_DAY;
