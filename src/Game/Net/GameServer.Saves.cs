@@ -201,6 +201,17 @@ partial class GameServer
             IsOnline = false;
     }
 
+    // Sends the latest changes when the game is minimised or quits, because no frames run then and the player may continue on another computer. If the answer
+    // is lost, the next comparison of the two saves finds that the local one has everything.
+    void SendLastChanges()
+    {
+        var storage = StorageController.Instance!;
+        if (!IsOnline || !hasUnsentChanges || storage.DataRemove || !ResourceManager.GetGeneralSettings().IsServerShared)
+            return;
+        var progress = storage.data.progressData;
+        SendNow<SaveData>("state.save", new SaveRequest()).OnSuccess(answer => progress.LastSaveDate = answer.Date);
+    }
+
     // Uploads the game that the player is leaving, unless the server's copy must be kept. Then passes the purchases in the server's copy to the callback.
     // After a failure, the callback is not called.
     IEnumerator<Wait> UploadGameBeforeSwitch(LoginData next, Action<List<string>> whenSafe)

@@ -96,6 +96,12 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         StorageController.Instance!.Saved += () => hasUnsentChanges = true;
         App.Touches.Began += _ => RecordInput();
         App.Keyboard.InputReceived += RecordInput;
+        App.VisibilityChanged += isVisible =>
+        {
+            if (!isVisible)
+                SendLastChanges();
+        };
+        App.Quitting += SendLastChanges;
         Run(StayConnected());
         Run(WaitForNotifications());
     }

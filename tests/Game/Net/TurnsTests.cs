@@ -41,6 +41,37 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Empty(last.Errors);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_win_in_the_last_second_before_leaving_reaches_the_other_computer(bool minimises)
+    {
+        string first = Path.Combine(folder, "first");
+        var game = StartOnline(first);
+        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        string player = LoginFields,
+            second = CopyAfterKill(first);
+        GameHost.Game.AddRewardCoins(500);
+        game.Step();
+        _ = minimises ? game.Minimise() : game.Close();
+        Assert.True(SpinWait.SpinUntil(() => CoinsOnServer(player) == 1500, TimeSpan.FromSeconds(10)));
+        clock.Now += TimeSpan.FromHours(1);
+        using (var other = StartOnline(second))
+        {
+            other.WaitFor(() => GameHost.Game.GetCoins() == 1500);
+            GameHost.Game.AddRewardCoins(70);
+            other.WaitFor(() => CoinsOnServer() == 1570);
+        }
+        if (minimises)
+            game.Idle(TimeSpan.FromHours(1)).Restore();
+        else
+        {
+            game.Dispose();
+            game = GameHost.StartOnMap(first, prepare: () => UseServer());
+        }
+        game.WaitFor(() => GameHost.Game.GetCoins() == 1570 || game.IsOpen("SavesResolverWindow"));
+        Assert.False(game.IsOpen("SavesResolverWindow"));
+        game.Dispose();
+    }
+
     // The response to the last upload is lost. The connection breaks at once, or after the game has compared its save with the server's copy once more.
     [Theory]
     [InlineData(false, false)]
