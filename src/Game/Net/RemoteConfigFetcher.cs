@@ -1,16 +1,25 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Loads the <see cref="RemoteConfig"/> from the game server, once per run.</summary>
+/// <summary>Loads the <see cref="RemoteConfig"/> from the game server, once per run. Tries again if that fails.</summary>
 public sealed class RemoteConfigFetcher : SceneSingleton<RemoteConfigFetcher>
 {
+    const float SecondsBetweenTries = 10;
+
     protected override void OnStart() => Run(FetchRemoteConfig());
 
     static IEnumerator<Wait> FetchRemoteConfig()
     {
-        yield return Wait.Until(() => GameServer.Instance!.IsOnline);
-        var request = GameServerAPI.Get<RemoteConfig>("remote.config");
-        yield return Wait.For(request);
-        if (request.Answer!.data is { } config)
-            RemoteConfig.Current = config;
+        while (true)
+        {
+            yield return Wait.Until(() => GameServer.Instance!.IsOnline);
+            var request = GameServerAPI.Get<RemoteConfig>("remote.config");
+            yield return Wait.For(request);
+            if (request.Answer!.data is { } config)
+            {
+                RemoteConfig.Current = config;
+                yield break;
+            }
+            yield return Wait.RealSeconds(SecondsBetweenTries);
+        }
     }
 }

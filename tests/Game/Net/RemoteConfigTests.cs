@@ -37,12 +37,21 @@ public sealed class RemoteConfigTests : OnlineGameTest
         FieldJson.ReadWhatFits<RemoteConfig>(answer["data"]!.ToJsonString(), Assert.Fail, rejectUnknownFields: true);
     }
 
-    /// <summary>Answers requests for the remote config with this one, and passes all others on to the server.</summary>
+    /// <summary>Answers requests for the remote config with this one, except the first, which fails. Passes all others on to the server.</summary>
     sealed class RemoteConfigConnection(string config) : DelegatingHandler(new SocketsHttpHandler())
     {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
-            request.RequestUri!.AbsolutePath == "/v2/remote.config"
-                ? Task.FromResult(new HttpResponseMessage { Content = new StringContent($$"""{"status":"ok","data":{{config}}}""") })
-                : base.SendAsync(request, cancellation);
+        bool hasFailed;
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            if (request.RequestUri!.AbsolutePath != "/v2/remote.config")
+                return base.SendAsync(request, cancellation);
+            if (!hasFailed)
+            {
+                hasFailed = true;
+                throw new HttpRequestException("the connection broke");
+            }
+            return Task.FromResult(new HttpResponseMessage { Content = new StringContent($$"""{"status":"ok","data":{{config}}}""") });
+        }
     }
 }
