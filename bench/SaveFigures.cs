@@ -17,7 +17,7 @@ static class SaveFigures
     {
         yield return new($"saves lost, of {DamagedPlaces * 2} cut short or with a wrong byte", CountLost(), "", 0);
         using var host = new Host(ReadSave);
-        Fill(StorageController.Instance!.data);
+        Fill(StorageController.Instance.data);
         for (int warmUp = 0; warmUp < 4; warmUp++)
             Median(host, saves: 1);
         double one = Median(host, saves: 1),
@@ -35,7 +35,7 @@ static class SaveFigures
         using (new Host(ReadSave, folder))
         {
             StorageController.Progress.SetHiddenCurrency(Coins, SoftCurrencyType.Coins);
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         }
         var whole = File.ReadAllBytes(file);
         int lost = 0;
@@ -63,7 +63,7 @@ static class SaveFigures
         {
             var watch = Stopwatch.StartNew();
             for (int save = 0; save < saves; save++)
-                StorageController.Instance!.SaveAll();
+                StorageController.Instance.SaveAll();
             host.Step();
             times[i] = watch.Elapsed.TotalMilliseconds;
         }

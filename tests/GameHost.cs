@@ -17,7 +17,7 @@ public sealed class GameHost : Host
     GameHost(Action start, string? dataFolder, Func<AppSettings, AppSettings>? settings)
         : base(Prepare + start, dataFolder, settings) { }
 
-    public static GameController Game => GameController.Instance!;
+    public static GameController Game => GameController.Instance;
 
     /// <summary>The player's amount of a currency, including rewards that are still on their way to them.</summary>
     public static int Owned(SoftCurrencyType type) => StorageController.Progress.GetCurrencyWithPending(type);

@@ -35,7 +35,7 @@ public sealed class RandomVisitorTests : RandomPlayerTest
         (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
         // Declines all purchases, because the store would deliver them later, at a time of its own.
         IapController.Store = new FairStore((_, _, _, _) => { }, new(), () => 0, StoreFailure.Declined);
-        SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        SpecialOffersController.Instance.Add(OfferTests.Shipped);
     }
 
     void DoSomething()

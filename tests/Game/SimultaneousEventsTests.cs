@@ -106,21 +106,21 @@ public sealed class SimultaneousEventsTests : OnlineGameTest
                 Restart();
                 ResourceManager.GetGeneralSettings().ownServerAddress = address;
                 break;
-            case 7 or 8 when GameServer.Instance!.IsOnline:
+            case 7 or 8 when GameServer.Instance.IsOnline:
                 story.Tell("save from another computer");
                 UploadFromOtherComputer(random.Next(20000));
                 break;
             case 9 or 10 or 11 or 12:
-                var products = IapController.Instance!.ProductsStorage.Products.ToList();
+                var products = IapController.Instance.ProductsStorage.Products.ToList();
                 var product = products[random.Next(products.Count)];
                 story.Tell($"buy {product.Key}");
                 IapController.Instance.BuyProductID(product);
                 break;
             case 13 or 14:
                 story.Tell("act");
-                AdvertisementManager.Instance!.Show(PlayType.OnMapSceneDailyAds, () => GameHost.Game.AddPendingReward(Goods.Coins, 10));
+                AdvertisementManager.Instance.Show(PlayType.OnMapSceneDailyAds, () => GameHost.Game.AddPendingReward(Goods.Coins, 10));
                 break;
-            case 15 or 16 when SpecialOffersController.Instance!.OnMap is { Count: > 0 } offers:
+            case 15 or 16 when SpecialOffersController.Instance.OnMap is { Count: > 0 } offers:
                 story.Tell("offer");
                 SpecialOffersController.Instance.ShowSpecialOffer(offers[random.Next(offers.Count)]);
                 break;
@@ -167,7 +167,7 @@ public sealed class SimultaneousEventsTests : OnlineGameTest
     }
 
     /// <summary>Whether the current balances are being saved.</summary>
-    bool IsSaving() => !host.App.HasQuit && !StorageController.Instance!.WaitForReapply;
+    bool IsSaving() => !host.App.HasQuit && !StorageController.Instance.WaitForReapply;
 
     // Waits and goes back repeatedly. The player must then be on the map and able to play.
     void ComeToRest()
@@ -191,14 +191,14 @@ public sealed class SimultaneousEventsTests : OnlineGameTest
             StartAgain();
             return;
         }
-        Assert.True(IsAtRest(), $"stuck in {UIMainController.Instance.GetAllActiveWindowNameId()} {StorageController.Instance!.WaitForReapply}\n{story}");
+        Assert.True(IsAtRest(), $"stuck in {UIMainController.Instance.GetAllActiveWindowNameId()} {StorageController.Instance.WaitForReapply}\n{story}");
         CheckErrors();
     }
 
     static bool IsAtRest() =>
         UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI"
-        && !StorageController.Instance!.WaitForReapply
-        && !AdvertisementManager.Instance!.IsShowing;
+        && !StorageController.Instance.WaitForReapply
+        && !AdvertisementManager.Instance.IsShowing;
 
     void CheckErrors() => Assert.True(host.Errors.Count == 0, $"{string.Join("\n", host.Errors)}\n{story}");
 

@@ -62,7 +62,7 @@ sealed class Books
         // An ended season pass may leave the player with more hearts than the limit. The surplus is lost together with the first heart.
         game.OnLoseLife += () => hearts = Math.Min(hearts, StorageController.Progress.Hearts + game.GetMissingHearts()) - 1;
         game.HeartLeftOver += _ => heartsLeftOver++;
-        StorageController.Instance!.Saved += TrackRewards;
+        StorageController.Instance.Saved += TrackRewards;
         GiftPack.Given += (_, _) => NoteGrant();
         App.Idling += () => lastAwake = App.Clock.UtcSeconds;
         AnalyticsController.LogEnable = true;

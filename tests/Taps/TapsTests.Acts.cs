@@ -212,7 +212,7 @@ partial class TapsTests
     void FoundClan()
     {
         story.Tell("founds a clan");
-        ClanActions.Instance!.StartFounding(
+        ClanActions.Instance.StartFounding(
             new()
             {
                 name = $"Clan {random.Next(1000)}",

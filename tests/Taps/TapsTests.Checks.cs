@@ -12,7 +12,7 @@ partial class TapsTests
 
     void CheckBooks()
     {
-        if (GameController.Instance is not { GameStarted: true } || StorageController.Instance!.WaitForReapply)
+        if (GameController.Instance is not { GameStarted: true } || StorageController.Instance.WaitForReapply)
             return;
         if (StorageController.Instance.DataRemove)
         {
@@ -59,7 +59,7 @@ partial class TapsTests
     // much in the server's copy as in the game.
     void CheckServer()
     {
-        if (!GameServer.Instance!.IsServerUpToDate)
+        if (!GameServer.Instance.IsServerUpToDate)
             return;
         using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
         records.Open();

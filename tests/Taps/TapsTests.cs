@@ -132,7 +132,7 @@ public sealed partial class TapsTests : OnlineGameTest
     // Goes past the terms, the story and the play button to the map, with a random tap now and then.
     void GoToMap()
     {
-        for (int i = 0; !(host.IsOpen("GameUI") && GameServer.Instance!.IsPlayerOnMap); i++)
+        for (int i = 0; !(host.IsOpen("GameUI") && GameServer.Instance.IsPlayerOnMap); i++)
         {
             Check(i < 2000, "the game does not get to the map");
             if (random.Next(30) == 0)
@@ -152,7 +152,7 @@ public sealed partial class TapsTests : OnlineGameTest
     void AdvanceTo(int level)
     {
         story.Tell($"level {level}");
-        var save = StorageController.Instance!.data;
+        var save = StorageController.Instance.data;
         SlotLevel.SetLevelInSave(level, save);
         UIMainController.Instance.CloseAllWindowByEscape();
         GameServer.SwitchToSave(save);
@@ -205,7 +205,7 @@ public sealed partial class TapsTests : OnlineGameTest
         double begin = App.Clock.RealNow;
         for (bool wasOnMap = false; !wasOnMap || !host.IsOpen("SlotMachinePopup"); )
         {
-            if (AdvertisementManager.Instance!.IsShowing)
+            if (AdvertisementManager.Instance.IsShowing)
                 begin = App.Clock.RealNow;
             Check(
                 App.Clock.RealNow - begin < MaxSecondsToReturn,
@@ -235,7 +235,7 @@ public sealed partial class TapsTests : OnlineGameTest
 
     static bool IsOnMap =>
         UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI"
-        && !AdvertisementManager.Instance!.IsShowing
+        && !AdvertisementManager.Instance.IsShowing
         && App.Root.Find("Booth") is { } booth
         && IsInFront(booth);
 

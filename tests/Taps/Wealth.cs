@@ -7,7 +7,7 @@ sealed class Wealth
     readonly int purchases;
 
     public Wealth()
-        : this(StorageController.Instance!.data) { }
+        : this(StorageController.Instance.data) { }
 
     /// <param name="hasStarted">
     /// Whether the game has just started and handed over all that was promised before. Promises in its save are then new, such as the gifts of a

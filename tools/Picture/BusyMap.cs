@@ -50,10 +50,10 @@ sealed class BusyMap(Action travel) : SceneObject
     {
         var hud = UIGameWindow.Instance!;
         StorageController.Progress.Spin = 84;
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         game.RemoveOneHeart();
-        MailManager.Instance!.AddMail("Welcome");
-        RequestsManager.Instance!.AddRequest(RequestsManager.LifePack);
+        MailManager.Instance.AddMail("Welcome");
+        RequestsManager.Instance.AddRequest(RequestsManager.LifePack);
         game.DoubleChip.AddTime(3000);
         game.DoubleBonus.AddTime(3000);
         game.TimedRainbow.AddTime(480);

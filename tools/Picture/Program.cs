@@ -130,7 +130,7 @@ else if (HopreelGame.Features.SelectMany(static feature => feature.Windows).Any(
         MoveTo(fair);
         App.Scenes.Load(SceneNames.Map);
     }
-    while (isOnline && !GameServer.Instance!.IsOnline)
+    while (isOnline && !GameServer.Instance.IsOnline)
         Advance(App.FrameLength);
     if (UIMainController.Instance.LoadWindow(name) is { } window)
         Samples.Open(name, window);

@@ -59,7 +59,7 @@ class Samples
                 ),
             ["PlayerLevelRankPopup"] = _ =>
             {
-                OwnProfile.Instance!.Rename("Zoë");
+                OwnProfile.Instance.Rename("Zoë");
                 UIPlayerLevelRankPopup.OpenIfClimbed(
                     new()
                     {
@@ -94,7 +94,7 @@ class Samples
             {
                 Reach(12);
                 if (Clan != "")
-                    GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
+                    GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
                 window.OpenWindow();
             },
             ["ClanEditPopup"] = window =>
@@ -127,12 +127,12 @@ class Samples
                 foreach (
                     var (goods, amount) in new[] { (Goods.Coins, 800), (Goods.Carrots, 10), (Goods.InfiniteLives, 1800), (Goods.Of(SoftCurrencyType.Keys), 2) }
                 )
-                    GameController.Instance!.LateRewards[goods] = amount;
+                    GameController.Instance.LateRewards[goods] = amount;
                 window.OpenWindow();
             },
             ["PostPopup"] = window =>
             {
-                Grants.Instance!.Take(
+                Grants.Instance.Take(
                     FieldJson.Read<List<Grant>>(
                         """
                         [{"number":1,"source":"mail","gifts":[
@@ -146,15 +146,15 @@ class Samples
             {
                 // With --online and --after 5, the inbox also contains letters from friends.
                 Device.SocialNetwork.LogIn(new("77", "of Zoë", "Zoë"));
-                MailManager.Instance!.AddMail("Welcome");
+                MailManager.Instance.AddMail("Welcome");
                 for (int i = 0; i < 3; i++)
-                    RequestsManager.Instance!.AddRequest("CommonReward");
-                GameController.Instance!.RemoveOneHeart();
+                    RequestsManager.Instance.AddRequest("CommonReward");
+                GameController.Instance.RemoveOneHeart();
                 window.OpenWindow();
             },
             ["MailPopup"] = _ =>
             {
-                MailManager.Instance!.AddMail(Letter);
+                MailManager.Instance.AddMail(Letter);
                 MailManager.Instance.OpenNext();
             },
             ["More"] = window =>
@@ -167,7 +167,7 @@ class Samples
                 // Shows everything that is on offer for an advanced player.
                 Reach(24);
                 SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => true);
-                SpecialOffersController.Instance!.Add(ShippedOffers);
+                SpecialOffersController.Instance.Add(ShippedOffers);
                 window.OpenWindow();
             },
             ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
@@ -184,12 +184,12 @@ class Samples
                 ResourceManager.GetGeneralSettings().updatePage = "https://example.com";
                 UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate);
             },
-            ["StoreSheet"] = _ => IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("coins_chest")!),
+            ["StoreSheet"] = _ => IapController.Instance.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("coins_chest")!),
             ["SlotMachinePopup"] = window =>
             {
                 // Shows all the counters that the slot machine can have.
                 Reach(9);
-                GameController.Instance!.DoubleChip.AddTime(754);
+                GameController.Instance.DoubleChip.AddTime(754);
                 GameController.Instance.TimedRainbow.AddTime(230);
                 window.OpenWindow();
             },
@@ -214,7 +214,7 @@ class Samples
 
     protected static void ShowOffer(string id)
     {
-        var offers = SpecialOffersController.Instance!;
+        var offers = SpecialOffersController.Instance;
         offers.Add(ShippedOffers);
         var offer = offers.GetByKey(id) ?? throw new ArgumentException($"there is no offer {id}");
         // Puts the offer on sale on every day of the week.

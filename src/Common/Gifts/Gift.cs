@@ -48,7 +48,7 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     public Goods Goods { get; private set; }
 
     /// <summary>The amount. In seconds for goods that last for a time.</summary>
-    public int Count => aLevel == 0 ? count : CountAt(GameController.Instance!.Level);
+    public int Count => aLevel == 0 ? count : CountAt(GameController.Instance.Level);
 
     /// <summary>Key of the text shown when the gift is won at the bonus wheel; empty for none.</summary>
     [JsonInclude, JsonPropertyName("text")]
@@ -66,7 +66,7 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     /// <summary>
     /// Records in the save that the player is owed the gift. Pass the result to <c>UIAnimationAssistant.Fly</c> when the player has seen the gift.
     /// </summary>
-    public PendingReward RecordAsPending() => GameController.Instance!.AddPendingReward(Goods, Count);
+    public PendingReward RecordAsPending() => GameController.Instance.AddPendingReward(Goods, Count);
 
     // Throws if this build does not know the goods, because the game must not sell what it cannot give.
     void IJsonOnDeserialized.OnDeserialized()

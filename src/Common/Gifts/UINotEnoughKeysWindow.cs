@@ -23,7 +23,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
     /// <summary>How many times the player can open the chest with their keys.</summary>
     public static int AffordableOpenings => Keys / KeysPerChest;
 
-    static int Keys => GameController.Instance!.GetCurrency(SoftCurrencyType.Keys);
+    static int Keys => GameController.Instance.GetCurrency(SoftCurrencyType.Keys);
 
     public override void OpenWindow()
     {
@@ -84,7 +84,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
     {
         CloseWindow(PopupCallbackType.Accepted);
         // Does not save the spent keys yet, so that the next save records them together with the treasure.
-        if (GameController.Instance!.TrySubstractCurrency(KeysPerChest, SoftCurrencyType.Keys, ignoreSave: true))
+        if (GameController.Instance.TrySubstractCurrency(KeysPerChest, SoftCurrencyType.Keys, ignoreSave: true))
             UIOpenGiftBoxPopup.Give(treasure);
     }
 }

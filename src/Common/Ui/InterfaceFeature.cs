@@ -62,6 +62,6 @@ public sealed class InterfaceFeature : Feature
                     _ => "ui_button",
                 }
             );
-        Skeleton.EventFired = signal => AudioManager.Instance!.AnimationSound(signal);
+        Skeleton.EventFired = signal => AudioManager.Instance.AnimationSound(signal);
     }
 }

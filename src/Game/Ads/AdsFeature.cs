@@ -36,18 +36,18 @@ public sealed class AdsFeature : Feature
             new("icons/ads", "HUD.Icon.DailyAd")
             {
                 Importance = Importance.High,
-                NewsCount = () => AdvertisementManager.Instance!.ActsLeftOnMap,
-                ShouldShow = () => AdvertisementManager.Instance!.SecondsUntilAct(PlayType.OnMapSceneDailyAds) != null,
+                NewsCount = () => AdvertisementManager.Instance.ActsLeftOnMap,
+                ShouldShow = () => AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnMapSceneDailyAds) != null,
                 OpenWindow = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
-                SecondsLeft = () => AdvertisementManager.Instance!.CountdownToAct(PlayType.OnMapSceneDailyAds),
+                SecondsLeft = () => AdvertisementManager.Instance.CountdownToAct(PlayType.OnMapSceneDailyAds),
             },
         ];
 
-    public override void QueueAnnouncements() => App.After(Banner.Delay, AdvertisementManager.Instance!.ShowBanner);
+    public override void QueueAnnouncements() => App.After(Banner.Delay, AdvertisementManager.Instance.ShowBanner);
 
     // Returns null if no act can be shown now.
     static KitButton? CreateExtraGiftButton(Action give) =>
-        AdvertisementManager.Instance!.SecondsUntilAct(PlayType.OnUnlockBonus) == 0
+        AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnUnlockBonus) == 0
             ? UIAdvertisementButton.CreateLarge("GiftBox.More", PlayType.OnUnlockBonus, give)
             : null;
 

@@ -33,7 +33,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// Whether the player is short of carrots, so that an act would let them go on playing. Only then does the slot machine show its button that offers
     /// carrots for an act.
     /// </summary>
-    public static bool IsShortOfCarrots => GameController.Instance!.getCarrots() < EnoughCarrots;
+    public static bool IsShortOfCarrots => GameController.Instance.getCarrots() < EnoughCarrots;
 
     /// <summary>Whether an act is running or its curtain is still moving.</summary>
     public bool IsShowing { get; private set; }
@@ -94,7 +94,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             PlayType.ILOutOfMove => config.RT_IL_OutOfMove_INTERVAL,
             _ => config.RT_IL_LEVELCOMPLETE_INTERVAL,
         };
-        if (interval <= 0 || IsShowing || SecondsUntilAct(placement) != 0 || GameController.Instance!.GetSpinCount() < config.RT_IL_LEVELCOMPLETE)
+        if (interval <= 0 || IsShowing || SecondsUntilAct(placement) != 0 || GameController.Instance.GetSpinCount() < config.RT_IL_LEVELCOMPLETE)
             return;
         int breaks = breakCounts[placement] = breakCounts.GetValueOrDefault(placement) + 1;
         if (breaks < interval || SecondsSinceLastAct < settings.placements[placement].time)
@@ -113,7 +113,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// </summary>
     public void ShowBanner()
     {
-        bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
+        bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance.GetSpinCount() >= spins;
         bool isNews = CountToday(PlayType.OnMapSceneDailyAds) == 0 && SecondsUntilAct(PlayType.OnMapSceneDailyAds) == 0;
         if (isTime && isNews && !History.IsDepositor() && UIGameWindow.IsQuiet && DateTimeUtils.TryStartNewDay(ref Data.bannerDay))
             App.Scenes.Current?.Add(new Banner());
@@ -121,7 +121,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 
     static bool IsAllowed(AdvertisementSettings.Placement row) =>
         !ResourceManager.GetGeneralSettings().DisableWatchAD
-        && GameController.Instance!.HighestLevel >= row.levelUnlock
+        && GameController.Instance.HighestLevel >= row.levelUnlock
         && DateTimeUtils.GetCurrentTime() >= History.FirstLaunchUnixTime + row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
         && (row.iAPUserCanWatch || !History.IsDepositor());
 
@@ -139,14 +139,14 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
                     // Records a gift that the player gets at the next start if the game ends during the act. If the act ends normally, the gift is
                     // cancelled. That is the usual case, so the gift is not reported as given.
                     compensation = [.. GiftPack.Of("UnfinishedAct").Draw().Select(gift => gift.RecordAsPending())];
-                    AudioManager.Instance!.SetADVolume = 0;
+                    AudioManager.Instance.SetADVolume = 0;
                     break;
                 case AdStatus.Clicked:
-                    AudioManager.Instance!.PlayAdSound("applause");
+                    AudioManager.Instance.PlayAdSound("applause");
                     break;
                 case AdStatus.Hidden:
                     IsShowing = false;
-                    AudioManager.Instance!.SetADVolume = 1;
+                    AudioManager.Instance.SetADVolume = 1;
                     foreach (var reward in compensation)
                         reward.SetAmount(0);
                     whenOver();

@@ -14,7 +14,7 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
     /// <summary>The button is visible only while this returns true.</summary>
     public Func<bool> When { get; init; } = () => true;
 
-    static AdvertisementManager Ads => AdvertisementManager.Instance!;
+    static AdvertisementManager Ads => AdvertisementManager.Instance;
 
     /// <summary>Creates a large button with a film icon.</summary>
     public static KitButton CreateLarge(string textKey, PlayType placement, Action whenOver)

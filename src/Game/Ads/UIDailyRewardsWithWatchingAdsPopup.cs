@@ -48,7 +48,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
     Juggler bear = new();
     int watchedInLastFrame;
 
-    static int Watched => Math.Clamp(AdvertisementManager.Instance!.CountToday(Placement), 0, Steps);
+    static int Watched => Math.Clamp(AdvertisementManager.Instance.CountToday(Placement), 0, Steps);
 
     public override void OpenWindow()
     {
@@ -78,7 +78,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
         base.OnUpdate();
         // Starts again from the first act when a new day has begun. An act that is still running counts for the old day, and the window closes after its
         // gift.
-        if (Watched < watchedInLastFrame && !AdvertisementManager.Instance!.IsShowing)
+        if (Watched < watchedInLastFrame && !AdvertisementManager.Instance.IsShowing)
             ShowToday();
         watchedInLastFrame = Watched;
     }
@@ -115,7 +115,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
     {
         // Uses the number of the act instead of today's count, because midnight may have passed during the act. An act counts for the day on which it
         // began.
-        int step = Math.Clamp(AdvertisementManager.Instance!.LastActNumber, 1, Steps);
+        int step = Math.Clamp(AdvertisementManager.Instance.LastActNumber, 1, Steps);
         var pack = PackOf(step);
         // The player owns the rewards from here on. The rest only shows them, even if the player has closed the window.
         var rewards = pack.RecordAsPending();

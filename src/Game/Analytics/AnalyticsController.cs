@@ -75,14 +75,14 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     public static void Click(string name)
     {
         int number = ++StorageController.Progress.clickid;
-        if (GameController.Instance!.HighestLevel <= LastLevelOfClicks)
+        if (GameController.Instance.HighestLevel <= LastLevelOfClicks)
             Track(new ClickEvent(number, name));
     }
 
     // Reports what happens in Engine and Common, because the code there does not know this feature and cannot call it.
     protected override void OnStart()
     {
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         Track(new Balance());
         Button.ClickSound += button => Click(button.Name);
         UIMainController.Instance.WindowClosing += ReportClosedWindow;

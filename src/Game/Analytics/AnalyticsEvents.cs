@@ -22,7 +22,7 @@ public sealed record Balance : AnalyticsEvent
     public int Spins { get; } = StorageController.Progress.Spin;
     public Dictionary<SoftCurrencyType, int> Currencies { get; } =
         StorageController.Progress.Currencys.ToDictionary(balance => balance.type, balance => balance.value);
-    public Dictionary<BoosterType, int> Boosters { get; } = GameController.Instance!.GetBoosters().Where(booster => booster.Value > 0).ToDictionary();
+    public Dictionary<BoosterType, int> Boosters { get; } = GameController.Instance.GetBoosters().Where(booster => booster.Value > 0).ToDictionary();
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 }

@@ -41,7 +41,7 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     public static void Log(string name, string category, object? value, string trace = "")
     {
         if (HasInstance)
-            Instance!.Set(new(name, $"{value}", category, trace));
+            Instance.Set(new(name, $"{value}", category, trace));
     }
 
     public void Clear()

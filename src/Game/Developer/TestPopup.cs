@@ -29,7 +29,7 @@ public sealed class TestPopup : UIBaseWindow
     readonly KitSwitch logSwitch = new() { Name = "LogFile" },
         eventSwitch = new() { Name = "Events" };
 
-    static GameController Game => GameController.Instance!;
+    static GameController Game => GameController.Instance;
 
     Goods Chosen => allGoods[Math.Max(0, goodsDropDown.Selected)];
 
@@ -113,7 +113,7 @@ public sealed class TestPopup : UIBaseWindow
             Game.SetCurrency((int)Math.Min((long)Game.GetCurrency(type) + amount, int.MaxValue), type);
         else
             Chosen.Give(Game, amount);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 
     void SetCurrency()
@@ -121,7 +121,7 @@ public sealed class TestPopup : UIBaseWindow
         if (Chosen.Currency is not { } type)
             return;
         Game.SetCurrency(Amount(currencyInput), type);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 
     // Moves the game's time forward by changing the latest time in the save, because the game's time is never earlier than that. The game's time then

@@ -26,7 +26,7 @@ public static class TestSaves
     /// <summary>Stores the current save as a test save, and returns its name.</summary>
     public static string StoreCurrent()
     {
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         string name = $"{App.Clock.LocalTime:yyyy-MM-dd HH.mm.ss} level {StorageController.Progress.Level}";
         Directory.CreateDirectory(OwnFolder);
         File.WriteAllText(PathOf(name), $"{StorageController.Instance.data}");
@@ -63,7 +63,7 @@ public static class TestSaves
     /// <summary>Moves the player to another level and unlocks everything that is open there. Sets their stars to one for each level after the first.</summary>
     public static void SetLevel(int level)
     {
-        var save = StorageController.Instance!.data;
+        var save = StorageController.Instance.data;
         level = Math.Max(1, level);
         SlotLevel.SetLevelInSave(level, save);
         save.progressData.SetHiddenCurrency(level - 1, SoftCurrencyType.Stars);

@@ -28,7 +28,7 @@ public sealed class ButtonArea : GoalSign
     protected override void OnCreate()
     {
         base.OnCreate();
-        var (loader, game) = (AssetBundlesLoader.Instance, GameController.Instance!);
+        var (loader, game) = (AssetBundlesLoader.Instance, GameController.Instance);
         loader.OnAssetBundleLoad += Refresh;
         game.OnSoftReset += Refresh;
         WhenDestroyed(() => loader.OnAssetBundleLoad -= Refresh);
@@ -50,7 +50,7 @@ public sealed class ButtonArea : GoalSign
     void Refresh()
     {
         var next = AreaController.GetNextAreaData();
-        int stars = GameController.Instance!.GetStars();
+        int stars = GameController.Instance.GetStars();
         if (shown == (next, stars))
             return;
         if (shown.Item1 != next)

@@ -55,7 +55,7 @@ sealed class Episoder : KitRow
         else
         {
             var bar = new KitBar(ButtonWidth, BarColour.Gold);
-            bar.SetData(area.starNeeded, GameController.Instance!.GetStars());
+            bar.SetData(area.starNeeded, GameController.Instance.GetStars());
             bar.Add(new KitIcon("icons/stars", 74) { Anchor = Anchor.Left });
             Add(bar);
         }

@@ -71,7 +71,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         popup.SetData(area);
         popup.SetCallback(() => AreaController.Travel(area, () => InvokeHelper.Invoke(OpenChest, UIGameWindow.WaitUntilQuiet(LookSeconds))));
         popup.OpenPopup();
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
 
         void OpenChest()
         {

@@ -16,7 +16,7 @@ public sealed class UIFairsPopup : UIPopupWindow
     public override void OpenWindow()
     {
         train.ReturnToStart();
-        shownStars = GameController.Instance!.GetStars();
+        shownStars = GameController.Instance.GetStars();
         fairs.Rows.DestroyChildren();
         foreach (var area in AreaController.OpenFairs)
             AddRow(area);
@@ -34,7 +34,7 @@ public sealed class UIFairsPopup : UIPopupWindow
     {
         if (!IsWindowCompletelyOpen())
             return;
-        int stars = GameController.Instance!.GetStars();
+        int stars = GameController.Instance.GetStars();
         var next = AreaController.GetNextAreaData();
         train.Progress = next != null ? Math.Min(1, stars / (float)next.starNeeded) : 1;
         // More stars may arrive while the window is open. Replaces only the row that counts them, and only until it offers the fair, because the player may be

@@ -43,7 +43,7 @@ public sealed class Character : Skeleton
     {
         this.guest = guest;
         // A damaged save may contain a negative number.
-        saidLines = Math.Max(0, NPCController.Instance!.GetNPCStatByID(guest.id)?.Collected ?? 0);
+        saidLines = Math.Max(0, NPCController.Instance.GetNPCStatByID(guest.id)?.Collected ?? 0);
         AddComponent(new FairCharacter(guest.sound, IdleClip, clips[CharacterSkeletalPose.curious]));
     }
 

@@ -18,7 +18,7 @@ public sealed class GuestFace : SceneObject
 
     public GuestFace(NPCConfigure guest, float width, float height)
     {
-        bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id);
+        bool isKnown = NPCController.Instance.IsNPCUnlocked(guest.id);
         (Name, Width, Height, ClipRadius) = (guest.template, width, height, 0);
         float scale = height / VisibleShare / GuestHeight;
         var face = Add(

@@ -46,7 +46,7 @@ sealed class GuestVisit : SceneObject
 
     IEnumerator<Wait> Visit()
     {
-        bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id),
+        bool isKnown = NPCController.Instance.IsNPCUnlocked(guest.id),
             hasMet = false;
         // A guest whom the player has not met comes to the front of the map. All stops are on the same
         // side, because the way to the other side is long and leads around everything in the middle.
@@ -59,7 +59,7 @@ sealed class GuestVisit : SceneObject
                 continue;
             yield return Wait.For(Run(Walk(path)));
             TurnTowards(0);
-            if (!hasMet && NPCController.Instance!.NoteMeeting(guest))
+            if (!hasMet && NPCController.Instance.NoteMeeting(guest))
                 character.Greet();
             else
                 character.SetPose(CharacterSkeletalPose.curious);

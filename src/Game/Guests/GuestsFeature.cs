@@ -7,5 +7,5 @@ public sealed class GuestsFeature : Feature
 
     public override Action[] Managers => [NPCController.EnsureCreated];
 
-    public override void QueueAnnouncements() => NPCController.Instance!.StartVisits();
+    public override void QueueAnnouncements() => NPCController.Instance.StartVisits();
 }

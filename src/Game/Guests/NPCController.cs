@@ -62,7 +62,7 @@ public sealed class NPCController : SceneSingleton<NPCController>
         bool isNew = !stats.Unlocked;
         stats.Unlocked = true;
         stats.Collected++;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         return isNew;
     }
 
@@ -121,7 +121,7 @@ public sealed class NPCController : SceneSingleton<NPCController>
     NPCConfigure? GetNextGuest()
     {
         var host = NPCPresetSettings.Current.GetValueOrDefault(AreaController.GetCurrentAreaData().Name);
-        if (host != null && !IsNPCUnlocked(host.id) && GameController.Instance!.HighestLevel >= host.availableMatch3Level)
+        if (host != null && !IsNPCUnlocked(host.id) && GameController.Instance.HighestLevel >= host.availableMatch3Level)
             return host;
         return App.Clock.Now >= nextVisitAt ? GetRandomKnownGuest() : null;
     }

@@ -45,7 +45,7 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
     // Sends one page of events at a time, so that they arrive in order. Nothing is sent before the player has accepted the terms.
     void Upload()
     {
-        if (sending != null || !Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance!.IsOnline)
+        if (sending != null || !Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance.IsOnline)
             return;
         nextUpload = App.Clock.RealNow + SecondsBetweenUploads;
         if (Journal.ReadOldestPage() is not { } lines)

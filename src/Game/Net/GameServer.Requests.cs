@@ -78,7 +78,7 @@ partial class GameServer
                 serverSaveDate = news.saved;
             // Does not take the gifts if the player has continued on another computer, because they may have received them on that one.
             if (!IsContinuedElsewhere && player == AppUtils.GetUserTag() && known <= StorageController.Progress.LastGrant)
-                Grants.Instance!.Take(answer.grants);
+                Grants.Instance.Take(answer.grants);
         });
     }
 }

@@ -56,7 +56,7 @@ partial class GameServer
         bool isInSync = false;
         if (copy.state != null)
         {
-            var choice = SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state);
+            var choice = SavesConflictResolver.Decide(StorageController.Instance.data, copy.state);
             // Once the map is loaded, the save must not be replaced without the player noticing.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
@@ -79,7 +79,7 @@ partial class GameServer
             }
             if (choice == ResolveResult.GetServerSaves)
             {
-                copy.state.TakePlaceOf(StorageController.Instance!.data, isAsked);
+                copy.state.TakePlaceOf(StorageController.Instance.data, isAsked);
                 SwitchToSave(copy.state);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
@@ -95,7 +95,7 @@ partial class GameServer
         // Checks for news at once, because gifts that this save has not received yet may be waiting.
         nextCheck = 0;
 
-        bool CanSwitchWithoutLoss() => SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance!.data, copy.state!);
+        bool CanSwitchWithoutLoss() => SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance.data, copy.state!);
     }
 
     /// <summary>
@@ -144,7 +144,7 @@ partial class GameServer
             if (keepsLocal)
             {
                 // Saved at once: if the player quits before the server knows the choice, the next start must not bring back the game that was given up.
-                StorageController.Instance!.data.TakePlaceOf(copy.state!, isChosen: true);
+                StorageController.Instance.data.TakePlaceOf(copy.state!, isChosen: true);
                 StorageController.Instance.SaveAll();
             }
 
@@ -205,7 +205,7 @@ partial class GameServer
     // is lost, the next comparison of the two saves finds that the local one has everything.
     void SendLastChanges()
     {
-        var storage = StorageController.Instance!;
+        var storage = StorageController.Instance;
         if (!IsOnline || !hasUnsentChanges || storage.DataRemove || !ResourceManager.GetGeneralSettings().IsServerShared)
             return;
         var progress = storage.data.progressData;
@@ -220,7 +220,7 @@ partial class GameServer
         yield return Wait.For(load);
         if (load.Result is not { ts: > 0 } copy)
             yield break;
-        var save = StorageController.Instance!.data;
+        var save = StorageController.Instance.data;
         // This computer's account may already belong to the other game, which must not be overwritten. And the
         // player is not asked about a game that they are leaving.
         if (
@@ -247,7 +247,7 @@ partial class GameServer
     void SaveWithoutUpload()
     {
         bool hadUnsentChanges = hasUnsentChanges;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         hasUnsentChanges = hadUnsentChanges;
     }
 
@@ -255,7 +255,7 @@ partial class GameServer
     // true if nothing needs to be sent, because both saves contain the same.
     static bool BaseLocalSaveOn(SaveData copy)
     {
-        var (local, server) = (StorageController.Instance!.data, copy.state!);
+        var (local, server) = (StorageController.Instance.data, copy.state!);
         local.progressData.LastSaveDate = copy.Date;
         bool hasSame = SavesConflictResolver.HasSameContents(local, server);
         if (hasSame && !local.UpdateMoments().HasAllOf(server.UpdateMoments()))
@@ -277,8 +277,8 @@ partial class GameServer
         storage.SaveUserProgress(save);
         // The player has their game back, so no message about a lost save is needed.
         storage.Loss = Loss.Nothing;
-        StorageController.Instance!.ReadAll();
-        GameController.Instance!.SoftReset();
-        Instance!.SaveSwitched.Raise();
+        StorageController.Instance.ReadAll();
+        GameController.Instance.SoftReset();
+        Instance.SaveSwitched.Raise();
     }
 }

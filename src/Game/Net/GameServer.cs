@@ -93,7 +93,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     protected override void OnStart()
     {
-        StorageController.Instance!.Saved += () => hasUnsentChanges = true;
+        StorageController.Instance.Saved += () => hasUnsentChanges = true;
         App.Touches.Began += _ => RecordInput();
         App.Keyboard.InputReceived += RecordInput;
         App.VisibilityChanged += isVisible =>

@@ -84,12 +84,12 @@ public sealed class Grants : SceneSingleton<Grants>
             return;
         }
         int before = unshown.Count;
-        StorageController.Instance!.SaveAutomaticChange(() => RecordGrants(grants));
+        StorageController.Instance.SaveAutomaticChange(() => RecordGrants(grants));
         if (unshown.Count > before)
             Run(ShowUnfetched());
     }
 
-    protected override void Init() => GameController.Instance!.SoftResetBegins += unshown.Clear;
+    protected override void Init() => GameController.Instance.SoftResetBegins += unshown.Clear;
 
     static bool IsNew(Grant grant) => grant.number > StorageController.Progress.LastGrant;
 

@@ -13,7 +13,7 @@ public sealed class NetFeature : Feature
 
     public override Action[] Managers => [GameServer.EnsureCreated, Grants.EnsureCreated, RemoteConfigFetcher.EnsureCreated, AnalyticsUploader.EnsureCreated];
 
-    public override bool IsReady => !GameServer.Instance!.CanRestoreSave;
+    public override bool IsReady => !GameServer.Instance.CanRestoreSave;
 
-    public override void OnMapEntered() => GameServer.Instance!.IsPlayerOnMap = true;
+    public override void OnMapEntered() => GameServer.Instance.IsPlayerOnMap = true;
 }

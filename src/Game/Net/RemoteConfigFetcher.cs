@@ -11,7 +11,7 @@ public sealed class RemoteConfigFetcher : SceneSingleton<RemoteConfigFetcher>
     {
         while (true)
         {
-            yield return Wait.Until(() => GameServer.Instance!.IsOnline);
+            yield return Wait.Until(() => GameServer.Instance.IsOnline);
             var request = GameServerAPI.Get<RemoteConfig>("remote.config");
             yield return Wait.For(request);
             if (request.Answer!.data is { } config)

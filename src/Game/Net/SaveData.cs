@@ -35,7 +35,7 @@ public sealed class SaveData : IJsonOnDeserialized
 /// <summary>The request body that uploads the current save.</summary>
 public sealed class SaveRequest
 {
-    public SaveUserData state = StorageController.Instance!.data;
+    public SaveUserData state = StorageController.Instance.data;
 
     /// <summary>The store's ids of all purchases whose goods are in the save.</summary>
     public List<string> payments = StorageController.Part<IAPData>().transactions;

@@ -40,7 +40,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     IEnumerator<Wait> Remove()
     {
         // The server comes first: without the local account, the game could not send the request any more.
-        if (GameServer.Instance!.RemoveData() is { } removing)
+        if (GameServer.Instance.RemoveData() is { } removing)
         {
             yield return Wait.For(removing);
             if (removing.Answer!.Status != GameServerResponseStatus.Ok)
@@ -53,10 +53,10 @@ public sealed class UIDataRemovePopup : UIBaseWindow
                     UILostConnectionPopup.Tell(PopupMessage.CheckConnection with { ButtonKey = "Button.OK" });
                 yield break;
             }
-            GameServer.Instance!.StopRoutines();
+            GameServer.Instance.StopRoutines();
         }
         // Deletes the local data before telling the player, because the player may end the program in any way after that.
-        GameController.Instance!.RemoveData();
+        GameController.Instance.RemoveData();
         UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);
         // Another message may replace this one, but the player must not play on without a save.
         yield return Wait.Until(() => !UIMainController.Window<UILostConnectionPopup>().IsWindowVisible());

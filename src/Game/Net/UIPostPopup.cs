@@ -25,7 +25,7 @@ public sealed class UIPostPopup : UIPopupWindow
     /// <summary>Does nothing if there are no gifts left to show.</summary>
     public override void OpenWindow()
     {
-        var (textKey, givers) = Grants.Instance!.UnshownGiftsText;
+        var (textKey, givers) = Grants.Instance.UnshownGiftsText;
         text.SetText(() => Language.Get(textKey, givers));
         rewards.AddRange(Grants.Instance.FetchAll());
         if (rewards.Count == 0)

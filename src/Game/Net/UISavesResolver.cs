@@ -50,7 +50,7 @@ public sealed class UISavesResolver : UIPopupWindow
 
     public override void OpenWindow()
     {
-        localCard.Show(StorageController.Instance!.data);
+        localCard.Show(StorageController.Instance.data);
         base.OpenWindow();
     }
 
@@ -69,7 +69,7 @@ public sealed class UISavesResolver : UIPopupWindow
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
         // Updates the local game's card, because the player may have received something while the window was open.
-        localCard.Show(StorageController.Instance!.data);
+        localCard.Show(StorageController.Instance.data);
         string textKey = SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
         var question = new AlertPopupParameters
         {

@@ -12,7 +12,7 @@ public sealed class RemindersFeature : Feature
     {
         get
         {
-            var game = GameController.Instance!;
+            var game = GameController.Instance;
             DateTime now = App.Clock.LocalTime,
                 tomorrow = now.Date.AddDays(1);
 

@@ -64,5 +64,5 @@ public sealed class Achievement
 
     static List<AchievementData> Completed => StorageController.Progress.CompletedAchievements;
 
-    static ref SSlotMachine Machine => ref MachineStatistics.Instance!.slotMachine;
+    static ref SSlotMachine Machine => ref MachineStatistics.Instance.slotMachine;
 }

@@ -25,7 +25,7 @@ public sealed class Achievements : SceneSingleton<Achievements>
 
     protected override void Init()
     {
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         game.OnLoseLife += static () => Progress.LevelsInRowWithOutFail = 0;
         game.LevelReached += static level =>
         {

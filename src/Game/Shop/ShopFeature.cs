@@ -32,7 +32,7 @@ public sealed class ShopFeature : Feature
             new("icons/shop", "HUD.Icon.Shop")
             {
                 OpenWindow = () => UIMainController.Open<UIBankShopPopup>(),
-                PresentCount = () => DailyDealsController.Instance!.HasFreeBox ? 1 : 0,
+                PresentCount = () => DailyDealsController.Instance.HasFreeBox ? 1 : 0,
                 Importance = Importance.High,
             },
         ];
@@ -55,7 +55,7 @@ public sealed class ShopFeature : Feature
     // Connects to the store, which then sends its prices and reports purchases that were paid for in an earlier run.
     public override void OnMapEntered()
     {
-        IapController.Instance!.TryInitializePaymentSystem();
+        IapController.Instance.TryInitializePaymentSystem();
         IapController.Instance.SellPromoted();
     }
 }

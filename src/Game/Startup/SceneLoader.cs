@@ -55,8 +55,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         // Reads the save and creates the features' managers, which must exist before the map reports that it is loaded.
         GameController.EnsureCreated();
-        yield return Wait.Until(() => GameController.Instance!.GameStarted);
-        GameServer.Instance!.SaveSwitched += () => Instance!.Run(Instance.ReloadMapAfterSwitch());
+        yield return Wait.Until(() => GameController.Instance.GameStarted);
+        GameServer.Instance.SaveSwitched += () => Instance.Run(Instance.ReloadMapAfterSwitch());
         double latest = App.Clock.RealNow + MaxWaitSeconds;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
         reportProgress(.3f);
@@ -85,7 +85,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // current fair is rendered, and the save tells which one that is.
         var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn).Except(AreaSettings.Current.Fairs[0].Pictures));
         GameController.EnsureCreated();
-        yield return Wait.Until(() => GameController.Instance!.GameStarted);
+        yield return Wait.Until(() => GameController.Instance.GameStarted);
         var fair = App.Art.Preload(AreaController.GetCurrentAreaData().Pictures);
         while (!loading.IsDone || !fair.IsDone)
         {
@@ -95,7 +95,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // Waits for the game server, which was asked for a newer save while the pictures were rendered. If its answer came after the map is loaded, the map
         // would have to be loaded again, or the player might have to choose between the two saves.
         double latest = App.Clock.RealNow + MaxWaitSeconds;
-        yield return Wait.Until(() => !GameServer.Instance!.IsNewerSavePossible || App.Clock.RealNow > latest);
+        yield return Wait.Until(() => !GameServer.Instance.IsNewerSavePossible || App.Clock.RealNow > latest);
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         // Creates the window with the story now, because that takes long and the loading window hides the delay.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
@@ -127,8 +127,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         while (true)
         {
-            yield return Wait.Until(() => GameController.Instance!.IsSoftResetPending || hasEntered());
-            if (!GameController.Instance!.IsSoftResetPending)
+            yield return Wait.Until(() => GameController.Instance.IsSoftResetPending || hasEntered());
+            if (!GameController.Instance.IsSoftResetPending)
                 yield break;
             yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
             App.Scenes.Load(SceneNames.Map);
@@ -175,7 +175,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         while (isLoading)
             yield return Wait.Frame;
-        if (App.Scenes.Active == SceneNames.Map && GameController.Instance!.IsSoftResetPending)
+        if (App.Scenes.Active == SceneNames.Map && GameController.Instance.IsSoftResetPending)
             Load(SceneNames.Map);
     }
 
@@ -197,7 +197,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         Window.CloseWindow();
         yield return Wait.Until(Window.IsWindowCompletelyClosed);
         // If the player has switched to another save meanwhile, they arrive when that save's map is loaded.
-        if (App.Scenes.Active == SceneNames.Map && !GameController.Instance!.IsSoftResetPending)
+        if (App.Scenes.Active == SceneNames.Map && !GameController.Instance.IsSoftResetPending)
             ArriveOnMap();
     }
 

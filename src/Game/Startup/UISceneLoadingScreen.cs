@@ -132,7 +132,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
 
     void ShowName()
     {
-        string nick = OwnProfile.Instance!.Profile.nick;
+        string nick = OwnProfile.Instance.Profile.nick;
         guestName.Show(nick != "" ? nick : GameServer.SignedInUser?.Name ?? "");
         guestName.Active = guestName.Text != "";
     }

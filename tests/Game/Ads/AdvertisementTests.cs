@@ -12,7 +12,7 @@ public sealed class AdvertisementTests : FolderTest
 {
     const PlayType Machine = PlayType.OnFreeCarrotOnSlotMachine;
 
-    static AdvertisementManager Ads => AdvertisementManager.Instance!;
+    static AdvertisementManager Ads => AdvertisementManager.Instance;
 
     // Opens the slot machine. The player has 5 carrots, or what the given data folder says.
     GameHost Start(double minute = 0, string? data = null)
@@ -241,7 +241,7 @@ public sealed class AdvertisementTests : FolderTest
         StorageController.Progress.Spin = 30;
         RemoteConfig.Current.RT_IL_LEVELCOMPLETE_INTERVAL = 1;
         game.App.Step(1000);
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         slot.settings.payTable = [];
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
@@ -334,7 +334,7 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal((true, false), (game.Find("Missed") != null, IsExplained(window)));
         game.Tap("Continue").Step(1);
 
-        SlotController.Instance!.controls.SetAutoSpinsMode();
+        SlotController.Instance.controls.SetAutoSpinsMode();
         PlayMiniGame(game, Symbols.Raid);
         Assert.NotNull(game.Find("Missed"));
         game.Step(2);

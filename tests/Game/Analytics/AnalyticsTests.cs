@@ -181,7 +181,7 @@ public sealed class AnalyticsTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap();
         game.VisitMachine().VisitMachine();
-        Assert.Equal(2, MachineStatistics.Instance!.slotMachine.machWakeupCount);
+        Assert.Equal(2, MachineStatistics.Instance.slotMachine.machWakeupCount);
     }
 
     void RemoveFromServer() => Post("data.remove", login: LogInHere().Session).Wait();

@@ -11,7 +11,7 @@ namespace Hopreel.Tests.Game.Daily;
 
 public sealed class DailyBonusTests : FolderTest
 {
-    static DailyBonusController Bonus => DailyBonusController.Instance!;
+    static DailyBonusController Bonus => DailyBonusController.Instance;
 
     GameHost Start(double day) => GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(day) }, greets: true);
 
@@ -91,7 +91,7 @@ public sealed class DailyBonusTests : FolderTest
     {
         SaveUserData save;
         using (Start(0))
-            save = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
+            save = FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}");
         using var game = GameHost.StartOnMap(settings: settings => settings with { StartTime = settings.StartTime.AddDays(5) }, greets: true);
         game.Step(1);
         GameServer.SwitchToSave(save);
@@ -127,7 +127,7 @@ public sealed class DailyBonusTests : FolderTest
         {
             StorageController.Progress.Spin = 1;
             StorageController.Progress.HighestLevel = 2;
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         }
         using var game = Start(5.5);
         Assert.True(game.IsOpen("MissingForNDaysPopup"));
@@ -200,19 +200,19 @@ public sealed class DailyBonusTests : FolderTest
     public void Fifty_carrots_bet_in_a_day_bring_a_gift()
     {
         using var game = Start(0);
-        MachineStatistics.Instance!.slotMachine.carrotsBet = 49;
+        MachineStatistics.Instance.slotMachine.carrotsBet = 49;
         UIMainController.Open<UIDailyBonusPopup>();
         Assert.False(game.Find<Button>("DailyBonus.Take").Interactable);
-        MachineStatistics.Instance!.slotMachine.carrotsBet = 70;
+        MachineStatistics.Instance.slotMachine.carrotsBet = 70;
         UIMainController.Open<UIDailyBonusPopup>();
         // The gift is kept overnight, and carrots bet on the new day count towards the next one.
         game.Skip(TimeSpan.FromDays(1)).Step(1);
-        MachineStatistics.Instance!.slotMachine.carrotsBet += 30;
+        MachineStatistics.Instance.slotMachine.carrotsBet += 30;
         game.Tap("DailyBonus.Take");
         TakeAll(game);
         Assert.Equal(1500, GameHost.Game.GetCoins());
         Assert.Equal((30, false), (Bonus.TargetProgress, Bonus.IsTargetGiftReady));
-        MachineStatistics.Instance!.slotMachine.carrotsBet += 20;
+        MachineStatistics.Instance.slotMachine.carrotsBet += 20;
         Bonus.GiveTargetGift();
         Bonus.GiveTargetGift();
         TakeAll(game);
@@ -231,7 +231,7 @@ public sealed class DailyBonusTests : FolderTest
             TakeAll(before);
         }
         using var game = Start(3);
-        MachineStatistics.Instance!.slotMachine.carrotsBet = DailyBonusController.TargetCarrots;
+        MachineStatistics.Instance.slotMachine.carrotsBet = DailyBonusController.TargetCarrots;
         UIMainController.Open<UIDailyBonusPopup>();
         Assert.Equal("DailyBonus.Missed", game.Step(1).Find<Caption>("DailyBonus.Tap").Key);
         game.Tap("Box").Step(1);
@@ -260,7 +260,7 @@ public sealed class DailyBonusTests : FolderTest
     public void The_open_daily_window_counts_the_carrots_anew_at_midnight()
     {
         using var game = Start(0);
-        MachineStatistics.Instance!.OnBet(20, manual: true);
+        MachineStatistics.Instance.OnBet(20, manual: true);
         UIMainController.Open<UIDailyBonusPopup>();
         Assert.Equal("20 / 50", Shown());
         game.Skip(TimeSpan.FromDays(1)).Step();

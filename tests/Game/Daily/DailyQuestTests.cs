@@ -10,7 +10,7 @@ namespace Hopreel.Tests.Game.Daily;
 
 public sealed class DailyQuestTests : FolderTest
 {
-    static DailyQuestController Quest => DailyQuestController.Instance!;
+    static DailyQuestController Quest => DailyQuestController.Instance;
 
     // Starts the game this many days after noon on Wednesday, 15 May 2030.
     GameHost Start(double day, string? data = null)
@@ -41,7 +41,7 @@ public sealed class DailyQuestTests : FolderTest
     {
         using var killed = Start(0);
         Collect(35);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         killed.Step();
         Watch(killed, secondsToKill);
 
@@ -94,7 +94,7 @@ public sealed class DailyQuestTests : FolderTest
     public void Switching_to_another_save_shows_the_quest_progress_of_that_save()
     {
         using var game = Start(0);
-        string other = $"{StorageController.Instance!.data}";
+        string other = $"{StorageController.Instance.data}";
         Collect(5);
         Watch(game, 5);
         Assert.Equal("5 / 10", Shown());
@@ -124,10 +124,10 @@ public sealed class DailyQuestTests : FolderTest
         using (Start(2))
         {
             Collect(12);
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         }
         using var game = Start(2.6);
-        string before = FieldJson.Write(StorageController.Instance!.data.UpdateMoments().Stretches);
+        string before = FieldJson.Write(StorageController.Instance.data.UpdateMoments().Stretches);
         Watch(game, 12);
         Assert.Equal(54, GameHost.Game.getCarrots());
         // Getting the reward does not count as playing.
@@ -208,7 +208,7 @@ public sealed class DailyQuestTests : FolderTest
     {
         using var game = OfferTests.Start($$"""{ {{OfferTests.Sale}} }""");
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= 3600;
-        MachineStatistics.Instance!.slotMachineCurrentSession.spin = 1;
+        MachineStatistics.Instance.slotMachineCurrentSession.spin = 1;
         StorageController.Progress.HighestLevel = 2;
         Collect(1000);
         game.Step(15);

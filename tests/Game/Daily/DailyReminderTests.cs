@@ -16,7 +16,7 @@ public sealed class DailyReminderTests
         // Players who have just got a return gift are not reminded of the next one.
         StorageController.Part<DailyBonusData>().spinsToReturn = 50;
         Assert.Equal(["15 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
-        DailyBonusController.Instance!.ApplyReward();
+        DailyBonusController.Instance.ApplyReward();
         Assert.Equal(["16 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
         game.Skip(TimeSpan.FromHours(13)).Step();
         Assert.Equal(["16 20:00 Today's box is still waiting"], RemindersOf(new DailyBonusFeature()));
@@ -29,7 +29,7 @@ public sealed class DailyReminderTests
     {
         using var game = GameHost.StartOnMap();
         Assert.True(IsPromisedAndGiven());
-        DailyBonusController.Instance!.GiveReturnGift("giftbox2_3");
+        DailyBonusController.Instance.GiveReturnGift("giftbox2_3");
         Assert.False(IsPromisedAndGiven());
 
         bool IsPromisedAndGiven()
@@ -37,7 +37,7 @@ public sealed class DailyReminderTests
             game.Step(1);
             bool isPromised = MapParts.All.Reminders.Any(reminder => reminder.Name == "MissingFor3Days");
             game.Minimise().Idle(TimeSpan.FromDays(4)).Restore().Step(1);
-            Assert.Equal(isPromised, DailyBonusController.Instance!.ReturnGift != null);
+            Assert.Equal(isPromised, DailyBonusController.Instance.ReturnGift != null);
             return isPromised;
         }
     }

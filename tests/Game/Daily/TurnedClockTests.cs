@@ -12,7 +12,7 @@ public sealed class TurnedClockTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = DateTimeOffset.UtcNow }, () => UseServer());
         game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.Reliable);
-        DailyBonusController.Instance!.ApplyReward();
+        DailyBonusController.Instance.ApplyReward();
         for (int day = 1; day <= 3; day++)
         {
             game.Skip(TimeSpan.FromDays(day));
@@ -35,14 +35,14 @@ public sealed class TurnedClockTests : OnlineGameTest
         using (var game = Start(0))
         {
             game.WaitFor(() => CoinsOnServer() == 1000);
-            DailyBonusController.Instance!.ApplyReward();
+            DailyBonusController.Instance.ApplyReward();
         }
         foreach (int wrong in (int[])[days, 0])
         {
             using var game = Start(wrong);
-            for (int i = 0; i < 200 || !GameServer.Instance!.IsOnline; i++)
+            for (int i = 0; i < 200 || !GameServer.Instance.IsOnline; i++)
             {
-                Assert.False(DailyBonusController.Instance!.IsBoxReady);
+                Assert.False(DailyBonusController.Instance.IsBoxReady);
                 game.StepInRealTime();
             }
         }

@@ -8,7 +8,7 @@ namespace Hopreel.Tests.Game.Daily;
 
 public sealed class WheelTests : FolderTest
 {
-    static GameController Game => GameController.Instance!;
+    static GameController Game => GameController.Instance;
 
     static GameHost Start(string? data = null)
     {

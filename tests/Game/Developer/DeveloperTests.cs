@@ -42,7 +42,7 @@ public sealed class DeveloperTests : OnlineGameTest
         using var game = StartOnline(Data);
         game.WaitFor(() => CoinsOnServer() == 1000);
         SendGift();
-        GameServer.Instance!.PostAcceptMailAttachments(1);
+        GameServer.Instance.PostAcceptMailAttachments(1);
         game.WaitFor(() => StorageController.Progress.LastGrant > 0);
         long grant = StorageController.Progress.LastGrant;
         ResourceManager.GetGeneralSettings().EnableDeveloperTools();
@@ -95,7 +95,7 @@ public sealed class DeveloperTests : OnlineGameTest
         Assert.Equal(day + DateTimeUtils.SECONDS_IN_DAY, next);
         game.Tap("Next week");
         Assert.True(DateTimeUtils.TryStartNewWeek(ref week));
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         game.Skip(TimeSpan.FromDays(1));
         StorageController.Instance.SaveAll();
         Assert.InRange(DateTimeUtils.GetCurrentLocalTime() - day, DateTimeUtils.SECONDS_IN_DAY, 2 * DateTimeUtils.SECONDS_IN_DAY);
@@ -115,7 +115,7 @@ public sealed class DeveloperTests : OnlineGameTest
     public void The_debug_panel_shows_equal_messages_once_and_does_not_disturb_other_log_listeners()
     {
         using var host = new Host(DebugPanel.EnsureCreated);
-        var (panel, others) = (DebugPanel.Instance!, 0);
+        var (panel, others) = (DebugPanel.Instance, 0);
         App.Log.Written += (_, _, _) => others++;
         for (int i = 0; i < 3; i++)
             App.Log.Warn("the bear sleeps");

@@ -57,7 +57,7 @@ public class FairsTests : FolderTest
             game.Choose("Fair.Open");
             game.Step(4);
             Assert.Equal(2500, GameHost.Owned(SoftCurrencyType.Coins));
-            Assert.Contains("Sea", MailManager.Instance!.mails);
+            Assert.Contains("Sea", MailManager.Instance.mails);
             game.Choose("Fair.Go").StepUntil(() => IsAt("sea/ground")).StepUntil(() => game.IsOpen("OpenGiftBoxPopup"));
             Assert.Empty(game.Errors);
         }
@@ -99,12 +99,12 @@ public class FairsTests : FolderTest
     public void A_new_fair_and_its_chest_do_not_appear_in_another_save_that_replaces_the_current_one(bool hasFair, string place)
     {
         using var game = Start();
-        string other = $"{StorageController.Instance!.data}";
+        string other = $"{StorageController.Instance.data}";
         GameHost.Game.AddStars(6, ignoreSave: false);
         UIEpisodeUnlockPopup.Open();
         game.Step(4);
         if (hasFair)
-            other = $"{StorageController.Instance!.data}";
+            other = $"{StorageController.Instance.data}";
         GameServer.SwitchToSave(FieldJson.Read<SaveUserData>(other));
         game.Step(5);
         // The player gets the chest's gifts that are in the other save, and a window reports them.

@@ -10,7 +10,7 @@ public class GuestTests : FolderTest
     const int Hedgehog = 1,
         RemovedGuest = 77;
 
-    static NPCController Guests => NPCController.Instance!;
+    static NPCController Guests => NPCController.Instance;
 
     [Fact]
     public void A_guest_introduces_itself_once_and_stays_known_after_a_restart_or_kill()
@@ -74,7 +74,7 @@ public class GuestTests : FolderTest
                     Collected = 5,
                 },
             ];
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         }
         using (var game = Start(folder))
         {

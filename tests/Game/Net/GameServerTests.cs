@@ -63,13 +63,13 @@ public sealed class GameServerTests : OnlineGameTest
     public void Two_computers_used_in_turn_share_one_save()
     {
         using (var game = StartOnline(Data))
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         string other = CopyAfterKill(Data);
         int coins = 1000;
         for (int visit = 0; visit < 6; visit++)
         {
             using var game = StartToPlay(visit % 2 == 0 ? Data : other);
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             Assert.Equal(coins, GameHost.Game.GetCoins());
             // In turn the player wins coins, spends some, and does nothing.
             if (visit % 3 == 0)
@@ -78,7 +78,7 @@ public sealed class GameServerTests : OnlineGameTest
                 GameHost.Game.TrySpendCoins(2000);
             coins = GameHost.Game.GetCoins();
             game.Step();
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         }
     }
 
@@ -96,7 +96,7 @@ public sealed class GameServerTests : OnlineGameTest
 
         game.Tap($"{chosen}.Choose").Step(1);
         game.Tap("Button.Yes");
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => CoinsOnServer() == coins + 1);
@@ -111,18 +111,18 @@ public sealed class GameServerTests : OnlineGameTest
         var (connection, release) = (new ResponseLosingConnection(), new TaskCompletionSource());
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)))
         {
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             UploadFromOtherComputer(coins: 9000, levels: 4);
             GameHost.Game.AddRewardCoins(500);
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             connection.Holds = ("state.load", release.Task);
             connection.IsCut = !isSlow;
             game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
-            game.WaitFor(() => connection.IsHolding || !GameServer.Instance!.IsOnline);
+            game.WaitFor(() => connection.IsHolding || !GameServer.Instance.IsOnline);
         }
         release.SetResult();
         using var again = StartToPlay(Data);
-        again.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        again.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         Assert.Equal((1500, 1500), (GameHost.Game.GetCoins(), CoinsOnServer()));
     }
 
@@ -148,7 +148,7 @@ public sealed class GameServerTests : OnlineGameTest
             Assert.Contains(game.Window("SavesResolverWindow")!.GetAllInChildren<Caption>(), static caption => caption.Key == "SavesResolver.PlayedOn");
             Choose();
         }
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && GameHost.Game.GetCoins() == coins);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate && GameHost.Game.GetCoins() == coins);
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => CoinsOnServer() == coins + 1);
         Assert.False(game.IsOpen("SavesResolverWindow"));
@@ -228,7 +228,7 @@ public sealed class GameServerTests : OnlineGameTest
         }
         double begin = App.Clock.RealNow;
         SendGift();
-        game.WaitFor(() => GameServer.Instance!.Messages.Count == 1);
+        game.WaitFor(() => GameServer.Instance.Messages.Count == 1);
         Assert.InRange(App.Clock.RealNow - begin, 0, 60);
     }
 
@@ -242,7 +242,7 @@ public sealed class GameServerTests : OnlineGameTest
         game.WaitFor(() => game.IsOpen("LostConnection"));
         Assert.True(File.Exists(Path.Combine(Data, "data.json")));
         start.Set();
-        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        game.WaitFor(() => GameServer.Instance.IsOnline);
         game.Step(1).Tap("Accept");
         game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
 
@@ -264,9 +264,9 @@ public sealed class GameServerTests : OnlineGameTest
         using var again = GameHost.StartOnMap(Data, prepare: () =>
             GameServer.StartOwnServer = () => ++attempts == 1 ? throw new IOException("no room") : address
         );
-        again.WaitFor(() => GameServer.Instance!.IsPlayerOnMap, frame: .001f);
+        again.WaitFor(() => GameServer.Instance.IsPlayerOnMap, frame: .001f);
         Assert.InRange(App.Clock.RealNow, 0, 2.9);
-        again.WaitFor(() => GameServer.Instance!.IsOnline);
+        again.WaitFor(() => GameServer.Instance.IsOnline);
         Assert.Equal(2, attempts);
     }
 
@@ -279,11 +279,11 @@ public sealed class GameServerTests : OnlineGameTest
         UseUpNewPlayers(connection.Address);
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
         game.WaitFor(() => connection.Logins > 3);
-        Assert.Equal((false, false), (GameServer.Instance!.IsOnline, game.IsOpen("LostConnection")));
+        Assert.Equal((false, false), (GameServer.Instance.IsOnline, game.IsOpen("LostConnection")));
         game.Choose("Booth").Press(Key.Escape).Step(1);
         // The limit is per address and hour, so a new address works like an hour's wait.
         connection.Address = "203.0.113.8";
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         Assert.Empty(game.Errors);
     }
 
@@ -317,7 +317,7 @@ public sealed class GameServerTests : OnlineGameTest
     public void Without_a_server_every_request_ends_with_an_error()
     {
         using var game = GameHost.StartOnMap();
-        var request = GameServer.Instance!.Ask<LoginData>("social.personalrank");
+        var request = GameServer.Instance.Ask<LoginData>("social.personalrank");
         game.WaitFor(() => request.IsDone);
         Assert.Equal(GameServerResponseStatus.GameError, request.Answer!.Status);
         Assert.Empty(game.Errors);
@@ -347,7 +347,7 @@ public sealed class GameServerTests : OnlineGameTest
         GameServerResponseStatus Ask(float frame = .0005f)
         {
             double asked = App.Clock.RealNow;
-            var request = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
+            var request = GameServer.Instance.Ask<object>("mails.lifesenttoday");
             game.WaitFor(() => request.IsDone, frame);
             Assert.InRange(App.Clock.RealNow - asked, 0, 8.1);
             return request.Answer!.Status;
@@ -378,7 +378,7 @@ public sealed class GameServerTests : OnlineGameTest
         var connection = new ResponseLosingConnection { Holds = ("link.login.v3", failing.Task) };
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
         game.WaitFor(() => connection.IsHolding);
-        var request = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
+        var request = GameServer.Instance.Ask<object>("mails.lifesenttoday");
         game.Step(.1f);
         connection.Holds = ("nothing", Task.CompletedTask);
         failing.SetException(new HttpRequestException("the connection broke"));
@@ -419,7 +419,7 @@ public sealed class GameServerTests : OnlineGameTest
         string left;
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)))
         {
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             connection.Holds = ("state.save", saved.Task);
             GameHost.Game.AddRewardCoins(1);
             game.Step(2);
@@ -427,7 +427,7 @@ public sealed class GameServerTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(1);
             game.Step();
             saved.SetResult();
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             game.Step();
             left = CopyAfterKill(Data);
         }
@@ -435,7 +435,7 @@ public sealed class GameServerTests : OnlineGameTest
         using var again = GameHost.StartOnMap(left, settings => settings with { StartTime = settings.StartTime.AddHours(1) }, () => UseServer(connection));
         GameHost.Game.TrySpendCoins(500);
         compared.SetResult();
-        again.WaitFor(() => GameServer.Instance!.IsServerUpToDate || again.IsOpen("SavesResolverWindow"));
+        again.WaitFor(() => GameServer.Instance.IsServerUpToDate || again.IsOpen("SavesResolverWindow"));
         Assert.False(again.IsOpen("SavesResolverWindow"));
         Assert.Equal(502, CoinsOnServer());
     }
@@ -446,18 +446,18 @@ public sealed class GameServerTests : OnlineGameTest
     {
         var connection = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         connection.IsCut = true;
         GameHost.Game.AddRewardCoins(300);
-        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        game.WaitFor(() => !GameServer.Instance.IsOnline);
         var progress = StorageController.Progress;
-        string sent = $$"""{"state":{{StorageController.Instance!.data}},"previous":{{progress.LastSaveDate}}}""",
+        string sent = $$"""{"state":{{StorageController.Instance.data}},"previous":{{progress.LastSaveDate}}}""",
             sync = progress.syncValue;
         GameHost.Game.AddRewardCoins(50);
         connection.IsCut = false;
         game.WaitFor(() => progress.syncValue != sync);
         UploadLate(sent);
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
         Assert.False(game.IsOpen("SavesResolverWindow"));
         Assert.Equal(1350, CoinsOnServer());
     }
@@ -468,7 +468,7 @@ public sealed class GameServerTests : OnlineGameTest
     {
         var (connection, answer) = (new ResponseLosingConnection(), new TaskCompletionSource());
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         connection.Holds = ("state.save", answer.Task);
         GameHost.Game.AddRewardCoins(50);
         game.WaitFor(() => connection.IsHolding);

@@ -32,13 +32,13 @@ public sealed class GrantTests : OnlineGameTest
         var game = Start(0, new() { IsWell = true });
         game.WaitFor(() => CoinsOnServer() == 1000);
         SendLetter();
-        var request = GameServer.Instance!.PostAcceptMailAttachments(1);
+        var request = GameServer.Instance.PostAcceptMailAttachments(1);
         game.WaitFor(() => request.IsDone);
         if (window == "")
-            foreach (var reward in Grants.Instance!.Fetch("mail"))
+            foreach (var reward in Grants.Instance.Fetch("mail"))
                 UIAnimationAssistant.main.Fly(reward);
         if (window == "OpenGiftBoxPopup")
-            Grants.Instance!.OpenBox("mail");
+            Grants.Instance.OpenBox("mail");
         game.Step(2);
         Assert.Equal((window == "OpenGiftBoxPopup", window == "PostPopup"), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("PostPopup")));
         if (window != "")
@@ -51,7 +51,7 @@ public sealed class GrantTests : OnlineGameTest
     public void The_fifth_gift_in_the_post_window_is_centred()
     {
         using var game = GameHost.StartOnMap();
-        Grants.Instance!.Take(
+        Grants.Instance.Take(
             FieldJson.Read<List<Grant>>(
                 """[{"number":1,"gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot"},{"id":"Keys"}]}]"""
             )
@@ -71,7 +71,7 @@ public sealed class GrantTests : OnlineGameTest
         Take("""{"number":7,"pack":"CommonReward"},{"number":8,"gifts":[{"id":"Coins","amount":5}]}""");
         Assert.Equal(1005, GameHost.Owned(SoftCurrencyType.Coins));
 
-        static void Take(string grants) => Grants.Instance!.Take(FieldJson.Read<List<Grant>>($"[{grants}]"));
+        static void Take(string grants) => Grants.Instance.Take(FieldJson.Read<List<Grant>>($"[{grants}]"));
     }
 
     /// <summary>On each visit to a server the player gets a gift for an invited friend. Another gift is granted there just after the player has left.</summary>
@@ -93,7 +93,7 @@ public sealed class GrantTests : OnlineGameTest
                 for (int i = 0; i < 3; i++)
                 {
                     game.App.Step(300);
-                    game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && Carrots >= carrots);
+                    game.WaitFor(() => GameServer.Instance.IsServerUpToDate && Carrots >= carrots);
                 }
                 Assert.Equal(carrots, Carrots);
             }
@@ -110,16 +110,16 @@ public sealed class GrantTests : OnlineGameTest
             second;
         using (var leftOn = StartOnline(first))
         {
-            leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+            leftOn.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
             second = CopyAfterKill(first);
             foreach (int gifts in (int[])[1, 2])
             {
                 clock.Now += TimeSpan.FromDays(40);
                 RewardInvitation($"friend {gifts}", AppUtils.GetUserTag());
                 leftOn.App.Step(300);
-                leftOn.WaitFor(() => Carrots == 20 * gifts && GameServer.Instance!.IsServerUpToDate).Step(1);
+                leftOn.WaitFor(() => Carrots == 20 * gifts && GameServer.Instance.IsServerUpToDate).Step(1);
             }
-            leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            leftOn.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         }
         using (var offline = GameHost.StartOnMap(second))
         {
@@ -129,7 +129,7 @@ public sealed class GrantTests : OnlineGameTest
             offline.Step(1);
         }
         using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
-        last.WaitFor(() => last.IsOpen("SavesResolverWindow") || (GameServer.Instance!.IsServerUpToDate && Carrots == 40));
+        last.WaitFor(() => last.IsOpen("SavesResolverWindow") || (GameServer.Instance.IsServerUpToDate && Carrots == 40));
         Assert.Equal((false, 900), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
@@ -138,10 +138,10 @@ public sealed class GrantTests : OnlineGameTest
     {
         var connection = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => CoinsOnServer() == 1000);
-        var other = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
+        var other = FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}");
         SendLetter();
         TakeLetter(1);
-        game.WaitFor(() => Carrots == 1 && GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => Carrots == 1 && GameServer.Instance.IsServerUpToDate);
         SendLetter();
         var isFree = new TaskCompletionSource();
         connection.Holds = ("acceptlifeorliferequest", isFree.Task);
@@ -211,7 +211,7 @@ public sealed class GrantTests : OnlineGameTest
             game.WaitFor(() =>
             {
                 Play(game, frames: 10);
-                return Carrots >= letters && GameServer.Instance!.IsOnline;
+                return Carrots >= letters && GameServer.Instance.IsOnline;
             });
             // Later checks must not give anything twice.
             for (int i = 0; i < 5; i++)
@@ -257,7 +257,7 @@ public sealed class GrantTests : OnlineGameTest
     void TakeLetter(int letter)
     {
         story.Tell($"{AppUtils.GetDeviceId()} takes letter {letter}");
-        GameServer.Instance!.PostAcceptMailAttachments(letter);
+        GameServer.Instance.PostAcceptMailAttachments(letter);
     }
 
     // Runs the game for some frames, and answers every question that opens. Chooses at random between two saves.

@@ -31,7 +31,7 @@ public sealed class NewerSaveTests : OnlineGameTest
         string session;
         using (var game = StartOnline(Data))
         {
-            RequestsManager.Instance!.AddRequest("UpdateApp");
+            RequestsManager.Instance.AddRequest("UpdateApp");
             GameHost.Game.AddRewardCoins(1);
             game.WaitFor(() => CoinsOnServer() == 1001);
             session = LogInHere().Session;
@@ -54,7 +54,7 @@ public sealed class NewerSaveTests : OnlineGameTest
         }
         AssertNewFieldsKept(Load(session)["state"]!);
         using var offline = GameHost.StartOnMap(Data);
-        AssertNewFieldsKept(JsonNode.Parse($"{StorageController.Instance!.data}")!);
+        AssertNewFieldsKept(JsonNode.Parse($"{StorageController.Instance.data}")!);
     }
 
     // Values that another game server may have sent.
@@ -65,7 +65,7 @@ public sealed class NewerSaveTests : OnlineGameTest
     public void Only_unknown_fields_that_are_invalid_or_too_large_are_dropped_from_a_save(string value)
     {
         using var game = GameHost.StartOnMap();
-        string text = $"{StorageController.Instance!.data}"[..^1],
+        string text = $"{StorageController.Instance.data}"[..^1],
             much = new('x', 100_000);
         value = value.Replace("MUCH", much + much);
         var save = FieldJson.Read<SaveUserData>($$"""{{text}},"good":1,"bad":{{value}},"half":"{{much}}","mailData":{"rest":"{{much}}","good":2} }""");

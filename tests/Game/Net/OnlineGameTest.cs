@@ -16,7 +16,7 @@ public abstract class OnlineGameTest : ServerTest
     }
 
     /// <summary>Starts the game on the map and waits until it is logged in.</summary>
-    protected GameHost StartOnline(string data) => GameHost.StartOnMap(data, prepare: () => UseServer()).WaitFor(() => GameServer.Instance!.IsOnline);
+    protected GameHost StartOnline(string data) => GameHost.StartOnMap(data, prepare: () => UseServer()).WaitFor(() => GameServer.Instance.IsOnline);
 
     /// <summary>Starts the game at the splash scene and waits for the play button.</summary>
     protected GameHost StartToPlay(string data)

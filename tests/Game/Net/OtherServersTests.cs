@@ -28,7 +28,7 @@ public class OtherServersTests : OnlineGameTest
         void SignGuestBook(GameHost game)
         {
             GuestBookTests.Sign(game, "", "open sesame");
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate && recorded[^1].Contains("facebookid"));
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate && recorded[^1].Contains("facebookid"));
         }
 
         string Visit(string host, string server, List<string> logins, Action? prepare = null, Action<GameHost>? play = null)
@@ -36,7 +36,7 @@ public class OtherServersTests : OnlineGameTest
             address = $"http://{host}/";
             using var game = GameHost
                 .StartOnMap(data, prepare: (() => UseServer(new RedirectingConnection(new(server), logins))) + prepare)
-                .WaitFor(() => GameServer.Instance!.IsOnline);
+                .WaitFor(() => GameServer.Instance.IsOnline);
             play?.Invoke(game);
             address = home;
             return AppUtils.GetUserTag();
@@ -74,15 +74,15 @@ public class OtherServersTests : OnlineGameTest
         {
             address = server;
             using var game = StartOnline(data);
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             for (int i = 0; i < spins; i++)
             {
                 StorageController.Progress.Spin++;
-                StorageController.Instance!.data.UpdateMoments();
+                StorageController.Instance.data.UpdateMoments();
             }
             StorageController.Progress.HighestLevel = level;
             GameHost.Game.AddRewardCoins(spins);
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             clock.Now += TimeSpan.FromHours(1);
         }
     }
@@ -109,10 +109,10 @@ public class OtherServersTests : OnlineGameTest
                     UseServer();
                     GameServer.SignIn(new("77", "of Maple", "Maple"));
                 })
-                .WaitFor(() => GameServer.Instance!.IsOnline);
+                .WaitFor(() => GameServer.Instance.IsOnline);
             GameHost.Game.AddRewardCoins(coins);
             game.Step(1);
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
             Assert.False(game.IsOpen("SavesResolverWindow"));
         }
     }

@@ -25,7 +25,7 @@ public sealed class RemoteConfigTests : OnlineGameTest
         foreach (int isOn in (int[])[-1, 0])
         {
             using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new RemoteConfigConnection($$"""{ "RT_IAP_ON": {{isOn}} }""")));
-            game.WaitFor(() => isOn < 0 ? !ShopFeature.SellsForMoney : IapController.Instance!.IsInitialized);
+            game.WaitFor(() => isOn < 0 ? !ShopFeature.SellsForMoney : IapController.Instance.IsInitialized);
         }
     }
 

@@ -18,14 +18,14 @@ public sealed class TurnsTests : OnlineGameTest
         using (var game = StartOnline(first))
         {
             GameHost.Game.AddRewardCoins(500);
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         }
         second = CopyAfterKill(first);
         clock.Now += TimeSpan.FromHours(1);
         using (var game = StartOnline(first))
         {
             GameHost.Game.SetCurrency(GameHost.Game.GetCoins() + coins, SoftCurrencyType.Coins);
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
             game.WaitFor(() => CoinsOnServer() == 1500 + coins);
         }
         clock.Now += TimeSpan.FromHours(1);
@@ -36,7 +36,7 @@ public sealed class TurnsTests : OnlineGameTest
             offline.Step().Close();
         }
         using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
-        last.WaitFor(() => GameServer.Instance!.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
+        last.WaitFor(() => GameServer.Instance.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
         Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 1500 + coins), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
         Assert.Empty(last.Errors);
     }
@@ -46,7 +46,7 @@ public sealed class TurnsTests : OnlineGameTest
     {
         string first = Path.Combine(folder, "first");
         var game = StartOnline(first);
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         string player = LoginFields,
             second = CopyAfterKill(first);
         GameHost.Game.AddRewardCoins(500);
@@ -84,7 +84,7 @@ public sealed class TurnsTests : OnlineGameTest
         var connection = new ResponseLosingConnection();
         using (var game = GameHost.StartOnMap(first, prepare: () => UseServer(connection)))
         {
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
             second = CopyAfterKill(first);
             connection.Loses = "state.save";
             GameHost.Game.AddRewardCoins(500);
@@ -96,12 +96,12 @@ public sealed class TurnsTests : OnlineGameTest
         }
         using (var game = GameHost.StartOnMap(second, prepare: UseSecondComputer))
         {
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             GameHost.Game.TrySpendCoins(900);
             game.WaitFor(() => CoinsOnServer() == 600);
         }
         using var last = GameHost.StartOnMap(first, prepare: () => UseServer());
-        last.WaitFor(() => GameServer.Instance!.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
+        last.WaitFor(() => GameServer.Instance.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
         Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 600), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
 
         void UseSecondComputer()
@@ -130,7 +130,7 @@ public sealed class TurnsTests : OnlineGameTest
             void Win(int coins)
             {
                 GameHost.Game.AddRewardCoins(coins);
-                game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+                game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
             }
         }
         if (playsOn)
@@ -140,7 +140,7 @@ public sealed class TurnsTests : OnlineGameTest
             offline.Step().Close();
         }
         using var last = GameHost.StartOnMap(left, prepare: () => UseServer());
-        last.WaitFor(() => GameServer.Instance!.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
+        last.WaitFor(() => GameServer.Instance.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
         Assert.Equal((false, playsOn ? 1350 : 2000), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
@@ -152,7 +152,7 @@ public sealed class TurnsTests : OnlineGameTest
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth");
         GameHost.Game.AddPendingReward(Goods.Coins, 300);
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UploadFromOtherComputer(4500, goesOn: true);
         // After so long without a touch, the next touch makes the game look for a newer save.
         game.App.Step(30);
@@ -161,7 +161,7 @@ public sealed class TurnsTests : OnlineGameTest
             game.Press(Key.Escape);
         else
             game.TapAt(new(-500, 900));
-        game.WaitFor(() => GameHost.Game.GetCoins() > 4500 && GameServer.Instance!.IsServerUpToDate).Step(2);
+        game.WaitFor(() => GameHost.Game.GetCoins() > 4500 && GameServer.Instance.IsServerUpToDate).Step(2);
         Assert.Equal((4800, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);
     }
@@ -173,7 +173,7 @@ public sealed class TurnsTests : OnlineGameTest
         string first = Path.Combine(folder, "first");
         using (var game = StartOnline(first))
         {
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             UploadFromOtherComputer(4500, goesOn: true);
         }
         using var next = StartToPlay(first);
@@ -191,11 +191,11 @@ public sealed class TurnsTests : OnlineGameTest
         using var game = GameHost.StartOnMap(folder);
         foreach (int coins in (int[])[500, 700])
         {
-            var save = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
+            var save = FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}");
             save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
             GameServer.SwitchToSave(save);
             // The map has been loaded by now, but the loading window is still closing.
-            game.WaitFor(() => !StorageController.Instance!.WaitForReapply);
+            game.WaitFor(() => !StorageController.Instance.WaitForReapply);
             Assert.Equal(coins, GameHost.Game.GetCoins());
         }
     }
@@ -205,14 +205,14 @@ public sealed class TurnsTests : OnlineGameTest
     public void Two_saves_that_differ_only_by_the_same_gift_on_both_continue_as_one()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         var elsewhere = UploadFromOtherComputer(GameHost.Game.GetCoins() + 500, goesOn: true)!;
         var connection = new ResponseLosingConnection { IsCut = true };
         UseServer(connection);
         GameHost.Game.AddRewardCoins(500);
-        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        game.WaitFor(() => !GameServer.Instance.IsOnline);
         connection.IsCut = false;
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         Assert.True(StorageController.Progress.Moments.HasAllOf(elsewhere.Moments));
     }
 
@@ -225,27 +225,27 @@ public sealed class TurnsTests : OnlineGameTest
         ResponseLosingConnection connection = new(),
             otherConnection = new();
         using var game = GameHost.StartOnMap(first, prepare: () => UseServer(connection));
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
         string second = CopyAfterKill(first);
         connection.IsCut = true;
         GameHost.Game.AddRewardCoins(500);
-        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        game.WaitFor(() => !GameServer.Instance.IsOnline);
         using (var other = GameHost.StartOnMap(second, prepare: () => UseServer(otherConnection)))
         {
-            other.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            other.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             if (isLost)
                 otherConnection.Loses = "state.save";
             GameHost.Game.AddRewardCoins(500);
-            other.WaitFor(() => isLost ? otherConnection.HasLost : GameServer.Instance!.IsServerUpToDate);
+            other.WaitFor(() => isLost ? otherConnection.HasLost : GameServer.Instance.IsServerUpToDate);
             otherConnection.IsCut = true;
         }
         game.App.MakeCurrent();
         connection.IsCut = false;
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         GameHost.Game.TrySpendCoins(900);
         game.WaitFor(() => CoinsOnServer() == 600).Step(1);
         using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
-        last.WaitFor(() => GameServer.Instance!.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
+        last.WaitFor(() => GameServer.Instance.IsServerUpToDate || last.IsOpen("SavesResolverWindow"));
         Assert.Equal((false, 600), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
@@ -253,14 +253,14 @@ public sealed class TurnsTests : OnlineGameTest
     public void A_gift_taken_on_another_computer_is_not_taken_again_by_a_game_left_running()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         SendGift();
-        game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
+        game.WaitFor(() => GameServer.Instance.Messages.Count > 0);
         UploadFromOtherComputer(4500, goesOn: true);
         TakeGiftElsewhere();
         // The game asks the server for news every five minutes.
         game.App.Step(300);
-        game.WaitFor(() => GameServer.Instance!.Messages.Count == 0);
+        game.WaitFor(() => GameServer.Instance.Messages.Count == 0);
         game.TapAt(new(-500, 900));
         game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Owned(SoftCurrencyType.Carrot) > 50);
         Assert.Equal(4500, GameHost.Game.GetCoins());
@@ -274,13 +274,13 @@ public sealed class TurnsTests : OnlineGameTest
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth").Step(1);
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UploadFromOtherComputer(4500, goesOn: true);
         game.App.Step(30);
         if (isKnown)
         {
             SendGift();
-            game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
+            game.WaitFor(() => GameServer.Instance.Messages.Count > 0);
         }
         game.Tap("Spin");
         game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 4500);
@@ -294,7 +294,7 @@ public sealed class TurnsTests : OnlineGameTest
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth").Step(1);
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UploadFromOtherComputer(4500, goesOn: true);
         game.Tap("Spin");
         game.WaitFor(() => game.Window("SavesResolverWindow") != null);
@@ -311,19 +311,19 @@ public sealed class TurnsTests : OnlineGameTest
     public void A_returning_player_can_play_on_if_the_newer_save_does_not_arrive(bool isCut)
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         var release = new TaskCompletionSource();
         var connection = new ResponseLosingConnection { Holds = ("state.load", release.Task) };
         UseServer(connection);
         UploadFromOtherComputer(4500, goesOn: true);
         game.App.Step(30);
         SendGift();
-        game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
+        game.WaitFor(() => GameServer.Instance.Messages.Count > 0);
         connection.IsCut = isCut;
         if (isCut)
         {
             game.App.Step(300);
-            game.WaitFor(() => !GameServer.Instance!.IsOnline);
+            game.WaitFor(() => !GameServer.Instance.IsOnline);
         }
         else
         {
@@ -340,7 +340,7 @@ public sealed class TurnsTests : OnlineGameTest
     public void A_returning_player_who_waits_for_a_slow_connection_gets_the_newer_save()
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UploadFromOtherComputer(4500, goesOn: true);
         var release = new TaskCompletionSource();
         var connection = new ResponseLosingConnection { Holds = ("state.check", release.Task) };
@@ -358,7 +358,7 @@ public sealed class TurnsTests : OnlineGameTest
     public void A_chosen_name_or_a_won_rainbow_is_not_lost_to_another_save_without_a_question(bool isName)
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UploadFromOtherComputer(4500, goesOn: true);
         if (isName)
             GameHost.Game.SetUserInput(GameController.UserInputNick, "Maple");
@@ -373,9 +373,9 @@ public sealed class TurnsTests : OnlineGameTest
     {
         string data = Path.Combine(folder, "first");
         using (var game = StartOnline(data))
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         using var leftOn = StartOnline(CopyAfterKill(data));
-        leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        leftOn.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         using var played = StartOnline(data);
         for (int day = 1; day <= 3; day++)
         {
@@ -383,10 +383,10 @@ public sealed class TurnsTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(500);
             played.WaitFor(() => played.IsOpen("SavesResolverWindow") || CoinsOnServer() == 1000 + 500 * day);
             Assert.False(played.IsOpen("SavesResolverWindow"));
-            played.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            played.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             leftOn.App.MakeCurrent();
-            StorageController.Instance!.SaveAll();
-            leftOn.WaitFor(() => GameServer.Instance!.IsServerUpToDate && GameHost.Game.GetCoins() == 1000 + 500 * day);
+            StorageController.Instance.SaveAll();
+            leftOn.WaitFor(() => GameServer.Instance.IsServerUpToDate && GameHost.Game.GetCoins() == 1000 + 500 * day);
         }
     }
 
@@ -399,10 +399,10 @@ public sealed class TurnsTests : OnlineGameTest
             copy;
         using (var game = StartOnline(data))
         {
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
             copy = CopyAfterKill(data);
             GameHost.Game.AddRewardCoins(50_000);
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         }
         if (playsThere)
         {
@@ -413,7 +413,7 @@ public sealed class TurnsTests : OnlineGameTest
         foreach (string computer in (string[])[copy, data])
         {
             using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
             if (computer == data || !playsThere)
                 Assert.Equal(51_000, GameHost.Game.GetCoins());
         }
@@ -427,10 +427,10 @@ public sealed class TurnsTests : OnlineGameTest
             third;
         using (var game = StartOnline(first))
         {
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
             third = CopyAfterKill(first);
             GameHost.Game.AddRewardCoins(100);
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
             second = CopyAfterKill(first);
         }
         using (var offline = GameHost.StartOnMap(third))
@@ -440,7 +440,7 @@ public sealed class TurnsTests : OnlineGameTest
             offline.Step(1);
         }
         using (var game = StartOnline(third))
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
         using (var offline = GameHost.StartOnMap(first))
         {
             GameHost.Game.AddRewardCoins(100);
@@ -449,12 +449,12 @@ public sealed class TurnsTests : OnlineGameTest
         foreach (string computer in (string[])[first, second, third])
         {
             using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate || game.IsOpen("SavesResolverWindow"));
             Assert.Equal((computer == first, 1200), (game.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
             if (computer != first)
                 continue;
             game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
         }
     }
 

@@ -144,7 +144,7 @@ public sealed class TwoHomesTests : OnlineGameTest
                 games[computer]!.WaitFor(() =>
                 {
                     Play(computer, frames: 1);
-                    return GameServer.Instance!.IsServerUpToDate;
+                    return GameServer.Instance.IsServerUpToDate;
                 });
             }
             catch (TimeoutException)
@@ -263,7 +263,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         }
     }
 
-    static int[] Wins() => Wins(StorageController.Instance!.data);
+    static int[] Wins() => Wins(StorageController.Instance.data);
 
     static int[] Wins(SaveUserData save)
     {

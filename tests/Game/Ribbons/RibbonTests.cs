@@ -22,7 +22,7 @@ public sealed class RibbonTests : FolderTest
             game.StepUntil(() => !game.IsOpen("AchievementPopup"));
             game.Step(5);
             Assert.False(game.IsOpen("AchievementPopup"));
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
             Assert.Empty(game.Errors);
         }
         using (var game = GameHost.StartOnMap(folder))
@@ -69,7 +69,7 @@ public sealed class RibbonTests : FolderTest
         using var game = GameHost.StartOnMap();
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(5);
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.TripleStar);
         slot.Spin_Click();
         // Within this time the game checks for new achievements.

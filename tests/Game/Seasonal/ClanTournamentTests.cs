@@ -13,7 +13,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
 {
     const string Clan = "CLOVER";
 
-    static Tournament Cup => TournamentsController.Instance!.Clan;
+    static Tournament Cup => TournamentsController.Instance.Clan;
 
     static List<UIGlobalRankPlayerItem> Rows => App.Root.GetAllInChildren<UIGlobalRankPlayerItem>();
 
@@ -24,9 +24,9 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.Choose("HUD.Icon.ClanTour").Choose("Go").Choose("Button.Yes");
         Assert.True(game.IsOpen("MyClanPopup"));
 
-        OwnProfile.Instance!.Rename("Zoë");
-        GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
-        game.WaitFor(() => OwnProfile.Instance!.Clan != null);
+        OwnProfile.Instance.Rename("Zoë");
+        GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
+        game.WaitFor(() => OwnProfile.Instance.Clan != null);
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(2);
         game.Choose("HUD.Icon.ClanTour").Choose("Go").WaitFor(() => Cup.IsEnrolled);
@@ -61,13 +61,13 @@ public sealed class ClanTournamentTests : OnlineGameTest
     public void The_best_members_of_a_clan_see_a_prize_only_if_the_clan_reached_a_prize_place(int place, int prizes)
     {
         using var game = Start();
-        GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
-        game.WaitFor(() => OwnProfile.Instance!.Clan != null);
+        GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
+        game.WaitFor(() => OwnProfile.Instance.Clan != null);
         Cup.Enrol();
         game.WaitFor(() => Cup.IsEnrolled);
         Cup.Counter.Add(9);
         Cup.Collect();
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         clock.Now += TimeSpan.FromDays(4);
         Cup.RefreshState();
         game.WaitFor(() => Cup.HasResult);

@@ -19,7 +19,7 @@ public sealed class PassAttackTests : RandomPlayerTest
     /// <summary>The seasons in which the player had the golden ticket.</summary>
     readonly HashSet<int> golden = [];
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     static VintoPassData Save => StorageController.Part<VintoPassData>();
 
@@ -115,7 +115,7 @@ public sealed class PassAttackTests : RandomPlayerTest
         story.Tell($"{tokens} tokens");
         collected[Season] = collected.GetValueOrDefault(Season) + tokens;
         Save.collected += tokens;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 
     void TakeTwice()

@@ -12,7 +12,7 @@ public sealed class PassTests : FolderTest
 {
     const int OpenLevel = 7;
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     static VintoPassData Save => StorageController.Part<VintoPassData>();
 
@@ -56,7 +56,7 @@ public sealed class PassTests : FolderTest
     public void A_new_season_is_announced_once_and_its_invitation_leads_to_the_first_gift()
     {
         using (Start(isAnnounced: false))
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         using (var game = Start(.1, isAnnounced: null))
         {
             game.Step(1);
@@ -77,7 +77,7 @@ public sealed class PassTests : FolderTest
     public void Closing_the_seasons_invitation_leaves_the_player_on_the_map()
     {
         using (Start(isAnnounced: false))
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         using var game = Start(.1, isAnnounced: null);
         game.Step(1).Tap("Close").Step(8);
         Assert.Equal((false, 1, false), (game.IsOpen("VintoPassPopup"), Pass.UnclaimedCount, Pass.IsNew));
@@ -109,7 +109,7 @@ public sealed class PassTests : FolderTest
     public void The_offer_of_the_golden_ticket_closes_when_its_season_ends()
     {
         using var game = Start();
-        SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        SpecialOffersController.Instance.Add(OfferTests.Shipped);
         Fill(4);
         UIMainController.Open<UIVintoPassPopup>();
         game.Step(4).Tap("Pass.Golden").Step(1);
@@ -148,7 +148,7 @@ public sealed class PassTests : FolderTest
         {
             Save.collected = 1;
             Pass.Advance();
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         }
         using var game = Start(day: 17.1);
         Assert.Equal((0, 4), (Pass.Progress.CompletedSteps, Save.FarewellSteps));
@@ -263,7 +263,7 @@ public sealed class PassTests : FolderTest
             GameHost.Game.AddPendingReward(Goods.SeasonPass, 1);
             if (isThere)
                 game.Skip(TimeSpan.FromDays(.2)).Step(1);
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
             game.Close();
         }
         using var next = Start(day: 16.6);
@@ -287,9 +287,9 @@ public sealed class PassTests : FolderTest
             (carrots, coins) = (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins));
             Fill(steps);
             Save.CoinsCollected = bank;
-            SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+            SpecialOffersController.Instance.Add(OfferTests.Shipped);
             game.Step(1);
-            IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("battle_pass_999")!);
+            IapController.Instance.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("battle_pass_999")!);
             game.Step(1).Tap("Store.Buy").Step(1.2f);
             Assert.Empty(StorageController.Part<IAPData>().transactions);
             if (isKilled)
@@ -319,11 +319,11 @@ public sealed class PassTests : FolderTest
         {
             // By this clock the season is over, and its golden gift has been given.
             Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Progress.CompletedSteps));
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         }
         using var game = Start(day: 1);
         game.Skip(TimeSpan.FromDays(1)).Step();
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         Assert.True(Pass.IsPayedThisMonth);
     }
 
@@ -367,7 +367,7 @@ public sealed class PassTests : FolderTest
         Wait(TimeSpan.FromHours(4));
         Assert.True(IsSold());
 
-        static bool IsSold() => SpecialOffersController.Instance!.GetByKey("sale")!.IsAvailable;
+        static bool IsSold() => SpecialOffersController.Instance.GetByKey("sale")!.IsAvailable;
 
         void Wait(TimeSpan time)
         {

@@ -10,7 +10,7 @@ public sealed class PassTroubleTests : FolderTest
     /// <summary>Enough tokens to fill two steps.</summary>
     const int Tokens = 60;
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     static VintoPassData Save => StorageController.Part<VintoPassData>();
 
@@ -189,7 +189,7 @@ public sealed class PassTroubleTests : FolderTest
         StorageController.Progress.HighestLevel = 7;
         Save.IsStartShown |= day == 0;
         play(host);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         Assert.Equal("", string.Join('\n', host.Errors));
         host.Close();
     }

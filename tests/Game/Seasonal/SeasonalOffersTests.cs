@@ -22,9 +22,9 @@ public sealed class SeasonalOffersTests
                 most = 30,
             }
         );
-        SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        SpecialOffersController.Instance.Add(OfferTests.Shipped);
         game.Step(1);
-        IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey(product)!);
+        IapController.Instance.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey(product)!);
         game.Step(1);
         Assert.True(game.Window("StoreSheet")!.GetAllInChildren<Caption>().Exists(words => words.Text.Contains(wait ?? "This offer ends before")));
     }

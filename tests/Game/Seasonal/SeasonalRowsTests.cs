@@ -12,7 +12,7 @@ public sealed class SeasonalRowsTests
     public void Every_name_in_the_settings_refers_to_something_that_exists()
     {
         using var game = GameHost.StartOnMap();
-        SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        SpecialOffersController.Instance.Add(OfferTests.Shipped);
         game.Step(1);
         var prizes = TournamentPrizes.Current;
         Rows.AssertNamesExist("TournamentPrizes", [.. prizes.players, .. prizes.clans, .. prizes.members], Rows.IsPack);

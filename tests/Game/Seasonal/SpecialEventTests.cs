@@ -34,7 +34,7 @@ public sealed class SpecialEventTests : FolderTest
     {
         for (int i = 0; i < count; i++)
             GameHost.Game.InvokeLevelReached(2 + i);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 
     [Fact]

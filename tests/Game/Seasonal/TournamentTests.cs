@@ -13,7 +13,7 @@ public sealed class TournamentTests : OnlineGameTest
 {
     static readonly DateTimeOffset monday = new(2030, 5, 6, 9, 0, 0, TimeSpan.Zero);
 
-    static Tournament Cup => TournamentsController.Instance!.Star;
+    static Tournament Cup => TournamentsController.Instance.Star;
 
     readonly ResponseLosingConnection connection = new();
 
@@ -34,7 +34,7 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.Rank == 0);
 
         clock.Now += TimeSpan.FromDays(6);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         game.WaitFor(() => Cup.HasResult);
         carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         // Opened without a tap, because a letter that has arrived meanwhile may cover the icon.
@@ -107,9 +107,9 @@ public sealed class TournamentTests : OnlineGameTest
     public void A_player_still_takes_part_after_a_switch_to_a_save_from_before_they_joined()
     {
         using var game = Start();
-        string older = $"{StorageController.Instance!.data}";
+        string older = $"{StorageController.Instance.data}";
         Cup.Enrol();
-        game.WaitFor(() => Cup.IsEnrolled && GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => Cup.IsEnrolled && GameServer.Instance.IsServerUpToDate);
         // Lets the game finish what it asks after the login, so that it has no other reason to ask again.
         for (int frame = 0; frame < 60; frame++)
             game.StepInRealTime();
@@ -155,8 +155,8 @@ public sealed class TournamentTests : OnlineGameTest
         game.Choose("Booth");
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         Cup.Counter.Add(5);
-        StorageController.Instance!.SaveAll();
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        StorageController.Instance.SaveAll();
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         End(game);
         game.Press(Key.Escape);
         game.WaitFor(() => Cup.Counter.PendingCount == 0);
@@ -173,7 +173,7 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.IsEnrolled);
         Cup.Counter.Add(stars);
         Cup.Collect();
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UIMainController.Instance.CloseAllWindowByEscape();
         End(game);
         var icon = App.Root.GetAllInChildren<MapIcon>().Find(icon => icon.Name == "HUD.Icon.StarTour")!;
@@ -182,8 +182,8 @@ public sealed class TournamentTests : OnlineGameTest
         // Without the server there is no result to show. The connection breaks while the player is at the machine, where no window opens by itself.
         game.Choose("Booth");
         connection.IsCut = true;
-        StorageController.Instance!.SaveAll();
-        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        StorageController.Instance.SaveAll();
+        game.WaitFor(() => !GameServer.Instance.IsOnline);
         game.Press(Key.Escape).Step(4);
         Assert.False(game.IsOpen("EventStarTournamentPopup"));
         connection.IsCut = false;
@@ -205,10 +205,10 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.IsEnrolled);
         Cup.Counter.Add(1);
         Cup.Collect();
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UIMainController.Instance.CloseAllWindowByEscape();
         End(game);
-        Assert.Equal(Cup, TournamentsController.Instance!.ShownTournament);
+        Assert.Equal(Cup, TournamentsController.Instance.ShownTournament);
         Cup.OpenWindow();
         game.WaitFor(() => game.Find("Take") is { IsActiveInTree: true }).Step(1).Press(Key.Escape);
         // The map now shows the clans' tournament, which has begun meanwhile.
@@ -220,16 +220,16 @@ public sealed class TournamentTests : OnlineGameTest
     public void Shields_count_for_the_clan_while_the_map_shows_the_result_of_the_players_tournament()
     {
         using var game = Start();
-        GameServer.Instance!.PostJoinOrLeftClan("CLOVER", join: true);
+        GameServer.Instance.PostJoinOrLeftClan("CLOVER", join: true);
         Cup.Enrol();
-        game.WaitFor(() => Cup.IsEnrolled && OwnProfile.Instance!.Clan != null);
+        game.WaitFor(() => Cup.IsEnrolled && OwnProfile.Instance.Clan != null);
         Cup.Counter.Add(1);
         Cup.Collect();
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         clock.Now = monday.AddDays(4);
         Cup.RefreshState();
         game.WaitFor(() => Cup.HasResult);
-        var clans = TournamentsController.Instance!.Clan;
+        var clans = TournamentsController.Instance.Clan;
         clans.Enrol();
         game.WaitFor(() => clans.IsEnrolled);
         UIMainController.Instance.CloseAllWindowByEscape();
@@ -242,9 +242,9 @@ public sealed class TournamentTests : OnlineGameTest
     public void The_founder_of_a_clan_can_enrol_it_in_the_clan_tournament()
     {
         using var game = Start();
-        var clan = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
+        var clan = GameServer.Instance.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
         game.WaitFor(() => clan.IsDone);
-        var enrolment = GameServer.Instance!.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour);
+        var enrolment = GameServer.Instance.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour);
         game.WaitFor(() => enrolment.IsDone);
         Assert.True(enrolment.Answer!.data is { tagint: > SocialEventState.None });
     }
@@ -253,11 +253,11 @@ public sealed class TournamentTests : OnlineGameTest
     public void A_clan_that_has_grown_can_be_entered_once_the_server_answers_again()
     {
         using var game = Start();
-        var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
+        var founding = GameServer.Instance.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
         game.WaitFor(() => founding.IsDone);
         // Meanwhile, simulated players have joined the clan.
         clock.Now = monday.AddDays(4);
-        var clans = TournamentsController.Instance!.Clan;
+        var clans = TournamentsController.Instance.Clan;
         clans.RefreshState();
         game.WaitFor(() => clans.IsRunning);
         UIMainController.Instance.CloseAllWindowByEscape();
@@ -265,7 +265,7 @@ public sealed class TournamentTests : OnlineGameTest
         game.Step(1);
         connection.IsCut = true;
         // The game does not know the new members yet.
-        OwnProfile.Instance!.Clan!.member = 1;
+        OwnProfile.Instance.Clan!.member = 1;
         game.Choose("Go").WaitFor(() => UIMainController.Instance.GetAllActiveWindowNameId() != "EventClanPreWarmPopup|GameUI");
         Assert.True(game.IsOpen("LostConnection"));
         connection.IsCut = false;
@@ -277,13 +277,13 @@ public sealed class TournamentTests : OnlineGameTest
     public void A_small_clan_soon_has_enough_members_for_the_tournament(int friends)
     {
         using var game = Start();
-        var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
+        var founding = GameServer.Instance.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
         game.WaitFor(() => founding.IsDone);
         string clan = founding.Result!.clantag;
         for (int i = 0; i < friends; i++)
             PlayElsewhere($"friend {i}", "social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""");
         clock.Now += TimeSpan.FromHours(5);
-        var members = GameServer.Instance!.RequestClanMemberList(clan);
+        var members = GameServer.Instance.RequestClanMemberList(clan);
         game.WaitFor(() => members.IsDone);
         Assert.InRange(members.Result!.arrfriendinfo.Count, TournamentsController.MinClanMembers, TournamentsController.MinClanMembers + 1);
     }
@@ -293,7 +293,7 @@ public sealed class TournamentTests : OnlineGameTest
     GameHost Start()
     {
         clock.Now = monday;
-        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
+        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance.IsOnline);
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
         StorageController.Progress.HeldBack.Clear();
         // The season pass's invitation would cover the icons if the server is slow.

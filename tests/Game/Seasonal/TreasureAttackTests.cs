@@ -17,7 +17,7 @@ public sealed class TreasureAttackTests : RandomPlayerTest
     /// <summary>How many treasures the player has got past, by week.</summary>
     readonly Dictionary<int, int> places = [];
 
-    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance;
 
     static EndlessTreasureData Save => StorageController.Part<EndlessTreasureData>();
 
@@ -51,8 +51,8 @@ public sealed class TreasureAttackTests : RandomPlayerTest
         StartOnMap(() => EndlessTreasurePresetSettings.Current.steps = [.. Enumerable.Range(0, Steps).Select(CreateStep)]);
         StorageController.Progress.HighestLevel = 15;
         var offers = Enumerable.Range(0, Steps).Where(place => !IsFree(place)).Select(CreateOffer);
-        SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>($$"""{ "list": [{{string.Join(',', offers)}}] }"""));
-        IapController.Instance!.TryInitializePaymentSystem();
+        SpecialOffersController.Instance.Add(FieldJson.Read<OfferList>($$"""{ "list": [{{string.Join(',', offers)}}] }"""));
+        IapController.Instance.TryInitializePaymentSystem();
     }
 
     static EndlessTreasurePresetSettings.Step CreateStep(int place)

@@ -9,7 +9,7 @@ public sealed class TreasureHuntTests : FolderTest
 {
     const string Icon = "HUD.Icon.Treasure";
 
-    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance;
 
     static EndlessTreasureData Data => StorageController.Part<EndlessTreasureData>();
 
@@ -21,7 +21,7 @@ public sealed class TreasureHuntTests : FolderTest
         if (place > 0)
             Data.TreasureToday.currentRewardIndex = place;
         if (hasOffers)
-            SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+            SpecialOffersController.Instance.Add(OfferTests.Shipped);
         game.Step(1);
         return game;
     }
@@ -62,7 +62,7 @@ public sealed class TreasureHuntTests : FolderTest
         game.Tap("Treasure 4").Step(1);
         Assert.Equal((false, true), (game.IsOpen("StoreSheet"), game.IsOpen("LostConnection")));
         game.Press(Key.Escape).Step(1);
-        SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        SpecialOffersController.Instance.Add(OfferTests.Shipped);
         game.Step(1).Tap("Treasure.Take").Step(1).Tap("Store.Buy").Step(2);
         Assert.True(game.IsOpen("OpenGiftBoxPopup"));
         game.Press(Key.Escape).Step(6);

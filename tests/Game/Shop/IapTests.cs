@@ -12,7 +12,7 @@ public sealed class IapTests : FolderTest
         "productKey": { "key": "bargain", "android": "bargain", "$android": "1.5" }, "rewards": [{ "id": "Coins", "amount": 200000 }]
         """;
 
-    static IapController Shop => IapController.Instance!;
+    static IapController Shop => IapController.Instance;
 
     static IAPProduct Sack => Shop.ProductsStorage.GetItemByProductKey("coins_sack")!;
 
@@ -26,7 +26,7 @@ public sealed class IapTests : FolderTest
     }
 
     static void AddBankOffer(string fields) =>
-        SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>($$"""{ "list": [{ "id": "1", "location": "bank", {{fields}} }] }"""));
+        SpecialOffersController.Instance.Add(FieldJson.Read<OfferList>($$"""{ "list": [{ "id": "1", "location": "bank", {{fields}} }] }"""));
 
     [Fact]
     public void Coins_bought_in_the_shop_arrive_in_a_gift_box_over_the_map()

@@ -12,7 +12,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
 
     readonly ResponseLosingConnection connection = new();
 
-    static IapController Shop => IapController.Instance!;
+    static IapController Shop => IapController.Instance;
 
     static IAPProduct Sack => Shop.ProductsStorage.GetItemByProductKey("coins_sack")!;
 
@@ -28,7 +28,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
     {
         Restart(() => paymentSecret = Secret);
         using var game = Start(folder);
-        game.WaitFor(() => Shop.IsInitialized && GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => Shop.IsInitialized && GameServer.Instance.IsServerUpToDate);
         int coins = GameHost.Owned(SoftCurrencyType.Coins) + Sack.CoinsReward;
         Shop.BuyProductID(Sack);
         game.Step(1);
@@ -42,8 +42,8 @@ public sealed class NetworkStoreTests : OnlineGameTest
             game.WaitFor(() => connection.HasLost);
         (connection.Loses, connection.IsCut) = ("nothing", false);
         using var next = isKilled ? Start(CopyAfterKill(folder)) : game;
-        next.WaitFor(() => GameHost.Owned(SoftCurrencyType.Coins) == coins && GameServer.Instance!.IsServerUpToDate);
-        GameServer.Instance!.DelayedCheck(0);
+        next.WaitFor(() => GameHost.Owned(SoftCurrencyType.Coins) == coins && GameServer.Instance.IsServerUpToDate);
+        GameServer.Instance.DelayedCheck(0);
         next.Step(5);
         Assert.Equal((coins, 1), (GameHost.Owned(SoftCurrencyType.Coins), StorageController.Part<IAPData>().transactions.Count));
     }
@@ -53,7 +53,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
     {
         Restart(() => paymentSecret = Secret);
         using var game = Start(folder);
-        game.WaitFor(() => Shop.IsInitialized && GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => Shop.IsInitialized && GameServer.Instance.IsServerUpToDate);
         int coins = GameHost.Owned(SoftCurrencyType.Coins) + 2 * Sack.CoinsReward;
         var payment = new JsonObject
         {
@@ -62,13 +62,13 @@ public sealed class NetworkStoreTests : OnlineGameTest
             ["request_id"] = AppUtils.GetUserTag(),
             ["items"] = new JsonArray(new JsonObject { ["product"] = $"{address}fb/{Sack.StoreKey}.html", ["quantity"] = 2 }),
         };
-        GameServer.Instance!.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = SocialNetworkStore.Sign(payment, Secret) });
+        GameServer.Instance.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = SocialNetworkStore.Sign(payment, Secret) });
         game.WaitFor(() =>
         {
             GameServer.Instance.DelayedCheck(0);
             return GameHost.Owned(SoftCurrencyType.Coins) == coins;
         });
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(5);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(5);
         Assert.Equal(coins, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
@@ -76,7 +76,7 @@ public sealed class NetworkStoreTests : OnlineGameTest
     public void The_shop_stays_closed_if_the_game_server_cannot_verify_the_networks_payments()
     {
         using var game = Start(folder);
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(3);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(3);
         Assert.False(Shop.IsInitialized);
     }
 

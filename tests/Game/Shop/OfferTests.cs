@@ -18,7 +18,7 @@ public sealed class OfferTests : OnlineGameTest
     /// <summary>The list of offers that ships with the game server.</summary>
     public static OfferList Shipped => FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));
 
-    static SpecialOffersController Offers => SpecialOffersController.Instance!;
+    static SpecialOffersController Offers => SpecialOffersController.Instance;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
@@ -321,7 +321,7 @@ public sealed class OfferTests : OnlineGameTest
             ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = (decimal)purse, most = 30 }
         );
         History._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
-        MachineStatistics.Instance!.slotMachineCurrentSession.spin = 1;
+        MachineStatistics.Instance.slotMachineCurrentSession.spin = 1;
         game.Step(9);
         Assert.Equal(opens, game.IsOpen("SpecialOfferPopup"));
         if (!opens)
@@ -344,7 +344,7 @@ public sealed class OfferTests : OnlineGameTest
         };
         using var game = Start($$"""{ {{Sale}}, {{time}} }""", prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = pocketMoney);
         Assert.Equal(isInReach, game.Find("Offer sale") != null);
-        IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("sale")!);
+        IapController.Instance.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("sale")!);
         game.Step(1);
         Assert.Equal(isInReach, game.Window("StoreSheet")!.GetAllInChildren<Caption>().Exists(words => words.Text.Contains("2 days")));
     }
@@ -359,7 +359,7 @@ public sealed class OfferTests : OnlineGameTest
     {
         using var game = Start($$"""{ {{Sale}} }""");
         History._firstLaunchUnixTime -= minutes * 60;
-        MachineStatistics.Instance!.slotMachineCurrentSession.spin = spins;
+        MachineStatistics.Instance.slotMachineCurrentSession.spin = spins;
         if (paid > 0)
             History.AddNewPurchase("coins", paid, offerVersion: 0);
         if (plays)
@@ -399,7 +399,7 @@ public sealed class OfferTests : OnlineGameTest
         using var game = Start("");
         Offers.Add(Shipped);
         game.Step(1);
-        var sold = IapController.Instance!.ProductsStorage;
+        var sold = IapController.Instance.ProductsStorage;
         // The shop's own windows show only these offers. Others are a part of another window, or have a window of another feature.
         SpecialOfferLocation[] withWindow =
         [

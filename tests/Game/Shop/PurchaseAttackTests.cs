@@ -22,7 +22,7 @@ public sealed class PurchaseAttackTests : FolderTest
     BadStore store = null!;
     int coinsAtFirst;
 
-    static IapController Shop => IapController.Instance!;
+    static IapController Shop => IapController.Instance;
 
     static List<string> Given => StorageController.Part<IAPData>().transactions;
 
@@ -85,7 +85,7 @@ public sealed class PurchaseAttackTests : FolderTest
     {
         using var host = Start();
         CheckBalance();
-        string copy = FieldJson.Write(StorageController.Instance!.data);
+        string copy = FieldJson.Write(StorageController.Instance.data);
         disk.StepsLeft = random.Next(300);
         for (int i = 0; i < 40 && disk.StepsLeft > 0; i++)
         {
@@ -135,7 +135,7 @@ public sealed class PurchaseAttackTests : FolderTest
     static void Adopt(SaveUserData save)
     {
         LocalStorage.Instance.SaveUserProgress(save);
-        StorageController.Instance!.ReadAll();
+        StorageController.Instance.ReadAll();
         GameHost.Game.SoftReset();
         App.After(.1f, () => App.Scenes.Load("Elsewhere"));
     }

@@ -29,7 +29,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             SwitchSave(game);
             // The store may report a purchase again.
             store.Report("sack");
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         }
         Assert.Equal(
             [
@@ -155,9 +155,9 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         });
         // All saves of these tests are at level 2, so that none is replaced without a question.
         StorageController.Progress.HighestLevel = 2;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         if (network.User == null)
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         return game;
     }
 
@@ -183,7 +183,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
                 Choose(game);
             else if (!UIMainController.Instance.IsHomeInFront && !game.IsOpen("WaitBackground"))
                 game.Press(Key.Escape);
-            return AppUtils.GetUserTag() == tag && GameServer.Instance!.IsServerUpToDate;
+            return AppUtils.GetUserTag() == tag && GameServer.Instance.IsServerUpToDate;
         });
     }
 

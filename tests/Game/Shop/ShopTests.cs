@@ -7,7 +7,7 @@ namespace Hopreel.Tests.Game.Shop;
 
 public sealed class ShopTests : FolderTest
 {
-    static GameController Game => GameController.Instance!;
+    static GameController Game => GameController.Instance;
 
     static ShopSettings Settings => ResourceManager.GetSettings<ShopSettings>();
 
@@ -119,7 +119,7 @@ public sealed class ShopTests : FolderTest
     public void A_seasonal_ornament_is_sold_only_in_its_months_and_stays_once_bought()
     {
         using var game = Open(600_000, "Shop.Fair");
-        var deals = DailyDealsController.Instance!;
+        var deals = DailyDealsController.Instance;
         var season = Assert.Single(deals.VisibleOrnaments, item => item.months.Length > 0);
         game.Choose(season.name).Step(2);
         Assert.Equal(350_000, Game.GetCoins());
@@ -179,7 +179,7 @@ public sealed class ShopTests : FolderTest
         string today = Deal(game);
         game.Choose(today).Press(Key.Escape).Step(3);
         Assert.False(game.Find(today)!.Interactable);
-        game.Skip(TimeSpan.FromSeconds(DailyDealsController.Instance!.SecondsLeft)).Step(1);
+        game.Skip(TimeSpan.FromSeconds(DailyDealsController.Instance.SecondsLeft)).Step(1);
         Assert.NotEqual(today, Deal(game));
         Assert.Null(game.Find(today));
         game.Tap(Deal(game)).Step();
@@ -198,7 +198,7 @@ public sealed class ShopTests : FolderTest
         Settings.freeItems = [new() { name = "Sunday", days = [DayOfWeek.Sunday] }, new() { name = "Skilled", minLevel = 10 }, new() { name = "Usual" }];
         StorageController.Progress.HighestLevel = level;
         game.Skip(TimeSpan.FromDays(days)).Step();
-        var deals = DailyDealsController.Instance!;
+        var deals = DailyDealsController.Instance;
         var gift = deals.Deals.First();
         Assert.Equal((box, true, true, false), (gift.name, deals.HasFreeBox, deals.TryBuy(gift), deals.HasFreeBox));
     }
@@ -221,7 +221,7 @@ public sealed class ShopTests : FolderTest
         for (int day = 0; day < 14; day++)
         {
             game.Skip(TimeSpan.FromDays(1)).Step();
-            Assert.Contains(DailyDealsController.Instance!.Deals, item => item.Price > 0 && item.Price < Game.GetCoins());
+            Assert.Contains(DailyDealsController.Instance.Deals, item => item.Price > 0 && item.Price < Game.GetCoins());
         }
     }
 

@@ -16,7 +16,7 @@ public sealed class BetTests : IDisposable
     {
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         host.Step(1);
-        controls = SlotController.Instance!.controls;
+        controls = SlotController.Instance.controls;
     }
 
     public void Dispose()
@@ -28,7 +28,7 @@ public sealed class BetTests : IDisposable
     [Fact]
     public void The_buttons_set_the_number_of_lines_and_the_carrots_per_line()
     {
-        GameController.Instance!.AddRewardCarrots(950, ignoreSave: true);
+        GameController.Instance.AddRewardCarrots(950, ignoreSave: true);
         Assert.Equal((5, 1, 5), (controls.SelectedLinesCount, controls.LineBet, controls.TotalBet));
         host.Choose("Line 5");
         Assert.Equal(4, controls.SelectedLinesCount);
@@ -81,7 +81,7 @@ public sealed class BetTests : IDisposable
     [Fact]
     public void Free_spins_won_by_a_spin_are_not_shown_before_its_reels_have_stopped()
     {
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         (slot.settings.payTable, slot.settings.scatterPays.symbol) = ([], Symbols.Gold);
         slot.settings.scatterPays.rows = [.. Enumerable.Range(1, 5).Select(count => new PayByCount.Row { count = count, freeSpins = 4 })];
         host.Tap("Spin").Step(.5f);
@@ -101,7 +101,7 @@ public sealed class BetTests : IDisposable
     [Fact]
     public void Players_can_read_how_many_free_spins_they_have_won_before_the_coins_of_the_same_spin_are_counted()
     {
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         (slot.settings.payTable, slot.settings.scatterPays.symbol) = ([], Symbols.Gold);
         slot.settings.scatterPays.rows = [.. Enumerable.Range(1, 5).Select(count => new PayByCount.Row { count = count, freeSpins = 4 })];
         slot.settings.goldPays.rows = [.. Enumerable.Range(1, 5).Select(count => new PayByCount.Row { count = count, pay = 100 })];
@@ -127,8 +127,8 @@ public sealed class BetTests : IDisposable
     )
     {
         (controls.SelectedLinesCount, controls.LineBet) = (lines, bet);
-        GameController.Instance!.SetCurrency(carrots, SoftCurrencyType.Carrot);
-        SlotController.Instance!.Spin_LongPointerDown();
+        GameController.Instance.SetCurrency(carrots, SoftCurrencyType.Carrot);
+        SlotController.Instance.Spin_LongPointerDown();
         host.Step(1);
         Assert.Equal(
             (linesLeft, betLeft, carrots, false),
@@ -140,7 +140,7 @@ public sealed class BetTests : IDisposable
     [Fact]
     public void Raising_the_bet_above_half_of_the_carrots_needs_a_confirmation_but_spinning_does_not()
     {
-        GameController.Instance!.SetCurrency(44, SoftCurrencyType.Carrot);
+        GameController.Instance.SetCurrency(44, SoftCurrencyType.Carrot);
         for (int i = 0; i < 3; i++)
             Raise();
         Assert.Equal((20, false), (controls.TotalBet, host.IsOpen("AlertWindowPopup")));
@@ -159,7 +159,7 @@ public sealed class BetTests : IDisposable
     [Fact]
     public void Each_new_day_begins_with_a_bet_that_the_player_can_pay_ten_times()
     {
-        GameController.Instance!.SetCurrency(180, SoftCurrencyType.Carrot);
+        GameController.Instance.SetCurrency(180, SoftCurrencyType.Carrot);
         controls.LineBet = 20;
         Assert.Equal(100, ComeBack(days: 0));
         Assert.Equal(15, ComeBack(days: 1));
@@ -190,7 +190,7 @@ public sealed class BetTests : IDisposable
     [Fact]
     public void The_chosen_number_of_automatic_spins_includes_the_one_that_starts_them()
     {
-        GameController.Instance!.AddRewardCarrots(10_000, ignoreSave: true);
+        GameController.Instance.AddRewardCarrots(10_000, ignoreSave: true);
         (SlotMachineSettings.Default.payTable, SlotMachineSettings.Default.scatterPays.use) = ([], false);
         int spins = GameController.Instance.GetSpinCount();
         var button = Host.Middle(host.Find("Spin")!);

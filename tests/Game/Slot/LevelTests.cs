@@ -51,7 +51,7 @@ public sealed class LevelTests : FolderTest
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
         while (StorageController.Progress.Level < level)
-            SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
+            SlotController.Instance.MPlayer.Level.AddLevelProgress(hasWon: false);
         // A mini-game makes the same two calls: one when it opens, the other when it closes.
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
@@ -80,7 +80,7 @@ public sealed class LevelTests : FolderTest
         int coins = GameHost.Game.GetCoins(),
             promised = Enumerable.Range(5, level - 4).Sum(gained => SlotLevel.RewardOf(gained).gifts.Single(gift => gift.Goods == Goods.Coins).Count);
         while (StorageController.Progress.Level < level)
-            SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
+            SlotController.Instance.MPlayer.Level.AddLevelProgress(hasWon: false);
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
         GameHost.Game.InvokeSlotMachineBodyChanged(true);
@@ -97,7 +97,7 @@ public sealed class LevelTests : FolderTest
         GameHost.Game.SetCurrency(5, SoftCurrencyType.Carrot);
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1).Tap("Spin").Step(1).Tap(App.Root.GetInChildren<FreeCarrots>()!).Step(1);
-        Assert.True(AdvertisementManager.Instance!.IsShowing);
+        Assert.True(AdvertisementManager.Instance.IsShowing);
         game.StepUntil(() => App.Root.GetInChildren<SkeletalTitle>() != null);
         Assert.False(AdvertisementManager.Instance.IsShowing);
     }
@@ -110,7 +110,7 @@ public sealed class LevelTests : FolderTest
         GameHost.Game.SetCurrency(1, SoftCurrencyType.Carrot);
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.NoWins);
         game.Tap("Spin").StepUntil(() => !slot.ReelsSpin).Step(.1f).Tap("Spin").Step(.2f);
         Assert.False(game.IsOpen("AskAdsPopup"));
@@ -136,7 +136,7 @@ public sealed class LevelTests : FolderTest
         var game = GameHost.StartOnMap(folder);
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.NoWins);
         slot.controls.SetAutoSpinsMode();
         slot.ChangeState(slot.preSpinState);
@@ -164,7 +164,7 @@ public sealed class LevelTests : FolderTest
         using var game = StartAutoSpins();
         GameHost.Game.SetCurrency(9, SoftCurrencyType.Carrot);
         game.Step(1).Tap(App.Root.GetInChildren<FreeCarrots>()!).Step(1);
-        Assert.True(AdvertisementManager.Instance!.IsShowing);
+        Assert.True(AdvertisementManager.Instance.IsShowing);
         int spins = GameHost.Game.GetSpinCount();
         game.StepUntil(() => GameHost.Game.GetSpinCount() > spins);
         Assert.False(AdvertisementManager.Instance.IsShowing);
@@ -174,7 +174,7 @@ public sealed class LevelTests : FolderTest
     public void No_automatic_spin_starts_while_the_player_leaves_the_machine()
     {
         using var game = StartAutoSpins();
-        game.StepUntil(() => SlotController.Instance!.CurrentState == SlotController.Instance.looseState);
+        game.StepUntil(() => SlotController.Instance.CurrentState == SlotController.Instance.looseState);
         int left = GameHost.Game.getCarrots();
         // The next spin would start during the closing animation.
         game.Step(.9f).Press(Key.Escape).Step(1);
@@ -192,7 +192,7 @@ public sealed class LevelTests : FolderTest
             if (App.Root.GetInChildren<SkeletalTitle>() == null)
                 continue;
             seen++;
-            Assert.NotEqual(SlotController.Instance!.spinState, SlotController.Instance.CurrentState);
+            Assert.NotEqual(SlotController.Instance.spinState, SlotController.Instance.CurrentState);
         }
         Assert.NotEqual(0, seen);
     }

@@ -71,19 +71,19 @@ public sealed class MachineChoiceTests : FolderTest
             game.Step(1);
             Play(game);
             int carrots = GameHost.Game.getCarrots();
-            SlotController.Instance!.Spin_Click();
+            SlotController.Instance.Spin_Click();
             Assert.Equal((carrots - 1, false), (GameHost.Game.getCarrots(), SlotController.Instance.controls.HasFreeSpin));
             game.Step(20);
             game.Press(Key.Escape).Step(1);
             SlotMachines.Choose(Grand);
             game.Step(1);
             Play(game);
-            SlotController.Instance!.Spin_Click();
+            SlotController.Instance.Spin_Click();
             game.Step();
             // The game crashes during a free spin.
             using var killed = GameHost.StartOnMap(CopyAfterKill(folder));
             UIMainController.Window<UISlotMachinePopup>();
-            var controls = SlotController.Instance!.controls;
+            var controls = SlotController.Instance.controls;
             Assert.Equal((2, 8), (controls.FreeSpins, controls.TotalBet));
         }
     }
@@ -92,7 +92,7 @@ public sealed class MachineChoiceTests : FolderTest
     public void Collected_symbols_and_level_progress_carry_over_to_the_other_machine()
     {
         using var game = Start(fairs: 3);
-        MachineStatistics.Instance!.SymbolCounters.Add(new(() => Symbols.Gold, () => ref pending) { Icon = () => "icons/coins" });
+        MachineStatistics.Instance.SymbolCounters.Add(new(() => Symbols.Gold, () => ref pending) { Icon = () => "icons/coins" });
         GameHost.Game.AddRewardCarrots(1000, ignoreSave: true);
         int collected = 0;
         foreach (string machine in new[] { Usual, Grand, Usual })
@@ -104,7 +104,7 @@ public sealed class MachineChoiceTests : FolderTest
             Assert.Equal(collected, pending);
             while (pending == collected)
             {
-                SlotController.Instance!.Spin_Click();
+                SlotController.Instance.Spin_Click();
                 game.Step(.1f);
             }
             collected = pending;
@@ -152,7 +152,7 @@ public sealed class MachineChoiceTests : FolderTest
         Play(game);
         for (int spin = 0; spin < 2; spin++)
         {
-            SlotController.Instance!.Spin_Click();
+            SlotController.Instance.Spin_Click();
             game.Step(.5f);
             Assert.Empty(App.Root.GetAllInChildren<ExpandingWildSymbol>());
             game.Step(6);
@@ -175,14 +175,14 @@ public sealed class MachineChoiceTests : FolderTest
     {
         StorageController.Part<TravelData>().opened = fairs;
         StorageController.Progress.HighestLevel = StorageController.Progress.Level = 2;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 
     /// <returns>The number of reels of the machine.</returns>
     static int Play(GameHost game)
     {
         game.Choose("Booth");
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         // Removes these wins, because they could open a mini-game by chance.
         (slot.settings.payTable, slot.settings.scatterPays.use) = ([], false);
         return slot.slotGroupsBeh.Length;

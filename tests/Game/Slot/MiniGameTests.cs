@@ -56,7 +56,7 @@ public sealed class MiniGameTests : FolderTest
         int? shown = null;
         using (var host = OpenMiniGame(Start(), type, window))
         {
-            var slot = SlotController.Instance!;
+            var slot = SlotController.Instance;
             Assert.True(slot.SlotEvents.MiniGameStarted);
             Assert.Equal(slot.winState, slot.CurrentState);
             if (play is Play.ToTheEnd or Play.QuitAfterPick)
@@ -65,7 +65,7 @@ public sealed class MiniGameTests : FolderTest
             {
                 host.Tap("Machine 0").Tap("Machine 3").Step(3);
                 // The balance changes only later, when the machine celebrates the win.
-                Assert.Equal(1000, GameController.Instance!.GetCoins());
+                Assert.Equal(1000, GameController.Instance.GetCoins());
             }
             if (play == Play.ToTheEnd)
                 shown = type == Type.TripleAttack ? Amounts(host, "Spoons").Sum() : Amounts(host.Step(2.7f), "Table")[0];
@@ -86,7 +86,7 @@ public sealed class MiniGameTests : FolderTest
         }
         using (Start(hoursLater: 1))
         {
-            int coins = GameController.Instance!.GetCoins() - 1000,
+            int coins = GameController.Instance.GetCoins() - 1000,
                 carrots = GameController.Instance.getCarrots() - 49;
             if (type == Type.TripleAttack)
                 Assert.True((coins, carrots) is (>= 100 and <= 1700, 0), $"{coins} coins, {carrots} carrots");
@@ -94,7 +94,7 @@ public sealed class MiniGameTests : FolderTest
                 Assert.True((coins, carrots) is (0, 4 or 10 or 20), $"{coins} coins, {carrots} carrots");
             if (shown != null)
                 Assert.Equal(shown, coins + carrots);
-            var statistics = MachineStatistics.Instance!;
+            var statistics = MachineStatistics.Instance;
             Assert.Equal((coins, Math.Max(0, carrots)), (statistics.CoinsWon, statistics.slotMachine.carrotsGift));
         }
     }
@@ -111,7 +111,7 @@ public sealed class MiniGameTests : FolderTest
         SlotMachineSettings.Default.raidCarrots = [5, 5, 5];
         OpenMiniGame(host, Type.TripleRaid, "SLRaidPopup");
         host.Press(Key.Escape).Step(.5f);
-        Assert.Equal((50 - 2 + 5, false), (GameController.Instance!.getCarrots(), SlotController.Instance!.SlotEvents.MiniGameStarted));
+        Assert.Equal((50 - 2 + 5, false), (GameController.Instance.getCarrots(), SlotController.Instance.SlotEvents.MiniGameStarted));
         host.Step(2).Press(Key.Escape).Step(3);
         Assert.Equal((50 - 2 + 10, SlotController.Instance.freeInputWinState), (GameController.Instance.getCarrots(), SlotController.Instance.CurrentState));
     }
@@ -145,7 +145,7 @@ public sealed class MiniGameTests : FolderTest
         using var game = GameHost.StartOnMap();
         DdaController.ForcedSymbol = Symbols.Raid;
         UIMainController.Open<UISlotMachinePopup>();
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         game.Step(1).Tap("Spin").StepUntil(() => slot.CurrentState == slot.winState).Step(.7f).Press(Key.Escape).Step(3);
         Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
         Assert.True(GameHost.Game.getCarrots() > 50);

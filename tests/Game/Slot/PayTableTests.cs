@@ -13,7 +13,7 @@ public sealed class PayTableTests
         using var game = GameHost.StartOnMap();
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         game.Step(1);
-        var controls = SlotController.Instance!.controls;
+        var controls = SlotController.Instance.controls;
         controls.SetAutoSpinsMode();
         // A bundle names another machine, which applies only from the next start on.
         AssetBundlesLoader.Instance.AddLoadedBundle("season", Bundles.Of(("settings/GameSettings.json", """{"SlotMachine":"GrandMachine"}""")));

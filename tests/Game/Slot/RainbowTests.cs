@@ -40,7 +40,7 @@ public sealed class RainbowTests : FolderTest
 
         bool IsLucky()
         {
-            SlotController.Instance!.Spin_Click();
+            SlotController.Instance.Spin_Click();
             game.Step(16);
             return SlotController.Instance.DdaController.IsLucky;
         }

@@ -30,8 +30,8 @@ public sealed class RandomSlotPlayerTests : RandomPlayerTest
         carrots = 50,
         level = 1;
 
-    static GameController Game => GameController.Instance!;
-    static SlotController Slot => SlotController.Instance!;
+    static GameController Game => GameController.Instance;
+    static SlotController Slot => SlotController.Instance;
 
     bool InMiniGame => host.IsOpen("SLRaidPopup") || host.IsOpen("SLAttackPopup");
 

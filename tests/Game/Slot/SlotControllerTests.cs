@@ -8,8 +8,8 @@ namespace Hopreel.Tests.Game.Slot;
 
 public sealed class SlotControllerTests : FolderTest
 {
-    static GameController Game => GameController.Instance!;
-    static SlotController Slot => SlotController.Instance!;
+    static GameController Game => GameController.Instance;
+    static SlotController Slot => SlotController.Instance;
 
     Host Start(int hoursLater = 0)
     {
@@ -182,7 +182,7 @@ public sealed class SlotControllerTests : FolderTest
         Slot.ChangeState(Slot.preSpinState);
         host.Step(12);
         Assert.Equal((0, 1, false, Slot.iddleState), (Game.getCarrots(), refused, Slot.controls.Auto, Slot.CurrentState));
-        Assert.Equal((1, 1), (MachineStatistics.Instance!.slotMachine.spin, MachineStatistics.Instance.slotMachine.lackCarrotsCount));
+        Assert.Equal((1, 1), (MachineStatistics.Instance.slotMachine.spin, MachineStatistics.Instance.slotMachine.lackCarrotsCount));
     }
 
     [Fact]
@@ -191,13 +191,13 @@ public sealed class SlotControllerTests : FolderTest
         using (var host = Start())
         {
             Force(Type.TripleStar);
-            MachineStatistics.Instance!.OnWakeUpMachine();
+            MachineStatistics.Instance.OnWakeUpMachine();
             MachineStatistics.Instance.OnSpinWinCoin(5);
             host.Tap("Spin").Step(60).Minimise().Restore().Step(30).Minimise().Close();
         }
         using (Start(hoursLater: 1))
         {
-            SSlotMachine ever = MachineStatistics.Instance!.slotMachine,
+            SSlotMachine ever = MachineStatistics.Instance.slotMachine,
                 session = MachineStatistics.Instance.slotMachineCurrentSession;
             Assert.Equal((1, 1, 1, 90), (ever.spin, ever.heartx3, ever.machWakeupCount, ever.session));
             Assert.Equal((0, 0, 0, 0), (session.spin, session.heartx3, session.machWakeupCount, session.session));

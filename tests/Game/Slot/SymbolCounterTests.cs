@@ -36,7 +36,7 @@ public sealed class SymbolCounterTests : FolderTest
     public void Progress_shown_at_the_machine_changes_only_after_the_reels_have_stopped()
     {
         using var game = GameHost.StartOnMap(folder);
-        var counts = MachineStatistics.Instance!.SymbolCounters;
+        var counts = MachineStatistics.Instance.SymbolCounters;
         counts.Clear();
         counts.Add(new(() => Symbols.Gold, () => ref pending) { Icon = () => "icons/coins", Goal = () => 10 });
         UIMainController.Open<UISlotMachinePopup>();
@@ -44,7 +44,7 @@ public sealed class SymbolCounterTests : FolderTest
         while (pending == 0)
         {
             Assert.Equal("0/10", Shown());
-            SlotController.Instance!.Spin_Click();
+            SlotController.Instance.Spin_Click();
             game.Step(1);
             Assert.Equal("0/10", Shown());
             game.Step(15);
@@ -52,7 +52,7 @@ public sealed class SymbolCounterTests : FolderTest
         Assert.Equal($"{pending}/10", Shown());
 
         pending = 10;
-        SlotController.Instance!.Spin_Click();
+        SlotController.Instance.Spin_Click();
         game.Step(16);
         Assert.Equal("Done!", Shown());
 

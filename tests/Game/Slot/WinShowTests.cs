@@ -39,7 +39,7 @@ public sealed class WinShowTests
         var window = UIMainController.Window<UISlotMachinePopup>();
         window.OpenPopup();
         host.Step(1);
-        var (cabinet, slot) = (window.GetInChildren<SlotCabinet>()!, SlotController.Instance!);
+        var (cabinet, slot) = (window.GetInChildren<SlotCabinet>()!, SlotController.Instance);
         slot.DdaController.EnableDDA = false;
         slot.DdaController.dDAPresetTaskType = type;
         host.Tap("Spin");
@@ -89,7 +89,7 @@ public sealed class WinShowTests
         using var host = GameHost.StartOnMap(prepare: () => ResourceManager.GetGameSettings().SlotMachine = machine);
         UIMainController.Open<UISlotMachinePopup>();
         host.Step(1);
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         bool hasSuspense = false;
         slot.SuspenseEvent += _ => hasSuspense = true;
         DdaController.ForcedSymbol = Symbols.Energy;
@@ -111,7 +111,7 @@ public sealed class WinShowTests
         var window = UIMainController.Window<UISlotMachinePopup>();
         window.OpenPopup();
         host.Step(1);
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         slot.controls.SelectedLinesCount = 2;
         bool hasSuspense = false;
         slot.SuspenseEvent += _ => hasSuspense = true;
@@ -139,7 +139,7 @@ public sealed class WinShowTests
         UIMainController.Open<UISlotMachinePopup>();
         host.Step(1);
         foreach (int carrots in new[] { 10, 20 })
-            SlotController.Instance!.ShowCarrots(carrots);
+            SlotController.Instance.ShowCarrots(carrots);
         Assert.Equal("30 CARROTS", App.Root.GetInChildren<WinPanel>()!.Text);
     }
 
@@ -149,7 +149,7 @@ public sealed class WinShowTests
         using var host = GameHost.StartOnMap();
         UIMainController.Open<UISlotMachinePopup>();
         host.Step(1);
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         slot.DdaController.EnableDDA = false;
         slot.DdaController.dDAPresetTaskType = Type.TripleGolds;
         slot.settings.greatWin = slot.settings.greatestWin = 500;

@@ -24,7 +24,7 @@ public sealed class ClanAttackTests : OnlineGameTest
     LossyConnection connection = null!;
     string data = "";
 
-    static OwnProfile Me => OwnProfile.Instance!;
+    static OwnProfile Me => OwnProfile.Instance;
 
     static int Coins => GameHost.Owned(SoftCurrencyType.Coins);
 
@@ -37,7 +37,7 @@ public sealed class ClanAttackTests : OnlineGameTest
         data = Path.Combine(folder, "player");
         Start();
         GameHost.Game.SetCurrency(CoinsAtFirst, SoftCurrencyType.Coins);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         game.Step();
         // How many actions succeed also depends on the server's speed.
@@ -78,18 +78,18 @@ public sealed class ClanAttackTests : OnlineGameTest
             case 0 when Me.Profile.clantag == "":
                 story.Tell("found");
                 var clan = new ClanInfoS { name = $"Moles {random.Next(100)}" };
-                ClanActions.Instance!.StartFounding(clan);
+                ClanActions.Instance.StartFounding(clan);
                 ClanActions.Instance.StartFounding(clan);
                 break;
             case 1 or 2 when Me.Profile.clantag == "":
                 story.Tell("join");
                 Me.Rename("Zoë");
-                ClanActions.Instance!.Join(new() { clantag = "CLOVER" });
+                ClanActions.Instance.Join(new() { clantag = "CLOVER" });
                 ClanActions.Instance.Join(new() { clantag = "CLOVER" });
                 break;
             case 3 when Me.Profile.clantag != "":
                 story.Tell("leave");
-                ClanActions.Instance!.Leave();
+                ClanActions.Instance.Leave();
                 game.Step(1);
                 Tap("Button.Yes");
                 break;
@@ -109,7 +109,7 @@ public sealed class ClanAttackTests : OnlineGameTest
                 break;
             case 7 or 8:
                 story.Tell("post");
-                MessagesManager.Instance!.Fetch();
+                MessagesManager.Instance.Fetch();
                 Wait();
                 MessagesManager.Instance.Take(MessagesManager.Instance.Entries.Where(entry => entry.HasNoLetter && !entry.IsInSave).ToList(), _ => { });
                 break;
@@ -146,7 +146,7 @@ public sealed class ClanAttackTests : OnlineGameTest
             UseServer(connection = new(tally));
             ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0;
         });
-        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        game.WaitFor(() => GameServer.Instance.IsOnline);
     }
 
     /// <summary>Counts what the server has done, whether or not its response reaches the game.</summary>

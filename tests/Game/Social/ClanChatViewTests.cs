@@ -147,8 +147,8 @@ public sealed class ClanChatViewTests : OnlineGameTest
             UseServer(connection = new());
             ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0;
         });
-        game.WaitFor(() => GameServer.Instance!.IsOnline);
-        var joining = GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
+        game.WaitFor(() => GameServer.Instance.IsOnline);
+        var joining = GameServer.Instance.PostJoinOrLeftClan(clan, join: true);
         game.WaitFor(() => joining.IsDone);
         return game;
     }

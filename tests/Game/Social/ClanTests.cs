@@ -15,7 +15,7 @@ public sealed class ClanTests : OnlineGameTest
 
     ResponseLosingConnection connection = new();
 
-    static OwnProfile Me => OwnProfile.Instance!;
+    static OwnProfile Me => OwnProfile.Instance;
 
     static List<UISearchClanItem> Clans => App.Root.GetAllInChildren<UISearchClanItem>();
 
@@ -81,7 +81,7 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start();
         connection.Loses = "social.requestclaninfo";
-        var joining = GameServer.Instance!.PostJoinOrLeftClan("CLOVER", join: true);
+        var joining = GameServer.Instance.PostJoinOrLeftClan("CLOVER", join: true);
         game.WaitFor(() => joining.IsDone && connection.HasLost);
         game.Choose("Tab.Clan").Step(1);
         Assert.Null(game.Find("clan.chat.ask"));
@@ -154,7 +154,7 @@ public sealed class ClanTests : OnlineGameTest
         TaskCompletionSource profile = new(),
             founding = new();
         connection.Holds = ("social.requestuserprofile", profile.Task);
-        ClanActions.Instance!.StartFounding(new() { name = "Moles" });
+        ClanActions.Instance.StartFounding(new() { name = "Moles" });
         game.WaitFor(() => connection.IsHolding).Step(9);
         game.Choose("WaitBackground.GoOn");
         Assert.False(Says(Language.Get("WaitBackground.Long")));
@@ -225,7 +225,7 @@ public sealed class ClanTests : OnlineGameTest
     public void Coins_reserved_for_a_clan_are_returned_if_the_server_refuses_it()
     {
         using var game = Start(coins: Price);
-        ClanActions.Instance!.StartFounding(new() { name = "\t" });
+        ClanActions.Instance.StartFounding(new() { name = "\t" });
         game.WaitFor(() => GameHost.Game.GetCoins() == 0);
         game.WaitFor(() => GameHost.Game.GetCoins() == Price);
         Assert.Empty(game.Errors);
@@ -254,7 +254,7 @@ public sealed class ClanTests : OnlineGameTest
         using (var game = Start(data: data))
         {
             game.WaitFor(() => Me.Clan?.name == "Moles" && GameHost.Game.GetCoins() == 100);
-            GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
+            GameServer.Instance.RequestUserProfile(AppUtils.GetUserTag());
             game.App.Step(1);
             Assert.Equal(100, GameHost.Game.GetCoins());
         }
@@ -359,7 +359,7 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start();
         string clan = FoundElsewhere("Moles");
-        GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
+        GameServer.Instance.PostJoinOrLeftClan(clan, join: true);
         game.WaitFor(() => Me.Clan != null).Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat") != null);
         AskElsewhere("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
         game.WaitFor(() => Says(Language.Get("clan.sentaway", "Moles", Countdown.TimeText(3 * DateTimeUtils.SECONDS_IN_DAY - 1))) && Clans.Count > 3);
@@ -376,7 +376,7 @@ public sealed class ClanTests : OnlineGameTest
         using var game = Start();
         UseServer(connection);
         string clan = FoundElsewhere("Moles");
-        GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
+        GameServer.Instance.PostJoinOrLeftClan(clan, join: true);
         game.WaitFor(() => connection.IsHolding);
         AskElsewhere("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
         game.WaitFor(() => Me.Profile.clantag == "");
@@ -395,7 +395,7 @@ public sealed class ClanTests : OnlineGameTest
             clan = FoundElsewhere("Moles");
         using (var game = Start(data: data))
         {
-            GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
+            GameServer.Instance.PostJoinOrLeftClan(clan, join: true);
             game.WaitFor(() => Me.Clan != null).Step(1);
             AskElsewhere(decision, $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
         }
@@ -498,7 +498,7 @@ public sealed class ClanTests : OnlineGameTest
             UseServer(connection = new());
             ResourceManager.GetGameSettings().ClanOpenMatch3Level = opensAbove;
         });
-        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        game.WaitFor(() => GameServer.Instance.IsOnline);
         if (coins >= 0)
             GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
         return game;

@@ -111,7 +111,7 @@ public sealed class GuestBookTests : OnlineGameTest
         PlayOnFirst();
         using var game = StartToPlay(Path.Combine(folder, "second"));
         SignAtTitle(game, closesBook);
-        Assert.Equal((7001, false), (GameHost.Game.GetCoins(), StorageController.Instance!.WaitForReapply));
+        Assert.Equal((7001, false), (GameHost.Game.GetCoins(), StorageController.Instance.WaitForReapply));
         game.Tap("Button.Play");
         game.WaitFor(() => UIGameWindow.IsMapVisible).Step(2);
         Assert.Equal((7001, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
@@ -168,7 +168,7 @@ public sealed class GuestBookTests : OnlineGameTest
         again.Tap("Button.Play");
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
         again.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
-        again.WaitFor(() => GameHost.Game.GetCoins() == 7001 && GameServer.Instance!.IsServerUpToDate);
+        again.WaitFor(() => GameHost.Game.GetCoins() == 7001 && GameServer.Instance.IsServerUpToDate);
         Assert.Empty(again.Errors);
     }
 
@@ -275,7 +275,7 @@ public sealed class GuestBookTests : OnlineGameTest
         }
         using var second = Start("second");
         second.WaitFor(() =>
-            AssetBundlesLoader.Instance.Offered.Count > 0 && BackGroundBundlesLoader.Instance!.State == BackGroundBundlesLoader.LoadingState.Done
+            AssetBundlesLoader.Instance.Offered.Count > 0 && BackGroundBundlesLoader.Instance.State == BackGroundBundlesLoader.LoadingState.Done
         );
         Sign(second, "Maple", "open sesame");
         second.WaitFor(() => Language.CurrentLanguage() == LanguageCode.ES);
@@ -294,7 +294,7 @@ public sealed class GuestBookTests : OnlineGameTest
         using var again = Start("second");
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
         again.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
-        again.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        again.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         Assert.Equal((301, 301, 7001), (GameHost.Game.GetCoins(), CoinsOnServer(), CoinsOnServer(other)));
     }
 
@@ -304,9 +304,9 @@ public sealed class GuestBookTests : OnlineGameTest
         PlayOnFirst();
         using var second = Start("second");
         Sign(second, "Maple", "open sesame");
-        second.WaitFor(() => GameServer.Instance!.IsServerUpToDate && GameHost.Game.GetCoins() == 7001);
+        second.WaitFor(() => GameServer.Instance.IsServerUpToDate && GameHost.Game.GetCoins() == 7001);
         using var first = Start("first");
-        first.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        first.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         StorageController.Progress.HighestLevel = 9;
         Earn(first, 20_000);
 
@@ -331,13 +331,13 @@ public sealed class GuestBookTests : OnlineGameTest
         PlayOnFirst();
         var connection = new ResponseLosingConnection();
         using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate).Step(1);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
         string own = LoginFields;
         connection.IsCut = true;
         UploadFromOtherComputer(1100, spins: 40);
         (StorageController.Progress.HighestLevel, StorageController.Progress.Spin) = (9, 40);
         GameHost.Game.AddRewardCoins(20_000);
-        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        game.WaitFor(() => !GameServer.Instance.IsOnline);
         Sign(game, "Maple", "open sesame");
         int left = GameHost.Game.GetCoins();
         connection.IsCut = false;
@@ -421,7 +421,7 @@ public sealed class GuestBookTests : OnlineGameTest
     public void Players_who_have_not_signed_in_are_reminded_a_limited_number_of_times_some_levels_apart()
     {
         var connection = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance.IsOnline);
         var settings = GameHost.Game.GameSettings;
         (settings.facebook_reminder_min_level, settings.levels_between_facebook_reminder, settings.max_display_attempts_facebook_reminder) = (5, 3, 3);
         var reminder = new GuestBookTooltip();
@@ -449,8 +449,8 @@ public sealed class GuestBookTests : OnlineGameTest
         settings.max_display_attempts_facebook_reminder = 0;
         Assert.True(reminder.IsReady(GameHost.Game));
         connection.IsCut = true;
-        StorageController.Instance!.SaveAll();
-        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        StorageController.Instance.SaveAll();
+        game.WaitFor(() => !GameServer.Instance.IsOnline);
         Assert.False(reminder.IsReady(GameHost.Game));
         connection.IsCut = false;
         game.WaitFor(() => reminder.IsReady(GameHost.Game));
@@ -539,7 +539,7 @@ public sealed class GuestBookTests : OnlineGameTest
         bool isFriend = false;
         game.WaitFor(() =>
         {
-            GameServer.Instance!.RequestTavFriendList().OnSuccess(answer => isFriend |= answer.arrfriendinfo.Exists(player => player.usertag == friend));
+            GameServer.Instance.RequestTavFriendList().OnSuccess(answer => isFriend |= answer.arrfriendinfo.Exists(player => player.usertag == friend));
             game.Step(.5f);
             return isFriend;
         });

@@ -12,7 +12,7 @@ public sealed class InboxTests : OnlineGameTest
 {
     readonly ResponseLosingConnection connection = new();
 
-    static MessagesManager Messages => MessagesManager.Instance!;
+    static MessagesManager Messages => MessagesManager.Instance;
 
     static int Carrots => GameHost.Owned(SoftCurrencyType.Carrot) - 50;
 
@@ -218,7 +218,7 @@ public sealed class InboxTests : OnlineGameTest
         // The server processes the second request and no longer lists the letter, but the response is lost.
         connection.Loses = "mails.acceptlifeorliferequest";
         FailToOpen();
-        var loading = GameServer.Instance!.RequestMailList();
+        var loading = GameServer.Instance.RequestMailList();
         game.WaitFor(() => loading.IsDone);
         Assert.Empty(loading.Result!);
         _ = Messages.Fetch();
@@ -234,7 +234,7 @@ public sealed class InboxTests : OnlineGameTest
         using var game = Start();
         Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple"));
         int friends = 0;
-        WaitForAnswer(() => friends == 5, () => GameServer.Instance!.RequestTavFriendList().OnSuccess(answer => friends = answer.arrfriendinfo.Count));
+        WaitForAnswer(() => friends == 5, () => GameServer.Instance.RequestTavFriendList().OnSuccess(answer => friends = answer.arrfriendinfo.Count));
         UIInboxPopup.OpenFriends();
         game.WaitFor(() => game.Find("Send") != null);
         game.Step(1).Tap("Send").Tap("Inbox.AskAll").Tap("Inbox.SendAll").Step();
@@ -242,7 +242,7 @@ public sealed class InboxTests : OnlineGameTest
             game.Find("Inbox.SendAll")!.IsInteractableInTree || game.Find("Inbox.AskAll")!.IsInteractableInTree || game.Find("Ask")!.IsInteractableInTree
         );
         var sent = new List<LifeSent>();
-        WaitForAnswer(() => sent.Count == 10, () => GameServer.Instance!.RequestLifeSentToday().OnSuccess(answer => sent = answer));
+        WaitForAnswer(() => sent.Count == 10, () => GameServer.Instance.RequestLifeSentToday().OnSuccess(answer => sent = answer));
         Assert.Equal(5, sent.Count(life => life.msgtype == 0));
 
         void WaitForAnswer(Func<bool> condition, Action ask) =>

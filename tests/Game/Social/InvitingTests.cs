@@ -10,7 +10,7 @@ public sealed class InvitingTests : OnlineGameTest
     GameHost Start(string computer)
     {
         var game = GameHost.StartOnMap(Path.Combine(folder, computer), prepare: () => UseServer());
-        game.WaitFor(() => AppUtils.GetUserTag() != "" && GameServer.Instance!.IsOnline);
+        game.WaitFor(() => AppUtils.GetUserTag() != "" && GameServer.Instance.IsOnline);
         return game;
     }
 
@@ -65,9 +65,9 @@ public sealed class InvitingTests : OnlineGameTest
             Assert.False(game.IsOpen("InviteFriendsWithCodePopup"));
             // The inviting player gets their gift only after the new one has reached level 3.
             StorageController.Progress.Level = StorageController.Progress.HighestLevel = 3;
-            StorageController.Instance!.SaveAll();
-            OwnProfile.Instance!.Rename("Zoë");
-            game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+            StorageController.Instance.SaveAll();
+            OwnProfile.Instance.Rename("Zoë");
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
             Assert.Empty(game.Errors);
         }
         // No second code can be entered, even after a restart. The inviting player gets the same gift and is told who has come.

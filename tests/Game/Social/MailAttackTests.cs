@@ -20,7 +20,7 @@ public sealed class MailAttackTests : RandomPlayerTest
         for (int i = 0; i < 300; i++)
         {
             DoSomething();
-            int inInbox = MessagesManager.Instance!.Entries.Sum(entry => entry.Letter != null ? CoinsOfLetter : entry.Count * CoinsOfGift),
+            int inInbox = MessagesManager.Instance.Entries.Sum(entry => entry.Letter != null ? CoinsOfLetter : entry.Count * CoinsOfGift),
                 has = GameHost.Owned(SoftCurrencyType.Coins);
             Assert.True(has + inInbox == coins, $"{has} and {inInbox} in the inbox, of {coins}\n{story}");
         }
@@ -41,10 +41,10 @@ public sealed class MailAttackTests : RandomPlayerTest
         switch (random.Next(20))
         {
             case 0:
-                Receive("letter", CoinsOfLetter, () => MailManager.Instance!.AddMail("Welcome"));
+                Receive("letter", CoinsOfLetter, () => MailManager.Instance.AddMail("Welcome"));
                 break;
             case 1:
-                Receive("gift", CoinsOfGift, () => RequestsManager.Instance!.AddRequest("ClanGift"));
+                Receive("gift", CoinsOfGift, () => RequestsManager.Instance.AddRequest("ClanGift"));
                 break;
             case 4:
                 story.Tell("back key");
@@ -75,7 +75,7 @@ public sealed class MailAttackTests : RandomPlayerTest
     {
         story.Tell(what);
         add();
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         coins += worth;
         host.Step();
     }

@@ -9,7 +9,7 @@ public sealed class MailTests : FolderTest
 {
     static int Coins => GameHost.Owned(SoftCurrencyType.Coins);
 
-    static MailManager Letters => MailManager.Instance!;
+    static MailManager Letters => MailManager.Instance;
 
     [Fact]
     public void The_letter_after_an_update_gives_its_coins_on_opening_and_counts_them_up_in_ten_steps()
@@ -22,7 +22,7 @@ public sealed class MailTests : FolderTest
             Assert.Equal((2000, 0), (Coins, Letters.mails.Count));
             Assert.Equal(1000, GameHost.Game.GetCoins());
             // Getting a letter does not count as play, so it cannot cause a question which save to keep.
-            Assert.Empty(StorageController.Instance!.data.UpdateMoments().Stretches);
+            Assert.Empty(StorageController.Instance.data.UpdateMoments().Stretches);
             game.Step(1);
             game.Tap("Post.Take").Tap("Post.Take");
             var landed = new List<int>();
@@ -76,7 +76,7 @@ public sealed class MailTests : FolderTest
         GameHost.Game.InvokeLevelReached(6);
         Assert.Equal(["Welcome", "Lamps"], Letters.mails);
         // The counter of hearts shows only the lives in the inbox.
-        Assert.Equal((2, 0), (MessagesManager.Instance!.Count, MessagesManager.Instance.LifeCount));
+        Assert.Equal((2, 0), (MessagesManager.Instance.Count, MessagesManager.Instance.LifeCount));
         Letters.mails.Insert(0, "OfAnOldBundle");
         Letters.OpenNext();
         game.Step(1);
@@ -101,14 +101,14 @@ public sealed class MailTests : FolderTest
     {
         string elsewhere;
         using (GameHost.StartOnMap(folder))
-            elsewhere = $"{StorageController.Instance!.data}";
+            elsewhere = $"{StorageController.Instance.data}";
         using var game = GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(1) });
         for (int time = 0; time < 2; time++)
         {
             GameServer.SwitchToSave(FieldJson.Read<SaveUserData>(elsewhere));
             game.Step(3);
             Assert.Equal(2, StorageController.Part<MailData>().visits);
-            elsewhere = $"{StorageController.Instance!.data}";
+            elsewhere = $"{StorageController.Instance.data}";
         }
     }
 
@@ -116,7 +116,7 @@ public sealed class MailTests : FolderTest
     public void The_counter_of_hearts_has_one_badge_even_after_a_switch_to_another_save()
     {
         using var game = GameHost.StartOnMap(folder);
-        GameServer.SwitchToSave(FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}"));
+        GameServer.SwitchToSave(FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}"));
         game.Step(3);
         Assert.Single(UIGameWindow.Instance!.Hearts.Children, static child => child.Name == "Lives");
     }
@@ -149,7 +149,7 @@ public sealed class MailTests : FolderTest
             // All hearts are full, so the three lives wait in the inbox.
             GameHost.Game.RefillHearts(3);
             game.Step();
-            Assert.Equal((0, 3), (MessagesManager.Instance!.Count, Assert.Single(MessagesManager.Instance.Entries).Count));
+            Assert.Equal((0, 3), (MessagesManager.Instance.Count, Assert.Single(MessagesManager.Instance.Entries).Count));
         }
         using (var game = GameHost.StartOnMap(folder))
         {
@@ -160,7 +160,7 @@ public sealed class MailTests : FolderTest
             game.StepUntil(() => game.Find("Inbox.Take") != null);
             var take = Host.Middle(game.Find("Inbox.Take")!);
             game.TapAt(take).TapAt(take).Step(3);
-            Assert.Equal((5, 2), (GameHost.Game.GetHearts(), MessagesManager.Instance!.Entries.Single().Count));
+            Assert.Equal((5, 2), (GameHost.Game.GetHearts(), MessagesManager.Instance.Entries.Single().Count));
         }
     }
 

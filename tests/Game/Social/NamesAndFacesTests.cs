@@ -13,7 +13,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
     public void A_player_without_a_name_is_shown_as_You_to_themselves_and_as_Guest_to_others()
     {
         using var game = StartOnline(folder);
-        var (me, other) = (OwnProfile.Instance!.Profile, new FriendInfoS { usertag = "MAPLE", nick = "\u200d " });
+        var (me, other) = (OwnProfile.Instance.Profile, new FriendInfoS { usertag = "MAPLE", nick = "\u200d " });
         Assert.Equal(("You", $"Guest #{Me}", "Guest #MAPLE"), (me.DisplayName, me.PublicName, other.DisplayName));
         Language.SwitchLanguage(LanguageCode.DE);
         Assert.Equal(("Du", "Gast #MAPLE"), (me.DisplayName, other.DisplayName));
@@ -37,7 +37,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         // A tap beside the text field does not close the window, and typing still goes to the field.
         Try("Clan").TapAt(new(0, 300)).Step(1).Type("Zoë").Press(Key.Enter).Step(1);
         Try("Climb");
-        Assert.Equal("Cup Cup Clan Climb Zoë", $"{string.Join(' ', done)} {OwnProfile.Instance!.Profile.nick}");
+        Assert.Equal("Cup Cup Clan Climb Zoë", $"{string.Join(' ', done)} {OwnProfile.Instance.Profile.nick}");
         Assert.Empty(game.Errors);
 
         GameHost Try(string occasion)
@@ -66,7 +66,7 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         game.WaitFor(() => OwnRow() != null);
         Assert.All(OwnRow()!.GetAllInChildren<PlayerIcon>(), IsNew);
 
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         Assert.Equal("23", SeenByFriend());
         Assert.Empty(game.Errors);
 

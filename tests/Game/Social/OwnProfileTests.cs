@@ -10,7 +10,7 @@ public sealed class OwnProfileTests : OnlineGameTest
 {
     string Data => Path.Combine(folder, "player");
 
-    static OwnProfile Me => OwnProfile.Instance!;
+    static OwnProfile Me => OwnProfile.Instance;
 
     [Fact]
     public void A_name_chosen_offline_and_the_country_are_sent_to_the_server_at_login()
@@ -32,13 +32,13 @@ public sealed class OwnProfileTests : OnlineGameTest
         using (var game = StartOnline(Data))
         {
             Me.Changed += () => news++;
-            Do(game, GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" }));
+            Do(game, GameServer.Instance.PostNewClanInfoToServer(new() { name = "Moles" }));
             Assert.Equal(("Moles", Me.Profile.usertag), (Me.Clan!.name, Me.Clan.foundertag));
-            Do(game, GameServer.Instance!.PostJoinOrLeftClan("", join: false));
+            Do(game, GameServer.Instance.PostJoinOrLeftClan("", join: false));
             game.WaitFor(() => Me.Clan == null);
-            Do(game, GameServer.Instance!.PostJoinOrLeftClan("CLOVER", join: true));
-            Do(game, GameServer.Instance!.RequestClanInfo("HATTER"));
-            Do(game, GameServer.Instance!.RequestUserProfile("MAPLE"));
+            Do(game, GameServer.Instance.PostJoinOrLeftClan("CLOVER", join: true));
+            Do(game, GameServer.Instance.RequestClanInfo("HATTER"));
+            Do(game, GameServer.Instance.RequestUserProfile("MAPLE"));
             game.WaitFor(() => Me.Clan?.name == "Lucky Clovers");
             Assert.True(news >= 3);
         }
@@ -50,10 +50,10 @@ public sealed class OwnProfileTests : OnlineGameTest
     public void Leaving_a_clan_takes_effect_even_if_another_response_arrives_first()
     {
         var connection = new SlowLeavingConnection();
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
-        Do(game, GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" }));
-        var leaving = GameServer.Instance!.PostJoinOrLeftClan("", join: false);
-        Do(game, GameServer.Instance!.RequestUserProfile(Me.Profile.usertag));
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance.IsOnline);
+        Do(game, GameServer.Instance.PostNewClanInfoToServer(new() { name = "Moles" }));
+        var leaving = GameServer.Instance.PostJoinOrLeftClan("", join: false);
+        Do(game, GameServer.Instance.RequestUserProfile(Me.Profile.usertag));
         Assert.NotNull(Me.Clan);
         connection.Gate.SetResult();
         game.WaitFor(() => leaving.IsDone && Me.Clan == null);
@@ -66,14 +66,14 @@ public sealed class OwnProfileTests : OnlineGameTest
     public void A_founder_is_in_the_new_clan_whatever_the_order_of_the_responses(bool isClanLast)
     {
         var connection = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance.IsServerUpToDate);
         TaskCompletionSource profile = new(),
             clan = new();
         connection.Holds = ("social.requestuserprofile", profile.Task);
-        var early = GameServer.Instance!.Ask<UserProfileS>("social.requestuserprofile", new UserProfileS { usertag = AppUtils.GetUserTag() });
+        var early = GameServer.Instance.Ask<UserProfileS>("social.requestuserprofile", new UserProfileS { usertag = AppUtils.GetUserTag() });
         game.WaitFor(() => connection.IsHolding);
         connection.Holds = ("social.clancreate", clan.Task);
-        var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
+        var founding = GameServer.Instance.PostNewClanInfoToServer(new() { name = "Moles" });
         Me.UpdateFrom(early);
         TaskCompletionSource[] answers = isClanLast ? [profile, clan] : [clan, profile];
         answers[0].SetResult();

@@ -47,7 +47,7 @@ public sealed class PlayerPicturesTests : IDisposable
         // The same picture is used for a record of the player that lacks the address, and for another player with the address. It is downloaded only once.
         Assert.Equal(
             (icon.Picture, icon.Picture, 1),
-            (PlayerPictures.Instance!.GetPicture(new() { usertag = "ann" }), Show("bob", "1.png").Picture, clients.Count)
+            (PlayerPictures.Instance.GetPicture(new() { usertag = "ann" }), Show("bob", "1.png").Picture, clients.Count)
         );
     }
 

@@ -70,7 +70,7 @@ public sealed class ProfileTests : OnlineGameTest
     public void The_player_can_change_their_name_offline()
     {
         using var game = GameHost.StartOnMap(folder);
-        UIUserProfilePopup.Open(OwnProfile.Instance!.Profile);
+        UIUserProfilePopup.Open(OwnProfile.Instance.Profile);
         game.Step(1).Tap("Profile.Rename").Step(1);
         game.Type("Zoë");
         game.Press(Key.Enter).Step(1);
@@ -110,7 +110,7 @@ public sealed class ProfileTests : OnlineGameTest
             if (friends == 0)
                 game.Choose("Button.Yes");
             game.WaitFor(() => game.Find(then) != null);
-            var known = GameServer.Instance!.RequestTavFriendList();
+            var known = GameServer.Instance.RequestTavFriendList();
             game.WaitFor(() => known.IsDone);
             Assert.Equal(friends, known.Result!.arrfriendinfo.Count);
         }
@@ -155,16 +155,16 @@ public sealed class ProfileTests : OnlineGameTest
     public void The_founder_of_a_clan_can_remove_members()
     {
         using var game = StartOnline(folder);
-        GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
-        game.WaitFor(() => OwnProfile.Instance!.Clan != null);
-        string clan = OwnProfile.Instance!.Clan!.clantag,
+        GameServer.Instance.PostNewClanInfoToServer(new() { name = "Moles" });
+        game.WaitFor(() => OwnProfile.Instance.Clan != null);
+        string clan = OwnProfile.Instance.Clan!.clantag,
             friend = LetFriendJoin(clan);
 
         UIUserProfilePopup.Open(new() { usertag = friend });
         game.WaitFor(() => game.Find("Profile.SendAway") != null).Step(1);
         game.Choose("Profile.SendAway").Choose("Button.Yes");
         game.WaitFor(() => !game.IsOpen("UserProfilePopup"));
-        var members = GameServer.Instance!.RequestClanMemberList(clan);
+        var members = GameServer.Instance.RequestClanMemberList(clan);
         game.WaitFor(() => members.IsDone);
         Assert.Equal(OwnProfile.Instance.Profile.usertag, Assert.Single(members.Result!.arrfriendinfo).usertag);
     }
@@ -173,10 +173,10 @@ public sealed class ProfileTests : OnlineGameTest
     public void A_removal_whose_response_is_lost_offers_a_retry_that_succeeds_even_if_the_profile_is_loaded_again()
     {
         var connection = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
-        GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
-        game.WaitFor(() => OwnProfile.Instance!.Clan != null);
-        string clan = OwnProfile.Instance!.Clan!.clantag,
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance.IsOnline);
+        GameServer.Instance.PostNewClanInfoToServer(new() { name = "Moles" });
+        game.WaitFor(() => OwnProfile.Instance.Clan != null);
+        string clan = OwnProfile.Instance.Clan!.clantag,
             friend = LetFriendJoin(clan);
 
         connection.Loses = "requestuserprofile";
@@ -200,13 +200,13 @@ public sealed class ProfileTests : OnlineGameTest
     public void The_founder_can_remove_members_while_a_removal_waits_for_its_response()
     {
         var connection = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance!.IsOnline);
-        GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
-        game.WaitFor(() => OwnProfile.Instance!.Clan != null);
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => GameServer.Instance.IsOnline);
+        GameServer.Instance.PostNewClanInfoToServer(new() { name = "Moles" });
+        game.WaitFor(() => OwnProfile.Instance.Clan != null);
         connection.Holds = ("clanmembermanage", Task.Delay(Timeout.Infinite));
         foreach (string member in new[] { "FIRST", "SECOND", "SECOND" })
         {
-            UIUserProfilePopup.Open(new() { usertag = member, clantag = OwnProfile.Instance!.Clan!.clantag });
+            UIUserProfilePopup.Open(new() { usertag = member, clantag = OwnProfile.Instance.Clan!.clantag });
             game.Step(1);
             game.Choose("Profile.SendAway").Choose("Button.Yes");
         }

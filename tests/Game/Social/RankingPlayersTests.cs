@@ -11,11 +11,11 @@ public sealed class RankingPlayersTests : OnlineGameTest
     {
         using (var game = StartOnline(folder))
         {
-            var request = GameServer.Instance!.FollowSomeone("MAPLE", true);
+            var request = GameServer.Instance.FollowSomeone("MAPLE", true);
             game.WaitFor(() => request.IsDone);
         }
-        using var again = StartOnline(folder).WaitFor(() => RankingPlayers.Instance!.PickRandom() is { usertag: "MAPLE", friend: true });
-        Assert.InRange(Enumerable.Range(0, 100).Count(_ => RankingPlayers.Instance!.PickRandom()!.usertag == "MAPLE"), 20, 60);
+        using var again = StartOnline(folder).WaitFor(() => RankingPlayers.Instance.PickRandom() is { usertag: "MAPLE", friend: true });
+        Assert.InRange(Enumerable.Range(0, 100).Count(_ => RankingPlayers.Instance.PickRandom()!.usertag == "MAPLE"), 20, 60);
     }
 
     [Fact]
@@ -23,10 +23,10 @@ public sealed class RankingPlayersTests : OnlineGameTest
     {
         using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer()))
         {
-            game.WaitFor(() => RankingPlayers.Instance!.PickRandom() != null);
+            game.WaitFor(() => RankingPlayers.Instance.PickRandom() != null);
             Assert.Empty(game.Errors);
         }
         using (GameHost.StartOnMap(folder))
-            Assert.True(RankingPlayers.Instance!.PickRandom() is { usertag: not "", fbname: not "" });
+            Assert.True(RankingPlayers.Instance.PickRandom() is { usertag: not "", fbname: not "" });
     }
 }

@@ -66,9 +66,9 @@ public sealed class RankingTests : OnlineGameTest
             newcomer = PlayerWith("newcomer", before: 0, points: 0);
         using var game = StartOnline(folder);
         EarnPoints(20);
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         foreach (string friend in (string[])[champion, newcomer])
-            GameServer.Instance!.FollowSomeone(friend);
+            GameServer.Instance.FollowSomeone(friend);
         game.Choose("Tab.Leaderboard").Choose("Friends").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count == 3);
         Assert.Equal([AppUtils.GetUserTag(), champion, newcomer], Shown<UIGlobalRankPlayerItem>());
         Assert.NotNull(Headline("Ranks.Friends"));
@@ -79,7 +79,7 @@ public sealed class RankingTests : OnlineGameTest
     public void Passing_others_in_the_ranking_is_shown_on_the_map_at_most_once_an_hour()
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
-        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        game.WaitFor(() => GameServer.Instance.IsOnline);
         game.Choose("Tab.Leaderboard");
         EarnPoints(400);
         game.Step(5);
@@ -127,8 +127,8 @@ public sealed class RankingTests : OnlineGameTest
             EarnPoints(4000);
         using var game = StartOnline(folder);
         EarnPoints(4070);
-        game.WaitFor(() => GameServer.Instance!.IsServerUpToDate);
-        var request = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthGlobal);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        var request = GameServer.Instance.RequestPersonalRankList(ListType.PersonalRankMonthGlobal);
         game.WaitFor(() => request.IsDone);
         Assert.Equal(70, request.Result!.arrfriendinfo.Single(player => player.usertag == AppUtils.GetUserTag()).totalscore);
     }
@@ -139,7 +139,7 @@ public sealed class RankingTests : OnlineGameTest
         using (GameHost.StartOnMap(folder))
         {
             GameServerTimer.UpdateServerTS(DateTimeUtils.GetCurrentTimeInMs() + (long)TimeSpan.FromDays(daysBehind).TotalMilliseconds);
-            OwnProfile.Instance!.Rename("Zoë");
+            OwnProfile.Instance.Rename("Zoë");
             Assert.True(IsTold(points: 10));
         }
         using var game = GameHost.StartOnMap(folder);
@@ -197,7 +197,7 @@ public sealed class RankingTests : OnlineGameTest
     static void EarnPoints(int points)
     {
         StorageController.Part<SlotsDataLT>().levelPoints = points;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         GameHost.Game.InvokeLevelReached(2);
     }
 

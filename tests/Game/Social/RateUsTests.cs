@@ -19,7 +19,7 @@ public sealed class RateUsTests : FolderTest
 
         static void Win()
         {
-            MachineStatistics.Instance!.slotMachine.spin = 80;
+            MachineStatistics.Instance.slotMachine.spin = 80;
             MachineStatistics.Instance.OnBet(1, manual: true);
             MachineStatistics.Instance.OnSpinWinCoin(20);
         }
@@ -31,7 +31,7 @@ public sealed class RateUsTests : FolderTest
         using var game = GameHost.StartOnMap();
         WebPages.SetAll();
         bool IsGoodMoment() => UIRateUsPopup.IsGoodMoment(GameHost.Game);
-        MachineStatistics.Instance!.OnBet(1, manual: true);
+        MachineStatistics.Instance.OnBet(1, manual: true);
         StorageController.Progress.Spin = 80;
         MachineStatistics.Instance.OnSpinWinCoin(20);
         Assert.False(IsGoodMoment());

@@ -69,7 +69,7 @@ public sealed class SharingTests : FolderTest
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
         int most = SlotMachineSettings.Default.raidCarrots.Max();
-        SlotController.Instance!.ShowCarrots(most + 4);
+        SlotController.Instance.ShowCarrots(most + 4);
         game.Step(2).Tap("Share").Step(1).Tap("SettingsWindow.Share");
         Await(game, () => game.Find("share.look") != null);
         Assert.Contains($"with {most} carrots", App.Clipboard.Text);
@@ -81,11 +81,11 @@ public sealed class SharingTests : FolderTest
         using var game = GameHost.StartOnMap();
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         game.Step(1);
-        var slot = SlotController.Instance!;
+        var slot = SlotController.Instance;
         slot.ShowCoins(SlotMachineSettings.Default.greatWin - 1);
         game.Step(6);
         Assert.Null(game.Find("Share"));
-        MachineStatistics.Instance!.slotMachine.sschainWin = 10;
+        MachineStatistics.Instance.slotMachine.sschainWin = 10;
         slot.ShowCoins(1);
         game.Step(6);
         Assert.NotNull(game.Find("Share"));

@@ -19,7 +19,7 @@ public sealed class SocialTests : OnlineGameTest
         game.WaitFor(() => CoinsOnServer() == 1000);
     }
 
-    static GameServer Server => GameServer.Instance!;
+    static GameServer Server => GameServer.Instance;
 
     static string Me => AppUtils.GetUserTag();
 

@@ -90,7 +90,7 @@ public static class DateTimeUtils
             return false;
         time = now;
         if (StorageController.HasSave)
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         return true;
     }
 

@@ -10,14 +10,17 @@ public abstract class SceneSingleton<T> : Component
 {
     static readonly PerRun<T?> instance = new(() => null);
 
-    /// <summary>The existing instance, or null. Searches the scene if none is registered. Never creates one.</summary>
-    public static T? Instance
+    /// <summary>
+    /// The existing instance. Searches the scene if none is registered. Never creates one. Null if there is none, although the type does not say so: almost all
+    /// managers exist as long as the game runs, so their callers need no check.
+    /// </summary>
+    public static T Instance
     {
         get
         {
             if (!HasInstance)
                 instance.Value = FindInScene();
-            return instance.Value;
+            return instance.Value!;
         }
     }
 

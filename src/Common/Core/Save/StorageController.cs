@@ -9,16 +9,16 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     public event Action? Saved;
 
     /// <summary>Whether a save has been loaded.</summary>
-    public static bool HasSave => HasInstance && Instance!.save != null;
+    public static bool HasSave => HasInstance && Instance.save != null;
 
     /// <summary>The player's progress. Only available when a save has been loaded.</summary>
-    public static ProgressData Progress => Instance!.data.progressData;
+    public static ProgressData Progress => Instance.data.progressData;
 
-    public static UserData User => Instance!.data.userData;
+    public static UserData User => Instance.data.userData;
 
     /// <summary>Returns a feature's part of the save.</summary>
     public static T Part<T>()
-        where T : BaseData => Instance!.data.Part<T>();
+        where T : BaseData => Instance.data.Part<T>();
 
     public SaveUserData data
     {

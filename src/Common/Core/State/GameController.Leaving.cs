@@ -18,7 +18,7 @@ public sealed partial class GameController
     /// </summary>
     public void RemoveData()
     {
-        StorageController.Instance!.DataRemove = true;
+        StorageController.Instance.DataRemove = true;
         LocalStorage.Instance.DeleteSave();
         DataRemoved.Raise();
     }
@@ -42,7 +42,7 @@ public sealed partial class GameController
 
     void Leave()
     {
-        var storage = StorageController.Instance!;
+        var storage = StorageController.Instance;
         // Suspends saving until all changes are made, so that one save has them all. Then resumes saving, even if a soft reset still waits for the next scene.
         storage.WaitForReapply = true;
         Leaving.Raise();

@@ -5,7 +5,7 @@ public sealed partial class GameController
 {
     public const string UserInputNick = "usernick";
 
-    public bool IsProgressLoaded() => StorageController.Instance!.isReady;
+    public bool IsProgressLoaded() => StorageController.Instance.isReady;
 
     /// <summary>The highest level that the player has reached. It decides which features are open. 0 until the save has been read.</summary>
     public int HighestLevel => IsProgressLoaded() ? Progress!.HighestLevel : 0;

@@ -53,13 +53,13 @@ public sealed partial class GameController
         SoftResetBegins.Raise();
         // Forgets these rewards, because they belong to the save that is discarded.
         LateRewards.Clear();
-        StorageController.Instance!.WaitForReapply = true;
+        StorageController.Instance.WaitForReapply = true;
         IsSoftResetPending = true;
     }
 
     void ReadSave()
     {
-        var storage = StorageController.Instance!;
+        var storage = StorageController.Instance;
         storage.WaitForReapply = true;
         GameStarted = false;
         storage.ReadAll();
@@ -68,7 +68,7 @@ public sealed partial class GameController
 
     void ApplySave()
     {
-        var storage = StorageController.Instance!;
+        var storage = StorageController.Instance;
         var save = storage.data;
         // Seconds since the last run, to find out whether the player gave up a level. Negative if the clock was set back, which does not count as a quick
         // return.
@@ -100,7 +100,7 @@ public sealed partial class GameController
         if (current != SceneNames.Map)
             return;
 
-        StorageController.Instance!.WaitForReapply = false;
+        StorageController.Instance.WaitForReapply = false;
         Events.RaiseOnce(ref OnMapLoaded);
     }
 }

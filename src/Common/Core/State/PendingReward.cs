@@ -50,9 +50,9 @@ public sealed class PendingReward : SavedRecord
         left -= part;
         if (left == 0)
             AllPending.Remove(this);
-        Goods!.Give(GameController.Instance!, part);
+        Goods!.Give(GameController.Instance, part);
         if (left == 0)
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
     }
 
     public void GiveAll() => Give(left);
@@ -64,6 +64,6 @@ public sealed class PendingReward : SavedRecord
         left = amount;
         if (left > 0)
             AllPending.Add(this);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 }

@@ -28,7 +28,7 @@ public sealed class Rainbow(float radius) : SceneObject
     protected override void OnUpdate()
     {
         float step = App.Clock.Delta / SpanSeconds;
-        if (GameController.Instance!.TimedRainbow.IsRunning)
+        if (GameController.Instance.TimedRainbow.IsRunning)
             to = Math.Min(1, to + step);
         else if (from < to)
             from = Math.Min(to, from + step);

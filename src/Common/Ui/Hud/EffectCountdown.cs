@@ -37,7 +37,7 @@ public sealed class EffectCountdown : Button
         Clicked += () => UIGameWindow.Instance!.ShowBubble(this, $"HUD.{name}.Tip");
     }
 
-    TimedEffect Effect => effect(GameController.Instance!);
+    TimedEffect Effect => effect(GameController.Instance);
 
     /// <summary>Creates the countdown for the effect that doubles everything collected for quests and events.</summary>
     public static EffectCountdown OfDoubleCollect() => new("DoubleCollect", Goods.DoubleCollect, game => game.DoubleChip);

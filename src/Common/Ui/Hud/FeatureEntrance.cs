@@ -7,9 +7,9 @@ namespace Hopreel.Common.Ui.Hud;
 public sealed record FeatureEntrance(string Icon, string TextKey, Action? OpenWindow, Func<GameSettings, int> OpensAbove)
 {
     /// <summary>The first player level at which the feature is open.</summary>
-    public int OpensAtLevel => OpensAbove(GameController.Instance!.GameSettings) + 1;
+    public int OpensAtLevel => OpensAbove(GameController.Instance.GameSettings) + 1;
 
-    public bool IsOpen => OpenWindow != null && GameController.Instance!.IsFeatureOpen(OpensAbove);
+    public bool IsOpen => OpenWindow != null && GameController.Instance.IsFeatureOpen(OpensAbove);
 
     /// <inheritdoc cref="MapIcon.PresentCount"/>
     public required Func<int> PresentCount { private get; init; }
@@ -23,7 +23,7 @@ public sealed record FeatureEntrance(string Icon, string TextKey, Action? OpenWi
     /// </summary>
     public (int Presents, int News) BadgeCounts => IsOpen && UIGameWindow.HasBadges ? (PresentCount(), NewsCount()) : default;
 
-    bool IsHeldBack => GameController.Instance!.IsHeldBack(OpensAbove);
+    bool IsHeldBack => GameController.Instance.IsHeldBack(OpensAbove);
 
     /// <summary>Whether the player can open the feature's window even before they reach its level. The window then says what is to come.</summary>
     public bool OpensWhenLocked { get; init; }

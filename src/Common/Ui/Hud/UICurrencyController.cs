@@ -39,7 +39,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         item = Add(items[type] = new UICurrencyItem(type));
         // A reward may fly to the new counter at once, so the counter needs its position now.
         Arrange();
-        item.SetText(GameController.Instance!.GetCurrency(type));
+        item.SetText(GameController.Instance.GetCurrency(type));
         if (onTap == null || !shown.Contains(type))
             return item;
         item.ShowsPlus = true;
@@ -50,7 +50,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     /// <summary>Updates all counters. Also adds the counters of currencies that the player did not have before.</summary>
     public void UpdateCurrencysCount()
     {
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         foreach (var type in shown)
             if (game.HasCurrency(type))
                 GetCurrencyItem(type);
@@ -60,7 +60,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     protected override void OnEnable()
     {
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         game.OnCurrencyChanged += OnCurrencyChanged;
         game.OnUpdateCurrencyChanged += UpdateCurrencysCount;
         UpdateCurrencysCount();

@@ -71,13 +71,13 @@ public sealed partial class UIGameWindow : UIBaseWindow
     static bool MayShowReward => IsMapVisible && !Instance!.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
 
     /// <summary>Whether there are badges on the map. A new player gets none until their first spin, so that they look at the machine first.</summary>
-    public static bool HasBadges => GameController.Instance!.GetSpinCount() > 0;
+    public static bool HasBadges => GameController.Instance.GetSpinCount() > 0;
 
     /// <summary>
     /// Whether a window may open that the player has not asked for. There is at most one such window between the player's arrival on the map and their next
     /// game. There is none while a rainbow brings luck at the slot machine, because the player would lose some of that time.
     /// </summary>
-    public static bool MayInterrupt => Instance is { hasSeenWindow: false } && !GameController.Instance!.TimedRainbow.IsRunning;
+    public static bool MayInterrupt => Instance is { hasSeenWindow: false } && !GameController.Instance.TimedRainbow.IsRunning;
 
     /// <summary>
     /// Whether a window that the player has not asked for may open right now. This needs both <see cref="MayInterrupt"/> and <see cref="IsQuiet"/>.
@@ -155,7 +155,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     public void UpdateHeartsCount()
     {
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         if (!game.IsProgressLoaded())
             return;
         infinityLivesIcon.Active = game.IsInfiniteLives;
@@ -176,7 +176,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
         base.CreateWindow();
         UIMainController.Instance.Home = instance.Value = this;
         App.After(TabsDelay, () => EnableBottomSlideMenu(true));
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         game.ProgressLoaded += UpdateElements;
         game.HeartsChanged += OnHeartsChanged;
         game.OnIsInfiniteLivesChange += OnEffectChanged;
@@ -234,7 +234,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     // Returns the seconds until the next heart or until the end of infinite lives. Null if the player has all hearts.
     static int? HeartsTimeLeft()
     {
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         return game.IsInfiniteLives ? game.GetInfinityLivesTimeLeft()
             : game.IsHeartsLimitReached() ? null
             : game.GetHeartRecoveryTimeLeft();

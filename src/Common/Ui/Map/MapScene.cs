@@ -25,7 +25,7 @@ public static class MapScene
         var ground = new Fairground(area.Layers);
         var booth = Booth();
         var hand = booth.Add(
-            new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0)
+            new HelpingHand(() => GameController.Instance.GetSpinCount() == 0)
             {
                 X = 92,
                 Y = -92,

@@ -10,7 +10,7 @@ public static class CoinPurchase
     /// <param name="buy">Makes the purchase: takes the coins from the player or, if they have too few, tells them so.</param>
     public static void Begin(int price, string thing, Action buy)
     {
-        int coins = GameController.Instance!.GetCoins();
+        int coins = GameController.Instance.GetCoins();
         if (price < LargePrice || price > coins || price <= coins / 2)
             buy();
         else

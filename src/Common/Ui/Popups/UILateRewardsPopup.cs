@@ -13,7 +13,7 @@ public sealed class UILateRewardsPopup : UIPopupWindow
 
     readonly Column pills = new(Gap);
 
-    static Dictionary<Goods, int> LateRewards => GameController.Instance!.LateRewards;
+    static Dictionary<Goods, int> LateRewards => GameController.Instance.LateRewards;
 
     /// <summary>Shows the late rewards once, if there are any. A small reward only flies to its counter, without a window.</summary>
     public static void TellOnce()

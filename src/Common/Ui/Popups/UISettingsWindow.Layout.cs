@@ -23,9 +23,9 @@ public sealed partial class UISettingsWindow
     protected internal override void Layout()
     {
         languageMenu.Changed += OnSwitchLanguage;
-        musicToggle.Clicked += () => AudioManager.Instance!.SwitchMusic(musicToggle.IsOn);
-        soundToggle.Clicked += () => AudioManager.Instance!.SwitchSound(soundToggle.IsOn);
-        vibrateToggle.Clicked += () => AudioManager.Instance!.SwitchVibrate(vibrateToggle.IsOn);
+        musicToggle.Clicked += () => AudioManager.Instance.SwitchMusic(musicToggle.IsOn);
+        soundToggle.Clicked += () => AudioManager.Instance.SwitchSound(soundToggle.IsOn);
+        vibrateToggle.Clicked += () => AudioManager.Instance.SwitchVibrate(vibrateToggle.IsOn);
         pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.IsOn;
         reelsToggle.Clicked += () => GameController.PlayerStopsReels = reelsToggle.IsOn;
 

@@ -14,7 +14,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
     public override void OpenWindow()
     {
         base.OpenWindow();
-        var audio = AudioManager.Instance!;
+        var audio = AudioManager.Instance;
         (musicToggle.IsOn, soundToggle.IsOn, vibrateToggle.IsOn) = (audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn());
         (pushToggle.IsOn, reelsToggle.IsOn) = (GameController.PushEnabled, GameController.PlayerStopsReels);
         languages = Language.GetLanguages();
@@ -53,7 +53,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
             AssetBundlesLoader.Instance.RequestDownload();
         // Saves the language, because the next start takes it from the saved game. Deeds marks the saved game as changed by the player.
         StorageController.Progress.Deeds++;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 
     static void OnAboutClick() => UIMainController.Open<UIAboutPopup>();

@@ -84,7 +84,7 @@ public sealed partial class UIAnimationAssistant
     /// <param name="chipCount">How many items were collected, including those that a double bonus adds.</param>
     public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, Image toTrans, int chipCount, bool isDoubled)
     {
-        bool doubles = isDoubled && GameController.Instance!.DoubleBonus.IsRunning;
+        bool doubles = isDoubled && GameController.Instance.DoubleBonus.IsRunning;
         var from = fromTrans.WorldPosition;
         var count = Layer.Add(new CollectedCount(chipCount, doubles));
         count.WorldPosition = from;

@@ -6,7 +6,7 @@ public static class TooltipsController
     /// <summary>Shows the most important tooltip that is ready, if any.</summary>
     public static void ShowTooltip()
     {
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         MapParts.All.Tooltips.Where(tooltip => tooltip.IsReady(game)).MaxBy(tooltip => tooltip.Importance)?.Show();
     }
 
@@ -16,7 +16,7 @@ public static class TooltipsController
     /// </summary>
     public static bool TryShowTooltipOf(string thing)
     {
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         var tooltip = MapParts.All.Tooltips.FirstOrDefault(tooltip => tooltip is BubbleTooltip bubble && bubble.TargetName == thing && tooltip.IsReady(game));
         tooltip?.Show();
         return tooltip != null;
@@ -31,6 +31,6 @@ public static class TooltipsController
     {
         foreach (var tooltip in MapParts.All.Tooltips)
             if (tooltip is BubbleTooltip bubble && bubble.TargetName == found)
-                tooltip.MarkAsKnown(GameController.Instance!);
+                tooltip.MarkAsKnown(GameController.Instance);
     }
 }

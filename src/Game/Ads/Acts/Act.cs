@@ -19,7 +19,7 @@ abstract class Act : SceneObject
 
     protected abstract IEnumerator<Wait> Play();
 
-    protected static void Sound(string name) => AudioManager.Instance!.PlayAdSound(name);
+    protected static void Sound(string name) => AudioManager.Instance.PlayAdSound(name);
 
     /// <summary>Shows confetti and plays applause, at the end of an act.</summary>
     protected void Applaud()

@@ -41,7 +41,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public int Day => HasMissedDay || Data.day is < 1 or > CircleSize ? 1 : Data.day;
 
     /// <summary>Whether the player can open today's box now.</summary>
-    public bool IsBoxReady => GameController.Instance!.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
+    public bool IsBoxReady => GameController.Instance.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
 
     /// <summary>Whether today's box is the first one again because the player has missed a day.</summary>
     public bool HasCycleRestarted => IsBoxReady && HasMissedDay && Data.day is > 1 and <= CircleSize;
@@ -50,7 +50,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public GiftPack? ReturnGift => absenceDays.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
     /// <summary>Whether the player has made enough spins since their last return gift to get one after the next long absence.</summary>
-    public bool HasPlayedForReturnGift => GameController.Instance!.GetSpinCount() >= Data.spinsToReturn;
+    public bool HasPlayedForReturnGift => GameController.Instance.GetSpinCount() >= Data.spinsToReturn;
 
     /// <summary>Whether there is a return gift that still has to be offered.</summary>
     public bool ShouldOfferReturnGift => ReturnGift != null && !hasOfferedReturnGift;
@@ -68,7 +68,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     public int SecondsToNextBox => DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
 
-    static int TotalCarrotsBet => MachineStatistics.Instance!.slotMachine.carrotsBet;
+    static int TotalCarrotsBet => MachineStatistics.Instance.slotMachine.carrotsBet;
 
     static int CarrotsBetToday => Math.Min(TotalCarrotsBet - Data.carrotsBefore, TargetCarrots);
 
@@ -103,7 +103,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     {
         if (ReturnGift is not { } pack)
             return;
-        (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance!.GetSpinCount() + MinSpinsBetweenReturnGifts);
+        (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance.GetSpinCount() + MinSpinsBetweenReturnGifts);
         UIMainController
             .Window<UIOpenGiftBoxPopup>()
             .Open(pack.RecordAsPending(), SkeletalTitle.TitleType.Congratulaions, box, InviteForTomorrow, pack.text, opensAtOnce: true);
@@ -127,7 +127,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     {
         App.VisibilityChanged += isVisible => needsAbsenceCheck |= isVisible;
         // Another save tells since when its player has been away.
-        GameController.Instance!.SoftResetBegins += () => (needsAbsenceCheck, hasOfferedReturnGift) = (true, false);
+        GameController.Instance.SoftResetBegins += () => (needsAbsenceCheck, hasOfferedReturnGift) = (true, false);
     }
 
     protected override void OnUpdate()
@@ -148,7 +148,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         if (App.Random.Range(0, ReturnGiftsPerInvitation) == 0)
             InvokeHelper.Invoke(
                 () => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip),
-                Wait.Until(() => !Instance!.IsBoxReady && UIGameWindow.IsQuiet)
+                Wait.Until(() => !Instance.IsBoxReady && UIGameWindow.IsQuiet)
             );
     }
 

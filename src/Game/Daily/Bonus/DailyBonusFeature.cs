@@ -20,9 +20,9 @@ public sealed class DailyBonusFeature : Feature
             new("icons/daily-bonus", "HUD.Icon.DailyBonus")
             {
                 Importance = Importance.High,
-                PresentCount = () => (DailyBonusController.Instance!.IsBoxReady ? 1 : 0) + (DailyBonusController.Instance.IsTargetGiftReady ? 1 : 0),
+                PresentCount = () => (DailyBonusController.Instance.IsBoxReady ? 1 : 0) + (DailyBonusController.Instance.IsTargetGiftReady ? 1 : 0),
                 OpenWindow = () => UIMainController.Open<UIDailyBonusPopup>(),
-                SecondsLeft = () => DailyBonusController.Instance!.IsBoxReady ? null : DailyBonusController.Instance.SecondsToNextBox,
+                SecondsLeft = () => DailyBonusController.Instance.IsBoxReady ? null : DailyBonusController.Instance.SecondsToNextBox,
             },
         ];
 
@@ -42,11 +42,11 @@ public sealed class DailyBonusFeature : Feature
     {
         get
         {
-            if (!GameController.Instance!.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level))
+            if (!GameController.Instance.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level))
                 yield break;
             DateTime now = App.Clock.LocalTime,
                 evening = now.Date.AddHours(20);
-            bool isForToday = DailyBonusController.Instance!.IsBoxReady && now < evening;
+            bool isForToday = DailyBonusController.Instance.IsBoxReady && now < evening;
             yield return new("DailyBonusNotification", isForToday ? evening : evening.AddDays(1), "daily-bonus", "DailyBonusPopup");
             // These reminders promise a return gift.
             if (DailyBonusController.Instance.HasPlayedForReturnGift)
@@ -63,10 +63,10 @@ public sealed class DailyBonusFeature : Feature
     // today's box waits until the player has played, because MayInterruptNow allows only one such window until then.
     static IEnumerator<Wait> OpenReadyGifts()
     {
-        var bonus = DailyBonusController.Instance!;
+        var bonus = DailyBonusController.Instance;
         yield return Wait.Until(() => GameServerTimer.CanStartNewDay);
         // New players should look at the slot machine first.
-        bool hasPlayed = GameController.Instance!.GetSpinCount() > 0;
+        bool hasPlayed = GameController.Instance.GetSpinCount() > 0;
         while (bonus.ShouldOfferReturnGift || (hasPlayed && bonus.IsBoxReady))
         {
             yield return Wait.Until(static () => UIGameWindow.MayInterruptNow);

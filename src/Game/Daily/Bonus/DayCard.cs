@@ -17,7 +17,7 @@ sealed class DayCard : Image
         : base(day == nextDay ? "kit/row-own" : "kit/row")
     {
         (Name, Width, Height) = ($"Day {day}", day == DailyBonusController.CircleSize ? LastWidth : CardWidth, CardHeight);
-        Add(new PackIcon(DailyBonusController.Instance!.PackOf(day), BoxSide) { Y = -14, Opacity = day < nextDay ? PastOpacity : 1 });
+        Add(new PackIcon(DailyBonusController.Instance.PackOf(day), BoxSide) { Y = -14, Opacity = day < nextDay ? PastOpacity : 1 });
         Add(new Caption(() => Language.Get("DailyBonus.Day", day), Styles.Small with { Size = 32 }) { Anchor = Anchor.Top, Y = -32 });
         if (day < nextDay)
             Add(new KitIcon("icons/tick", TickSide) { Y = -10 });

@@ -16,7 +16,7 @@ sealed class NextBoxRow : KitRow
     public NextBoxRow(Action closeWindow)
         : base(PopupPanel.ContentWidth, RowHeight)
     {
-        var bonus = DailyBonusController.Instance!;
+        var bonus = DailyBonusController.Instance;
         var pack = bonus.PackOf(bonus.Day);
         Add(new PackIcon(pack, BoxSide));
         if (bonus.IsBoxReady)

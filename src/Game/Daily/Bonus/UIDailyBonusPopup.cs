@@ -24,7 +24,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     /// <summary>The player's local date that the window shows, as the Unix time of 00:00 UTC on that date.</summary>
     int shownDate;
 
-    static DailyBonusController Bonus => DailyBonusController.Instance!;
+    static DailyBonusController Bonus => DailyBonusController.Instance;
 
     static int Today => DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
 

@@ -17,7 +17,7 @@ public sealed class UIMissingForNDaysPopup : UIPopupWindow
     // Stays closed if the gift was taken while the window waited in the queue.
     public override void OpenWindow()
     {
-        if (DailyBonusController.Instance!.ReturnGift != null)
+        if (DailyBonusController.Instance.ReturnGift != null)
             base.OpenWindow();
     }
 
@@ -48,7 +48,7 @@ public sealed class UIMissingForNDaysPopup : UIPopupWindow
             WhenClicked = () =>
             {
                 CloseWindow(PopupCallbackType.Accepted);
-                DailyBonusController.Instance!.GiveReturnGift(look);
+                DailyBonusController.Instance.GiveReturnGift(look);
             },
         };
     }

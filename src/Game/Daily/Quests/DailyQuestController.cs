@@ -38,7 +38,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public bool IsComplete => Quest.isComplete || CurrentStep >= Preset.steps.Count;
 
-    public bool IsOpen => GameController.Instance!.IsFeatureOpen(settings => settings.DailyQuestOpenMatch3Level);
+    public bool IsOpen => GameController.Instance.IsFeatureOpen(settings => settings.DailyQuestOpenMatch3Level);
 
     /// <summary>How many of the collected symbols the player has seen arrive on the map, for the current step.</summary>
     public int ShownCount => Quest.currentStepCollected;
@@ -83,10 +83,10 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         AnalyticsController.Track(new QuestComplete(Preset.title, CurrentStep));
         // Saves the gifts as an automatic change, because the player earned them earlier and may only have
         // come to the map now. This must not count as playing when two saves of the player are compared.
-        return StorageController.Instance!.SaveAutomaticChange(reward.RecordAsPending);
+        return StorageController.Instance.SaveAutomaticChange(reward.RecordAsPending);
     }
 
-    protected override void Init() => MachineStatistics.Instance!.SymbolCounters.Add(counter);
+    protected override void Init() => MachineStatistics.Instance.SymbolCounters.Add(counter);
 
     protected override void OnUpdate()
     {

@@ -28,7 +28,7 @@ public sealed class QuestsFeature : Feature
     {
         get
         {
-            var quest = DailyQuestController.Instance!;
+            var quest = DailyQuestController.Instance;
             // On their first day, new players get other reminders (RemindersFeature).
             if (!quest.IsOpen || StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0)
                 yield break;

@@ -22,7 +22,7 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        var quest = DailyQuestController.Instance!;
+        var quest = DailyQuestController.Instance;
         quest.QuestBegan += ShowQuest;
         WhenDestroyed(() => quest.QuestBegan -= ShowQuest);
     }
@@ -32,7 +32,7 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
             panel = new PopupPanel("DailyQuest.WeekdayTitle")
             {
                 Gap = 24,
-                Children = [new Row(20) { Children = [icon, words] }, list, new EndsIn(() => DailyQuestController.Instance!.SecondsLeft)],
+                Children = [new Row(20) { Children = [icon, words] }, list, new EndsIn(() => DailyQuestController.Instance.SecondsLeft)],
             }
         );
 
@@ -40,14 +40,14 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        var quest = DailyQuestController.Instance!;
+        var quest = DailyQuestController.Instance;
         if (shown != (quest.CurrentStep, quest.ShownCount))
             ShowQuest();
     }
 
     void ShowQuest()
     {
-        var quest = DailyQuestController.Instance!;
+        var quest = DailyQuestController.Instance;
         shown = (quest.CurrentStep, quest.ShownCount);
         panel.Ribbon.Title.Key = quest.Preset.title;
         words.Key = SlotMachines.GetCountingTextKey($"{quest.Preset.title}.Text");

@@ -38,7 +38,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         Add(roof);
     }
 
-    static DailyQuestController Quest => DailyQuestController.Instance!;
+    static DailyQuestController Quest => DailyQuestController.Instance;
 
     public override bool HasUnshownProgress => HasUnshownSymbols || boxedGifts.Count > 0;
 
@@ -48,7 +48,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     protected override void OnCreate()
     {
         base.OnCreate();
-        var (quest, game) = (Quest, GameController.Instance!);
+        var (quest, game) = (Quest, GameController.Instance);
         quest.QuestBegan += ShowStep;
         WhenDestroyed(() => quest.QuestBegan -= ShowStep);
         game.OnSoftReset += OnSoftReset;

@@ -73,7 +73,7 @@ public sealed class UIWheelWindow : UIPopupWindow
             {
                 Y = ButtonY,
                 Height = 180,
-                WhenClicked = () => CoinPurchase.Begin(WheelController.Instance!.Price, Language.Get("Turnplate.Title"), OnStopClick),
+                WhenClicked = () => CoinPurchase.Begin(WheelController.Instance.Price, Language.Get("Turnplate.Title"), OnStopClick),
             }
         );
         payButton.Word.X = -PriceX;
@@ -107,14 +107,14 @@ public sealed class UIWheelWindow : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (payButton.Active && (WheelController.CanPayWithAct || shownPrice != WheelController.Instance!.Price))
+        if (payButton.Active && (WheelController.CanPayWithAct || shownPrice != WheelController.Instance.Price))
             ShowButtons();
-        payButton.IsPayable = GameController.Instance!.HasCurrencyAmount(shownPrice, SoftCurrencyType.Coins);
+        payButton.IsPayable = GameController.Instance.HasCurrencyAmount(shownPrice, SoftCurrencyType.Coins);
     }
 
     void ShowButtons()
     {
-        shownPrice = WheelController.Instance!.Price;
+        shownPrice = WheelController.Instance.Price;
         price.Text = Language.FormatNumber(shownPrice);
         freeButton.Active = WheelController.IsNextTurnFree;
         actButton.Active = !freeButton.Active && WheelController.CanPayWithAct;
@@ -125,7 +125,7 @@ public sealed class UIWheelWindow : UIPopupWindow
 
     void OnStopClick()
     {
-        if (WheelController.Instance!.TryPay())
+        if (WheelController.Instance.TryPay())
             Turn(CloseWindow);
         else
             UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
@@ -138,7 +138,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         int field = WheelController.IsNextTurnFree ? settings.rewards.FindIndex(static gift => gift.Goods == Goods.Carrots) : -1;
         if (field < 0)
             new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
-        WheelController.Instance!.MarkWheelAsTurned();
+        WheelController.Instance.MarkWheelAsTurned();
         won = settings.rewards[field].RecordAsPending();
         AnalyticsController.Track(new GiftsGiven("Wheel", [won]));
         if (IsWindowVisible())

@@ -14,7 +14,7 @@ public sealed class WheelController : SceneSingleton<WheelController>
     public int Price => settings.PriceAfter(Data.turns);
 
     /// <summary>Whether today's first turn is still available. The player pays for it by watching an act, not with coins.</summary>
-    public static bool CanPayWithAct => AdvertisementManager.Instance!.SecondsUntilAct(PlayType.OnTurnplate) == 0;
+    public static bool CanPayWithAct => AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnTurnplate) == 0;
 
     /// <summary>Whether the player has never turned the wheel, so that the next turn is free.</summary>
     public static bool IsNextTurnFree => !Data.hasTurned;
@@ -28,7 +28,7 @@ public sealed class WheelController : SceneSingleton<WheelController>
     public bool TryPay()
     {
         int price = Price;
-        if (!GameController.Instance!.TrySpendCoins(price))
+        if (!GameController.Instance.TrySpendCoins(price))
             return false;
         Data.turns++;
         AnalyticsController.Track(new CoinsSpent(price, "wheel"));

@@ -28,7 +28,7 @@ public sealed class WheelFeature : Feature
         [new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.IsFeatureOpen(settings => settings.TurnplateOpenLevel))];
 
     public override IEnumerable<LocalNotification> Reminders =>
-        GameController.Instance!.IsFeatureOpen(settings => settings.TurnplateOpenLevel)
+        GameController.Instance.IsFeatureOpen(settings => settings.TurnplateOpenLevel)
             ? [new("Turnplate", App.Clock.LocalTime.AddDays(1), "bonus-wheel", "Turnplate")]
             : [];
 

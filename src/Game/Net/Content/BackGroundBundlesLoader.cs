@@ -35,7 +35,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     static AssetBundlesLoader Bundles => AssetBundlesLoader.Instance;
 
-    static bool IsPlayerOnMap => GameServer.Instance!.IsPlayerOnMap;
+    static bool IsPlayerOnMap => GameServer.Instance.IsPlayerOnMap;
 
     public int GetBundlesTotalSize() => wanted.Sum(bundle => bundle.filesize);
 
@@ -51,14 +51,14 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     protected override void Init()
     {
-        StorageController.Instance!.ReadBundlesJson();
+        StorageController.Instance.ReadBundlesJson();
         Bundles.DownloadRequested += () =>
         {
             isCheckWanted = true;
             UIBackGroundDownloadPopup.Open();
         };
         // After a soft reset, checks for content again, because the save that the player continues with may use another language.
-        GameController.Instance!.OnSoftReset += TryAgain;
+        GameController.Instance.OnSoftReset += TryAgain;
     }
 
     protected override void OnStart() => Run(StayUpToDate());
@@ -101,7 +101,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     {
         var list = GameServerAPI.Get<JsonObject>($"bundles/android/{ResourceManager.GetGeneralSettings().MajorBundleVersionInt}");
         yield return Wait.For(list);
-        if (list.Answer!.data is not { } data || !StorageController.Instance!.ProcessBundleList(Encoding.UTF8.GetBytes($$"""{"data":{{data}}}""")))
+        if (list.Answer!.data is not { } data || !StorageController.Instance.ProcessBundleList(Encoding.UTF8.GetBytes($$"""{"data":{{data}}}""")))
             State = LoadingState.Failed;
         wanted =
         [

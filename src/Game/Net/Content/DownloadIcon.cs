@@ -11,7 +11,7 @@ sealed class DownloadIcon : MapIcon
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        var loader = BackGroundBundlesLoader.Instance!;
+        var loader = BackGroundBundlesLoader.Instance;
         Tag.Words.Text = $"{loader.GetProgressValue():0%}";
         if (loader.State != BackGroundBundlesLoader.LoadingState.Loading)
             Destroy();

@@ -20,10 +20,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
     public UIBackGroundDownloadPopup()
     {
         playButton = new(ButtonColour.Green, "DownloadPopup.PlayOn", ButtonWidth) { WhenClicked = CloseWindow };
-        againButton = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", ButtonWidth)
-        {
-            WhenClicked = () => BackGroundBundlesLoader.Instance!.TryAgain(),
-        };
+        againButton = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", ButtonWidth) { WhenClicked = () => BackGroundBundlesLoader.Instance.TryAgain() };
     }
 
     /// <param name="forceDownload">
@@ -57,7 +54,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
 
     protected override void OnUpdate()
     {
-        var loader = BackGroundBundlesLoader.Instance!;
+        var loader = BackGroundBundlesLoader.Instance;
         bool isDone = loader.State == BackGroundBundlesLoader.LoadingState.Done,
             isStuck = loader.State == BackGroundBundlesLoader.LoadingState.Failed;
         train.Progress = isDone ? 1 : loader.GetProgressValue();

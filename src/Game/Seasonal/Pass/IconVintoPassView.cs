@@ -28,7 +28,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
 
     public bool IsFilling { get; private set; }
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     static bool CanShowProgress => Pass.IsOpen && Pass.PendingTokens > 0 && UIGameWindow.IsQuiet;
 

@@ -27,7 +27,7 @@ public sealed class PassFeature : Feature
             {
                 OpensAbove = settings => settings.VintoPassOpenMatchLevel,
                 Window = UIMainController.Window<UIVintoPassPopup>,
-                PresentCount = () => VintoPassController.Instance!.UnclaimedCount,
+                PresentCount = () => VintoPassController.Instance.UnclaimedCount,
                 Children = [new IconVintoPassView()],
             },
         ];
@@ -38,5 +38,5 @@ public sealed class PassFeature : Feature
 
     public override void Register() => UIOpenGiftBoxPopup.SeparateWindows.Supply(Goods.SeasonPass, () => UIMainController.Open<UIReceiveBattlePassPopup>());
 
-    public override void QueueAnnouncements() => VintoPassController.Instance!.Announce();
+    public override void QueueAnnouncements() => VintoPassController.Instance.Announce();
 }

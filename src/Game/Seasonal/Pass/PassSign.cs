@@ -13,7 +13,7 @@ sealed class PassSign : UIBattlePassMiniPanel
         Clicked += () => UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
     }
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     protected override void OnCreate()
     {

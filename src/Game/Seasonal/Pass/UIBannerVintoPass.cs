@@ -24,7 +24,7 @@ sealed class UIBannerVintoPass : Notice
         );
     }
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     protected override void OnCreate()
     {

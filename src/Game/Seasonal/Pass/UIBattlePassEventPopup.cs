@@ -19,7 +19,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
     PopupPanel panel = null!;
     EndedSeason? ended;
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     /// <param name="ended">The season that has ended. Null to announce the new one.</param>
     public void Open(EndedSeason? ended)

@@ -10,7 +10,7 @@ public class UIBattlePassMiniPanel : GoalSign
     const float RewardSide = 116;
 
     public UIBattlePassMiniPanel()
-        : base(VintoPassController.TokenIcon, () => VintoPassController.Instance!.SecondsLeft) { }
+        : base(VintoPassController.TokenIcon, () => VintoPassController.Instance.SecondsLeft) { }
 
     public void Show(PassProgress progress)
     {

@@ -21,7 +21,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
     readonly Row goods = new(GoodsGap);
     readonly KitButton buy = new(ButtonColour.Green, "", PriceWidth);
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     // Closes the window when a new season begins, because the window offers the ticket of the old season.
     protected override void CreateWindow()

@@ -31,7 +31,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     /// <summary>How many padlocks the running animation has opened. 0 when it is not running.</summary>
     int openedLocks;
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     static PassProgress SeenProgress => Pass.SeenProgress;
 
@@ -98,7 +98,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     // Shows a message if there is no offer yet, because the offer comes from the game server and its price from the store.
     internal static void OfferTicket()
     {
-        var offers = SpecialOffersController.Instance!;
+        var offers = SpecialOffersController.Instance;
         if (offers.GetShownOffers(SpecialOfferLocation.BattlePass).FirstOrDefault() is { } offer)
             offers.ShowSpecialOffer(offer);
         else

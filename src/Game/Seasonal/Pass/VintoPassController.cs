@@ -43,7 +43,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     public static string TokenIcon => $"symbols/{Settings.tokens.FileName()}";
 
-    public bool IsOpen => GameController.Instance!.IsFeatureOpen(settings => settings.VintoPassOpenMatchLevel);
+    public bool IsOpen => GameController.Instance.IsFeatureOpen(settings => settings.VintoPassOpenMatchLevel);
 
     /// <summary>The player's progress, without the <see cref="PendingTokens"/>.</summary>
     public PassProgress Progress =>
@@ -133,7 +133,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
             else
                 Data.CoinsCollected = Math.Min(Data.CoinsCollected + Settings.bankCoins, Settings.bankMost);
         }
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         RaiseChanged();
     }
 
@@ -144,7 +144,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
             return;
         Data.IsStartShown = true;
         Data.collected += Settings.welcome;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         RaiseChanged();
     }
 
@@ -172,13 +172,13 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     {
         foreach (var gift in ended.Gifts)
             gift.KeptFor = "";
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 
     protected override void Init()
     {
-        MachineStatistics.Instance!.SymbolCounters.Add(tokenCounter);
-        var game = GameController.Instance!;
+        MachineStatistics.Instance.SymbolCounters.Add(tokenCounter);
+        var game = GameController.Instance;
         game.ProgressLoaded += () =>
         {
             RaiseChanged();
@@ -191,7 +191,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         };
         GameController.HasHigherHeartLimit.Supply(() => IsPayedThisMonth);
         GameController.GiveSeasonPass.Supply(TakeTicket);
-        IapController.Instance!.Unpacking += ExchangeLateTicket;
+        IapController.Instance.Unpacking += ExchangeLateTicket;
         SpecialOffer.Conditions.Supply(SpecialOfferLocation.BattlePass, () => IsOpen && !IsPayedThisMonth && PendingTicket == null);
         SpecialOffer.SecondsUntilUseless.Supply(SpecialOfferLocation.BattlePass, () => SecondsLeft);
     }
@@ -229,7 +229,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         yield return Wait.Until(() => GameServerTimer.CanStartNewDay);
         // Reports the end of a season as soon as the map is quiet if the season ended while the player was in the game. All other news may have to wait
         // until the player has played, because another window may already have greeted them on the map.
-        bool hasJustEnded = Instance!.hasEndedDuringPlay && UnshownEndedSeason != null;
+        bool hasJustEnded = Instance.hasEndedDuringPlay && UnshownEndedSeason != null;
         yield return Wait.For(Instance.Run(hasJustEnded ? UIGameWindow.WaitUntilQuiet(QuietSeconds) : UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
     }
 
@@ -264,7 +264,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
             ticket.GiveAll();
             return;
         }
-        StorageController.Instance!.SaveAutomaticChange(() => EndSeason(end));
+        StorageController.Instance.SaveAutomaticChange(() => EndSeason(end));
         SeenProgress = default;
         hasEndedDuringPlay = UIGameWindow.Instance.Exists();
         UIGameWindow.Instance?.UpdateHeartsCount();

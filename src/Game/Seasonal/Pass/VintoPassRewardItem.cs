@@ -43,7 +43,7 @@ sealed class VintoPassRewardItem : Button
         Clicked += Take;
     }
 
-    static VintoPassController Pass => VintoPassController.Instance!;
+    static VintoPassController Pass => VintoPassController.Instance;
 
     /// <summary>World position of the tick or the padlock.</summary>
     public Vector2 MarkPosition => mark.WorldPosition;

@@ -12,13 +12,13 @@ public sealed class CurrencyPart : EventPart
     public override void Start(SEvent record)
     {
         record.currencyType = currencyType;
-        GameController.Instance!.AddCurrency(0, currencyType);
+        GameController.Instance.AddCurrency(0, currencyType);
     }
 
     public override SceneObject CreateView(SEvent record)
     {
         var pill = new KitPill(Goods.Of(currencyType).Icon);
-        pill.Number.Text = Language.FormatNumber(GameController.Instance!.GetCurrency(currencyType));
+        pill.Number.Text = Language.FormatNumber(GameController.Instance.GetCurrency(currencyType));
         return pill;
     }
 }

@@ -36,7 +36,7 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     public static bool IsNew(SpecialEventItem item) => GetNextGift(item) == null && GetRecord(item) is { viewedStartCutscene: false };
 
     protected override void Init() =>
-        GameController.Instance!.LevelReached += _ =>
+        GameController.Instance.LevelReached += _ =>
         {
             foreach (var item in SpecialEventSettings.Current.items)
                 if (IsEventRunning(item) && GetRecord(item) is { } record)
@@ -46,7 +46,7 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     protected override void OnUpdate()
     {
         foreach (var item in SpecialEventSettings.Current.items)
-            if (IsEventRunning(item) && GetRecord(item) == null && GameController.Instance!.HighestLevel > item.aboveLevel)
+            if (IsEventRunning(item) && GetRecord(item) == null && GameController.Instance.HighestLevel > item.aboveLevel)
                 Begin(item);
     }
 
@@ -61,7 +61,7 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
         Data.GetEventSave(item.id) is { started: true } record && record.startDate == item.GetLatestRun(Now).Start ? record : null;
 
     static void Begin(SpecialEventItem item) =>
-        StorageController.Instance!.SaveAutomaticChange(() =>
+        StorageController.Instance.SaveAutomaticChange(() =>
         {
             // Gives the player the gifts that they reached in the last run, but did not take. These gifts arrive at the next start of the game.
             if (Data.GetEventSave(item.id) is { } before)

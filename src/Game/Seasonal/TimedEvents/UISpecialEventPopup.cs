@@ -34,7 +34,7 @@ public sealed class UISpecialEventPopup : UIPopupWindow
         if (SpecialEventsController.GetProgress(item) is { viewedStartCutscene: false } progress)
         {
             progress.viewedStartCutscene = true;
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         }
         ShowParts();
         Run(GiveReachedGifts());

@@ -94,7 +94,7 @@ public sealed class Tournament
     /// <summary>Returns the prize for a place. The first place is 0. Null for places without a prize.</summary>
     public required Func<int, GiftPack?> PrizeOf { get; init; }
 
-    bool IsOpen => GameController.Instance!.IsFeatureOpen(OpensAbove);
+    bool IsOpen => GameController.Instance.IsFeatureOpen(OpensAbove);
 
     /// <summary>Whether a round has begun or ended since the server's last answer. Always false while a result waits for the player.</summary>
     bool IsStale => !HasResult && SecondsLeft <= 0;
@@ -123,10 +123,10 @@ public sealed class Tournament
     {
         var part = data();
         // Symbols from an earlier visit arrive without any action of the player, so the gift must not count as progress when two saves are compared.
-        var rewards = part.hasBegun || WelcomeGift == null ? [] : StorageController.Instance!.SaveAutomaticChange(WelcomeGift().RecordAsPending);
+        var rewards = part.hasBegun || WelcomeGift == null ? [] : StorageController.Instance.SaveAutomaticChange(WelcomeGift().RecordAsPending);
         part.collected += Counter.Take();
         part.hasBegun = true;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         RefreshState();
         Changed.Raise();
         return rewards;
@@ -166,10 +166,7 @@ public sealed class Tournament
         while (true)
         {
             yield return Wait.Until(() =>
-                IsOpen
-                && claiming is not { IsDone: false }
-                && App.Clock.RealNow >= retryAt
-                && (IsStale || (isOutdated && GameServer.Instance!.IsServerUpToDate))
+                IsOpen && claiming is not { IsDone: false } && App.Clock.RealNow >= retryAt && (IsStale || (isOutdated && GameServer.Instance.IsServerUpToDate))
             );
             isOutdated = false;
             var asking = SendRequest(enrolRequest + 2);
@@ -182,7 +179,7 @@ public sealed class Tournament
     }
 
     GameServerRequest<RemoteTriggerS> SendRequest(RemoteTriggerType requestType) =>
-        GameServer.Instance!.CommonRemoteTrigger(requestType).OnSuccess(ApplyResponse);
+        GameServer.Instance.CommonRemoteTrigger(requestType).OnSuccess(ApplyResponse);
 
     void ApplyResponse(RemoteTriggerS response)
     {
@@ -203,7 +200,7 @@ public sealed class Tournament
             part.rank = response.Rank;
         }
         (state(), part.ends) = (response.tagint, response.taglong);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         Changed.Raise();
     }
 }

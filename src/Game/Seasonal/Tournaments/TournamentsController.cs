@@ -54,7 +54,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     public Tournament? ShownTournament => tournaments.FirstOrDefault(static one => one.HasResult) ?? tournaments.FirstOrDefault(static one => one.IsRunning);
 
     /// <summary>Whether the player's clan has enough members to take part.</summary>
-    public static bool IsClanMeetEnrollRequirement => OwnProfile.Instance!.Clan is { } clan && clan.member >= MinClanMembers;
+    public static bool IsClanMeetEnrollRequirement => OwnProfile.Instance.Clan is { } clan && clan.member >= MinClanMembers;
 
     public static int MinClanMembers => ResourceManager.GetGameSettings().ClanTourAttendMemberLeast;
 
@@ -68,7 +68,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     protected override void Init()
     {
         foreach (var tournament in tournaments)
-            MachineStatistics.Instance!.SymbolCounters.Add(tournament.Counter);
+            MachineStatistics.Instance.SymbolCounters.Add(tournament.Counter);
     }
 
     protected override void OnStart()
@@ -78,9 +78,9 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         Run(ShowVictories());
         // Asks for the states again after each login, because a server that has lost its latest data may no longer know that the player takes part, and after a
         // switch to another save, because that save may contain older states.
-        GameServer.Instance!.LoggedIn += RefreshStates;
-        GameController.Instance!.OnSoftReset += RefreshStates;
-        OwnProfile.Instance!.Changed += () =>
+        GameServer.Instance.LoggedIn += RefreshStates;
+        GameController.Instance.OnSoftReset += RefreshStates;
+        OwnProfile.Instance.Changed += () =>
         {
             if (OwnProfile.Instance.Profile.clantag == clanTag)
                 return;
@@ -107,9 +107,9 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     {
         while (true)
         {
-            yield return Wait.Until(() => GameServer.Instance!.IsOnline && tournaments.Any(static one => one.HasUnseenVictory));
+            yield return Wait.Until(() => GameServer.Instance.IsOnline && tournaments.Any(static one => one.HasUnseenVictory));
             yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
-            if (UIGameWindow.MayInterruptNow && GameServer.Instance!.IsOnline)
+            if (UIGameWindow.MayInterruptNow && GameServer.Instance.IsOnline)
                 Array.Find(tournaments, static one => one.HasUnseenVictory)?.OpenWindow();
         }
     }

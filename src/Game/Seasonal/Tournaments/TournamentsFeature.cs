@@ -23,14 +23,14 @@ public sealed class TournamentsFeature : Feature
 
     public override MapIcon[] Icons =>
         [
-            IconOf(TournamentsController.Instance!.Star, "icons/tournament", StarIcon),
-            IconOf(TournamentsController.Instance!.Clan, "icons/clan-tournament", ClanIcon),
+            IconOf(TournamentsController.Instance.Star, "icons/tournament", StarIcon),
+            IconOf(TournamentsController.Instance.Clan, "icons/clan-tournament", ClanIcon),
         ];
 
     public override TooltipData[] Tooltips =>
         [
-            new BubbleTooltip("Tooltip.StarTour", StarIcon, _ => TournamentsController.Instance!.Star.IsNew),
-            new BubbleTooltip("Tooltip.ClanTour", ClanIcon, _ => TournamentsController.Instance!.Clan.IsNew),
+            new BubbleTooltip("Tooltip.StarTour", StarIcon, _ => TournamentsController.Instance.Star.IsNew),
+            new BubbleTooltip("Tooltip.ClanTour", ClanIcon, _ => TournamentsController.Instance.Clan.IsNew),
         ];
 
     static MapIcon IconOf(Tournament tournament, string icon, string textKey) =>
@@ -41,7 +41,7 @@ public sealed class TournamentsFeature : Feature
             OpensAbove = tournament.OpensAbove,
             OpenWindow = tournament.OpenWindow,
             // The tournaments take turns, so the map shows only one of them. Locked ones may appear as the next feature to open.
-            ShouldShow = () => !GameController.Instance!.IsFeatureOpen(tournament.OpensAbove) || TournamentsController.Instance!.ShownTournament == tournament,
+            ShouldShow = () => !GameController.Instance.IsFeatureOpen(tournament.OpensAbove) || TournamentsController.Instance.ShownTournament == tournament,
             SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null,
             PresentCount = () => tournament.Prize != null ? 1 : 0,
             NewsCount = () => tournament.IsNew || (tournament.HasResult && tournament.Prize == null) ? 1 : 0,

@@ -11,16 +11,16 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
 {
     protected override string TextKeyPrefix => "event.Clan";
 
-    protected override Tournament Tournament => TournamentsController.Instance!.Clan;
+    protected override Tournament Tournament => TournamentsController.Instance.Clan;
 
     protected override void Enrol() => Run(CheckClanAndEnrol());
 
     IEnumerator<Wait> CheckClanAndEnrol()
     {
         // Asks the server, because others may have joined the clan since the player last saw it.
-        if (!TournamentsController.IsClanMeetEnrollRequirement && OwnProfile.Instance!.Profile.clantag is not "" and var clan)
+        if (!TournamentsController.IsClanMeetEnrollRequirement && OwnProfile.Instance.Profile.clantag is not "" and var clan)
         {
-            var asking = GameServer.Instance!.RequestClanInfo(clan);
+            var asking = GameServer.Instance.RequestClanInfo(clan);
             yield return Wait.For(Run(WaitForResponse(asking)));
             if (asking.Result == null)
             {
@@ -36,7 +36,7 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
             yield break;
         }
         CloseWindow();
-        string reason = OwnProfile.Instance!.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember";
+        string reason = OwnProfile.Instance.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember";
         UIAlertWindowPopup.Ask(
             new()
             {

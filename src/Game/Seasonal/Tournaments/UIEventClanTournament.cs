@@ -15,7 +15,7 @@ public sealed class UIEventClanTournament : UITournamentPopup
     readonly KitTabs tabs = new(TabWidth, ListHeight);
     KitTab clans = null!;
 
-    protected override Tournament Tournament => TournamentsController.Instance!.Clan;
+    protected override Tournament Tournament => TournamentsController.Instance.Clan;
 
     /// <summary>Whether the round has ended without a prize for the clan. The clan's best members then get no extra prize either.</summary>
     bool HasLost => Tournament is { HasResult: true, Prize: null };
@@ -35,13 +35,13 @@ public sealed class UIEventClanTournament : UITournamentPopup
             EmptyMessage = ("Ranks.Empty", "icons/friends"),
         };
         members.Request(
-            () => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
+            () => GameServer.Instance.RequestClanMemberList("", ListType.ClanTournamentMember),
             answer => [.. answer.arrfriendinfo.Select(RankMember)]
         );
         clans = tabs.Add(
             "event.Clans",
             Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
-                () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament),
+                () => GameServer.Instance.RequestClanRankList(ListType.ClanTournament),
                 answer => answer.arrclaninfo,
                 clan => clan.IsMine,
                 static (stand, clans) => stand.Show(clans)

@@ -28,7 +28,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
     /// <summary>The beginning of all text keys. The rest of each key is the same for both tournaments.</summary>
     protected virtual string TextKeyPrefix => "event.Star";
 
-    protected virtual Tournament Tournament => TournamentsController.Instance!.Star;
+    protected virtual Tournament Tournament => TournamentsController.Instance.Star;
 
     bool CanEnrol => Tournament is { IsRunning: true, IsEnrolled: false };
 

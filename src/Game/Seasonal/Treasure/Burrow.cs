@@ -95,7 +95,7 @@ sealed class Burrow : SceneObject
     /// <summary>The treasure beside the mole.</summary>
     public EndlessTreasureRewardItem NextTreasure => GetTreasure(MoleIndex);
 
-    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance;
 
     /// <summary>Shows the current state of the hunt, without animations.</summary>
     public void Show()

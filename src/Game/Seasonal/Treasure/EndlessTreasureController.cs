@@ -13,7 +13,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     /// <summary>Raised when the hunt of another week has begun.</summary>
     public event Action? HuntBegan;
 
-    public bool IsOpen => Settings.steps.Count > 0 && GameController.Instance!.IsFeatureOpen(settings => settings.EndlessTreasureOpenMatchLevel);
+    public bool IsOpen => Settings.steps.Count > 0 && GameController.Instance.IsFeatureOpen(settings => settings.EndlessTreasureOpenMatchLevel);
 
     /// <summary>Index of the next treasure, from 0 on.</summary>
     public int NextIndex => Data.TreasureToday.currentRewardIndex;
@@ -49,7 +49,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         if (index != NextIndex)
             return;
         if (ProductAt(index) is { } product)
-            IapController.Instance!.BuyProductID(product);
+            IapController.Instance.BuyProductID(product);
         else
             UILostConnectionPopup.Tell(IapController.UnavailableMessage);
     }
@@ -59,7 +59,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     /// store's price has not arrived yet.
     /// </summary>
     public IAPProduct? ProductAt(int index) =>
-        IapController.Instance!.ProductsStorage.GetItemByProductKey(GetStep(index).productID) is { IsProductInitialized: true } product ? product : null;
+        IapController.Instance.ProductsStorage.GetItemByProductKey(GetStep(index).productID) is { IsProductInitialized: true } product ? product : null;
 
     /// <summary>Notes that the player has seen the hunt. Returns true if it is the first time this week.</summary>
     public bool MarkAsSeen()
@@ -67,13 +67,13 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         if (Data.IsShownToday)
             return false;
         Data.IsShownToday = true;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         return true;
     }
 
     protected override void Init()
     {
-        IapController.Instance!.ProductPurchased += OnPurchase;
+        IapController.Instance.ProductPurchased += OnPurchase;
         SpecialOffer.SecondsUntilUseless.Supply(SpecialOfferLocation.EndlessTreasure, () => SecondsLeft);
     }
 

@@ -80,7 +80,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
 
     public int Index { get; }
 
-    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance;
 
     /// <summary>Whether the treasure costs money.</summary>
     public bool CostsMoney => step.productID != "";

@@ -24,9 +24,9 @@ public sealed class TreasureFeature : Feature
                 Importance = Importance.High,
                 OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel,
                 OpenWindow = () => UIMainController.Open<UIEndlessTreasurePopup>(),
-                PresentCount = () => EndlessTreasureController.Instance!.IsFreeTreasureReady ? 1 : 0,
+                PresentCount = () => EndlessTreasureController.Instance.IsFreeTreasureReady ? 1 : 0,
             },
         ];
 
-    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Treasure", Icon, _ => EndlessTreasureController.Instance!.IsOpen)];
+    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Treasure", Icon, _ => EndlessTreasureController.Instance.IsOpen)];
 }

@@ -29,7 +29,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
     };
     int windowsBelow;
 
-    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance;
 
     bool IsInFront => IsWindowCompletelyOpen() && UIMainController.Instance.WindowCountInQueue() == windowsBelow + 1;
 

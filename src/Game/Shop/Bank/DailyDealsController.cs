@@ -34,7 +34,7 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     {
         get
         {
-            var (level, day) = (GameController.Instance!.HighestLevel, DateTimeUtils.UnixTimeToDateTime(Data.day).DayOfWeek);
+            var (level, day) = (GameController.Instance.HighestLevel, DateTimeUtils.UnixTimeToDateTime(Data.day).DayOfWeek);
             foreach (var item in settings.freeItems)
                 if (level >= item.minLevel && (item.days.Count == 0 || item.days.Contains(day)))
                     return item;
@@ -55,7 +55,7 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     /// </summary>
     public bool TryBuy(ShopItem item)
     {
-        if (IsTaken(item) || item.SecondsLeft == 0 || !GameController.Instance!.TrySpendCoins(item.Price))
+        if (IsTaken(item) || item.SecondsLeft == 0 || !GameController.Instance.TrySpendCoins(item.Price))
             return false;
         if (item.ornament != null)
             Data.ornaments.Add(item.name);

@@ -14,7 +14,7 @@ sealed class FairOrnaments() : SceneObject("Ornaments")
 
     readonly List<ShopItem> all = ResourceManager.GetSettings<ShopSettings>().ornaments;
 
-    static IReadOnlyList<string> Owned => DailyDealsController.Instance!.Ornaments;
+    static IReadOnlyList<string> Owned => DailyDealsController.Instance.Ornaments;
 
     protected override void OnStart() => Run(ShowOrnaments());
 

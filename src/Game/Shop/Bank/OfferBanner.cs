@@ -100,5 +100,5 @@ sealed class OfferBanner : SceneObject
 
     protected override void OnUpdate() => Active = offer.IsAvailable;
 
-    void Open() => SpecialOffersController.Instance!.ShowSpecialOffer(offer);
+    void Open() => SpecialOffersController.Instance.ShowSpecialOffer(offer);
 }

@@ -8,7 +8,7 @@ sealed class ShopActRow : ShopRow
 {
     public ShopActRow()
     {
-        Active = AdvertisementManager.Instance!.SecondsUntilAct(PlayType.OnBankShop) != null;
+        Active = AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnBankShop) != null;
         var watch = new KitSmallButton(ButtonColour.Orange, "AskAds.Watch", ButtonWidth);
         watch.AddComponent(new UIAdvertisementButton(PlayType.OnBankShop, watch.Word, () => UIOpenGiftBoxPopup.Give(GiftPack.Of("AdsGifts"))));
         Show(new KitIcon("icons/ads", PictureSide), percent: 0, watch, CreateText("Shop.Act"));

@@ -57,25 +57,25 @@ sealed class ShopItemRow : ShopRow
         }
     }
 
-    bool IsTaken => DailyDealsController.Instance!.IsTaken(item);
+    bool IsTaken => DailyDealsController.Instance.IsTaken(item);
 
     protected override void OnUpdate()
     {
         if (IsTaken && buy.Interactable)
             (buy.Word.Key, buy.Word.X, coin.Active, IsHighlighted) = ("Offer.Taken", 0, false, false);
         buy.Interactable = !IsTaken && item.SecondsLeft != 0;
-        buy.IsPayable = GameController.Instance!.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins);
+        buy.IsPayable = GameController.Instance.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins);
     }
 
     void Buy()
     {
-        if (!DailyDealsController.Instance!.TryBuy(item))
+        if (!DailyDealsController.Instance.TryBuy(item))
         {
             // Tells the player if the sale of the item has ended while they were asked whether to buy it.
             if (item.SecondsLeft == 0)
                 UIInformationWindowPopup.Tell("Shop.Missed");
             else if (!IsTaken)
-                UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance!.GetCoins(), Language.Get(item.name));
+                UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance.GetCoins(), Language.Get(item.name));
             return;
         }
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));

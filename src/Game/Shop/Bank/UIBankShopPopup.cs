@@ -53,9 +53,9 @@ public sealed class UIBankShopPopup : UIPopupWindow
         goodsTab.IsOn = true;
     }
 
-    static DailyDealsController Deals => DailyDealsController.Instance!;
+    static DailyDealsController Deals => DailyDealsController.Instance;
 
-    static IapController Store => IapController.Instance!;
+    static IapController Store => IapController.Instance;
 
     /// <summary>Opens the shop where it sells coins for money.</summary>
     public static void OpenAtCoins()
@@ -210,7 +210,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
                     Align = Anchor.Left,
                 }
             );
-        var offers = SpecialOffersController.Instance!;
+        var offers = SpecialOffersController.Instance;
         SpecialOffer[] banners = [.. offers.OnMap.Concat(shopLocations.SelectMany(offers.GetShownOffers)).Where(offer => offer.IsPayable)];
         if (banners.Length > 0)
             yield return Wait.For(Run(ShowRows([new OfferBanners(banners)])));

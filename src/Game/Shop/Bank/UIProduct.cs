@@ -53,7 +53,7 @@ sealed class UIProduct : ShopRow
         if (offer != null)
             offer.Use();
         else
-            IapController.Instance!.BuyProductID(product);
+            IapController.Instance.BuyProductID(product);
     }
 
     // Returns the key of the text that calls the product the bear's favourite or the best value. Null if it is neither, or if the player cannot pay for it.
@@ -63,9 +63,9 @@ sealed class UIProduct : ShopRow
             return null;
         if (product.Key == StoreProductsData.Current.bearsFavourite)
             return "Shop.Favourite";
-        var sold = IapController.Instance!.ProductsStorage.BankProducts.Where(other => other.IsProductInitialized);
+        var sold = IapController.Instance.ProductsStorage.BankProducts.Where(other => other.IsProductInitialized);
         return product == sold.MaxBy(other => other.CoinsReward / ((float?)OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;
     }
 
-    static StoreSpecialOfferMiniPack? OfferFor(IAPProduct product) => SpecialOffersController.Instance!.GetBankSpecialOffer(product.Key);
+    static StoreSpecialOfferMiniPack? OfferFor(IAPProduct product) => SpecialOffersController.Instance.GetBankSpecialOffer(product.Key);
 }

@@ -19,7 +19,7 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 
     public override bool IsInitialized => true;
 
-    public override bool IsPayable => GameController.Instance!.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
+    public override bool IsPayable => GameController.Instance.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
 
     public override string PriceText => Price == 0 ? Language.Get("Shop.Free") : Language.FormatNumber(Price);
 
@@ -35,7 +35,7 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
     {
         if (IsSoldOut)
             return;
-        if (!GameController.Instance!.TrySpendCoins(Price))
+        if (!GameController.Instance.TrySpendCoins(Price))
         {
             // Shows the player where to get coins. The offer is visible again when the shop closes.
             UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);

@@ -163,7 +163,7 @@ public sealed class SpecialOffer
     bool IsForPlayer()
     {
         var history = History;
-        int level = GameController.Instance!.HighestLevel,
+        int level = GameController.Instance.HighestLevel,
             spent = history.GetTotalMoneySpentCeil();
         int days = history.GetDaysFromFirstLaunch(),
             withoutPurchase = history.GetDaysWithoutPurchase();

@@ -53,7 +53,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         get
         {
-            var (config, game) = (RemoteConfig.Current, GameController.Instance!);
+            var (config, game) = (RemoteConfig.Current, GameController.Instance);
             var (won, lost) = game.SpinsInRow;
             var (wins, losses) = (config.RT_SALES_INR_C_WIN, config.RT_SALES_INR_C_LOST);
             // If the settings ask for wins in a row and for losses in a row, either is enough, because nobody can have both at once.
@@ -114,7 +114,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             App.Log.Warn($"Of the game server's offers, only the first {offers.Count} can be read: {e.Message}");
         }
         // Leaves out the products of offers whose window no feature has. These products are not for sale at all, not even through the store's own pages.
-        IapController.Instance!.AddOfferProducts(
+        IapController.Instance.AddOfferProducts(
             offers
                 .Values.Where(offer => SpecialOfferSO.Of(offer) == null || FindLook(offer) != null)
                 .SelectMany(offer => offer.Packs)
@@ -126,8 +126,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     protected override void OnStart()
     {
         History.StartTravellerVisit();
-        GameController.Instance!.SoftResetBegins += static () => History.StartTravellerVisit();
-        IapController.Instance!.ProductPurchased += _ => UpdateMapIcons();
+        GameController.Instance.SoftResetBegins += static () => History.StartTravellerVisit();
+        IapController.Instance.ProductPurchased += _ => UpdateMapIcons();
         Run(AskServer());
         Run(AdvertiseOffers());
     }
@@ -180,7 +180,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         (bool before, soldForMoney) = (soldForMoney, ShopFeature.SellsForMoney);
         // Connects to the store now, because the game server may allow sales for money only after the game has started.
         if (soldForMoney && !before)
-            IapController.Instance!.TryInitializePaymentSystem();
+            IapController.Instance.TryInitializePaymentSystem();
         bool isOn = soldForMoney && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
         SpecialOffer[] best = isOn ? [.. mapLocations.Select(FindBestOffer).OfType<SpecialOffer>()] : [];
         if (best.SequenceEqual(OnMap) && hud == UIGameWindow.Instance)
@@ -213,7 +213,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             OpenWindow = () => ShowSpecialOffer(offer),
             SecondsLeft = () => offer.SecondsLeft,
             // The icon is hidden until the player has tried the slot machine, because nobody buys anything for the machine before that.
-            ShouldShow = () => GameController.Instance!.GetSpinCount() > 0,
+            ShouldShow = () => GameController.Instance.GetSpinCount() > 0,
         };
         if (offer.Percent > 0)
             icon.Add(

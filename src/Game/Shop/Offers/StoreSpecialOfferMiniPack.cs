@@ -38,10 +38,10 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
     public override void Use(Action? whenBought = null)
     {
         if (!IsSoldOut && Product is { } product)
-            IapController.Instance!.BuyProductID(product);
+            IapController.Instance.BuyProductID(product);
     }
 
-    static IAPProduct? Find(string key) => IapController.Instance!.ProductsStorage.GetItemByProductKey(key);
+    static IAPProduct? Find(string key) => IapController.Instance.ProductsStorage.GetItemByProductKey(key);
 
     /// <summary>The keys of a product in the game and in the store, and its price in dollars.</summary>
     sealed class Keys

@@ -27,7 +27,7 @@ public abstract class UIBaseSpecialOfferPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        var store = IapController.Instance!;
+        var store = IapController.Instance;
         store.ProductPurchased += OnPurchase;
         WhenDestroyed(() => store.ProductPurchased -= OnPurchase);
     }

@@ -9,13 +9,13 @@ public sealed class UISaleBanner() : Column(gap: 16)
     public void Show(SpecialOfferLocation location)
     {
         DestroyChildren();
-        var offer = SpecialOffersController.Instance!.GetOffers(location).FirstOrDefault(offer => offer.IsPayable);
+        var offer = SpecialOffersController.Instance.GetOffers(location).FirstOrDefault(offer => offer.IsPayable);
         Active = offer != null;
         foreach (var pack in offer?.Packs ?? [])
             Add(new UISpecialOfferElement(pack, CloseWindow));
     }
 
-    protected override void OnEnable() => IapController.Instance!.ProductPurchased += OnPurchase;
+    protected override void OnEnable() => IapController.Instance.ProductPurchased += OnPurchase;
 
     protected override void OnDisable()
     {

@@ -116,7 +116,7 @@ public sealed class IapController : SceneSingleton<IapController>
     /// </summary>
     public void SellPromoted()
     {
-        if (!GameServer.Instance!.IsPlayerOnMap || ProductsStorage.GetItemByProductKey(PromotedProductKey) is not { IsProductInitialized: true } chosen)
+        if (!GameServer.Instance.IsPlayerOnMap || ProductsStorage.GetItemByProductKey(PromotedProductKey) is not { IsProductInitialized: true } chosen)
             return;
         PromotedProductKey = "";
         BuyProductID(chosen);
@@ -125,7 +125,7 @@ public sealed class IapController : SceneSingleton<IapController>
     protected override void Init()
     {
         Store.Purchased += DeliverPurchase;
-        GameServer.Instance!.AccountSwitching += paid =>
+        GameServer.Instance.AccountSwitching += paid =>
         {
             deliveredElsewhere.UnionWith(paid);
             // Gives the new save the latest purchases of the old one. The server's copy of the old save may lack these purchases, because the game was
@@ -134,7 +134,7 @@ public sealed class IapController : SceneSingleton<IapController>
                 bought.TryAdd(purchase.transaction, purchase);
         };
         // After a switch to another save, gives the latest purchases again, because that save may be older than the purchases.
-        GameController.Instance!.SoftResetBegins += () =>
+        GameController.Instance.SoftResetBegins += () =>
         {
             if (bought.Count > 0 && !Store.RestoresPurchases)
                 DeliverAndConfirm(bought.Values);
@@ -169,7 +169,7 @@ public sealed class IapController : SceneSingleton<IapController>
 
     void DeliverAndConfirm(IReadOnlyCollection<StorePurchase> purchases)
     {
-        bool isSafe = StorageController.Instance!.SaveDurably(() =>
+        bool isSafe = StorageController.Instance.SaveDurably(() =>
         {
             foreach (var purchase in purchases)
                 GiveOnce(purchase);
@@ -187,7 +187,7 @@ public sealed class IapController : SceneSingleton<IapController>
         if (deliveredElsewhere.Contains(transaction) && product.Type != ProductType.NonConsumable)
             return;
         data.transactions.Add(transaction);
-        if (GameServer.Instance!.IsServerUpToDate)
+        if (GameServer.Instance.IsServerUpToDate)
             data.latest.Clear();
         data.latest.Add(purchase);
         bool onLevel = UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true;

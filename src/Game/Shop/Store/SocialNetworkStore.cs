@@ -28,7 +28,7 @@ public sealed class SocialNetworkStore : IStore
     {
         this.page = page;
         page.Purchased += ReportToServer;
-        GameServer.Instance!.NewsReceived += ReadPayments;
+        GameServer.Instance.NewsReceived += ReadPayments;
     }
 
     public event Action<StorePurchase>? Purchased;
@@ -55,7 +55,7 @@ public sealed class SocialNetworkStore : IStore
 
     public void Buy(string productId, string note, Action<StoreFailure> fail)
     {
-        if (GameServer.Instance!.IsOnline)
+        if (GameServer.Instance.IsOnline)
             page.Buy(productId, note, fail);
         else
             fail(StoreFailure.NoConnection);
@@ -113,12 +113,12 @@ public sealed class SocialNetworkStore : IStore
                 new JsonObject { ["product"] = $"{ResourceManager.GetGeneralSettings().GetBaseURL()}fb/{paid.productId}.html", ["quantity"] = 1 }
             ),
         };
-        var report = GameServer.Instance!.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = Sign(payment, Secret) });
+        var report = GameServer.Instance.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = Sign(payment, Secret) });
         report.OnSuccess(_ =>
         {
             reportedTransactions.Add(paid.transaction);
             page.Confirm(paid.transaction);
-            GameServer.Instance!.DelayedCheck(0);
+            GameServer.Instance.DelayedCheck(0);
         });
     }
 }

@@ -110,7 +110,7 @@ public sealed class UIStoreSheet : UIPopupWindow
         price.SetText(product.GetPrice);
         int days = funds.DaysUntil(product.Price);
         bool isEnough = days == 0,
-            comesTooLate = days > SpecialOffersController.Instance!.DaysLeft(product);
+            comesTooLate = days > SpecialOffersController.Instance.DaysLeft(product);
         purse.SetText(() =>
             isEnough ? Language.Get("Store.Purse", Money(funds.Balance), Money(funds.PocketMoney.aDay), Money(funds.PocketMoney.most))
             : comesTooLate ? Language.Get("Store.TooLate", Money(funds.Balance), Money(funds.PocketMoney.aDay))
@@ -132,7 +132,7 @@ public sealed class UIStoreSheet : UIPopupWindow
     /// </summary>
     KitRow Suggest(decimal left)
     {
-        var store = IapController.Instance!;
+        var store = IapController.Instance;
         var payable = store.ProductsStorage.BankProducts.Where(product =>
             product is { IsProductInitialized: true, IsOwned: false } && FindCheapest(product).Price <= left
         );
@@ -141,7 +141,7 @@ public sealed class UIStoreSheet : UIPopupWindow
             : Row(new KitIcon("icons/ads", SuggestionPictureSide), "Shop.Act", () => Language.Get("Offer.Look"), UIBankShopPopup.OpenAtDeals);
 
         // An offer may sell the product for less, as the shop also shows.
-        static IAPProduct FindCheapest(IAPProduct product) => SpecialOffersController.Instance!.GetBankSpecialOffer(product.Key)?.Product ?? product;
+        static IAPProduct FindCheapest(IAPProduct product) => SpecialOffersController.Instance.GetBankSpecialOffer(product.Key)?.Product ?? product;
 
         KitRow Row(SceneObject picture, string textKey, Func<string> word, Action go)
         {

@@ -116,11 +116,11 @@ public sealed partial class SlotController
     // are no coins. The file is written only after this frame, so it contains the whole result together with the payment for the spin.
     void DecideResult(bool free)
     {
-        DdaController.IsLucky = GameController.Instance!.TimedRainbow.IsRunning;
+        DdaController.IsLucky = GameController.Instance.TimedRainbow.IsRunning;
         randsCache = [.. DdaController.ManulUpdateRNGAction()];
         winController.SearchWinSymbols(randsCache, controls.SelectedLinesCount, controls.LineBet, DdaController.WildReel);
         int coins = winController.GetWinCoins();
-        wonCoins = GameController.Instance!.AddPendingReward(Goods.Coins, coins);
+        wonCoins = GameController.Instance.AddPendingReward(Goods.Coins, coins);
         if (winController.starWin is { FreeStars: > 0 and var stars })
             wonStars = GameController.Instance.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), stars);
         wonLines = [];
@@ -132,7 +132,7 @@ public sealed partial class SlotController
 
         MPlayer.Level.AddLevelProgress(winController.HasAnyWinn(), winController.TotalBet);
         statistic.Add(new(controls.TotalBet, coins, free));
-        var statistics = MachineStatistics.Instance!;
+        var statistics = MachineStatistics.Instance;
         foreach (var counter in statistics.SymbolCounters)
             counter.CountSpin(winController);
         if (coins > 0)
@@ -156,7 +156,7 @@ public sealed partial class SlotController
         IsHurried = false;
         MPlayer.WinCoins = MPlayer.WinCarrots = 0;
         StartSpinEvent.Raise();
-        var audio = AudioManager.Instance!;
+        var audio = AudioManager.Instance;
         if (!audio.IsSpinLoopSoundOn())
             audio.PlaySpinLoopSound();
         audio.FadeInSpinLoopSound(.3f);
@@ -278,7 +278,7 @@ public sealed partial class SlotController
         {
             for (int i = 0; i < randsCache.Length; i++)
                 slotGroupsBeh[i].JumpTo(randsCache[i]);
-            AudioManager.Instance!.StopSpinLoopSound();
+            AudioManager.Instance.StopSpinLoopSound();
             EndSpin();
         }
         foreach (var reward in wonLines.Select(line => line.Reward).Append(wonCoins).OfType<PendingReward>())

@@ -119,7 +119,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     protected override void OnEnable()
     {
-        GameController.Instance!.Leaving += controls.ResetAutoSpinsMode;
+        GameController.Instance.Leaving += controls.ResetAutoSpinsMode;
         ChangeState(iddleState);
     }
 
@@ -128,7 +128,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
         // When the game quits, pending rewards stay in the save, and the next start gives them.
         if (App.Current.HasQuit)
             return;
-        GameController.Instance!.Leaving -= controls.ResetAutoSpinsMode;
+        GameController.Instance.Leaving -= controls.ResetAutoSpinsMode;
         controls.ResetAutoSpinsMode();
         FinishAtOnce();
         ResetWin();

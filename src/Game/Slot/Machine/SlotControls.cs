@@ -96,7 +96,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     public void ApplyFreeSpin()
     {
         FreeSpins--;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 
     /// <summary>Returns the price of a spin in carrots, after limiting both numbers to what the machine allows.</summary>
@@ -128,13 +128,13 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         player.AddCarrots(-TotalBet);
         if (Auto)
             autoSpinsCounter++;
-        MachineStatistics.Instance!.OnBet(TotalBet, manual: !Auto);
+        MachineStatistics.Instance.OnBet(TotalBet, manual: !Auto);
     }
 
     /// <summary>Called when a spin should start and the player has too few carrots for it.</summary>
     public void HandleTooFewCarrots()
     {
-        MachineStatistics.Instance!.OnLackOfCarrots();
+        MachineStatistics.Instance.OnLackOfCarrots();
         if (player.Carrots == 0)
         {
             BetRefusedEvent.Raise();

@@ -36,7 +36,7 @@ public sealed class SlotEvents(SlotController slot)
         MiniGameStarted = true;
         window.SetData(line, () =>
         {
-            GameController.Instance!.InvokeSlotMachineBodyChanged(true);
+            GameController.Instance.InvokeSlotMachineBodyChanged(true);
             if (line.Prize.Goods == Goods.Coins)
                 slot.ShowCoins(window.WonAmount);
             else

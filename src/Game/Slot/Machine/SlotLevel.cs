@@ -52,9 +52,9 @@ public sealed class SlotLevel
                 FirstNewLevel = Level;
             AnalyticsController.Track(new SetLevel());
             var rewards = RewardOf(Level).RecordAsPending();
-            MachineStatistics.Instance!.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.AmountLeft));
+            MachineStatistics.Instance.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.AmountLeft));
             Rewards.AddRange(rewards);
-            Rewards.Add(GameController.Instance!.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), 1));
+            Rewards.Add(GameController.Instance.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), 1));
             GameController.Instance.InvokeLevelReached(Level);
         }
     }
@@ -64,7 +64,7 @@ public sealed class SlotLevel
     {
         var progress = save.progressData;
         (progress.Level, progress.HighestLevel) = (level, level);
-        (progress.Openings, progress.HeldBack) = ([.. GameController.Instance!.GameSettings.OpeningLevels], []);
+        (progress.Openings, progress.HeldBack) = ([.. GameController.Instance.GameSettings.OpeningLevels], []);
         save.Part<SlotsDataLT>().levelPoints = PointsFor(level);
     }
 

@@ -64,7 +64,7 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
         data.selectedLines = savedBet.lines;
         data.lineBet = savedBet.lineBet;
         data.day = savedBet.day;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         RebuildWindows();
     }
 

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// </summary>
 sealed class HeartPrice(Action whenPaid) : Component
 {
-    static GameController Game => GameController.Instance!;
+    static GameController Game => GameController.Instance;
 
     protected override void OnCreate()
     {

@@ -51,7 +51,7 @@ public abstract partial class SLMiniGamePopup
             yield return Wait.Seconds(isExplained ? AutoExplainTime : AutoOfferTime);
         else
             yield return Wait.Until(() => !offer.Exists());
-        yield return Wait.Until(() => !AdvertisementManager.Instance!.IsShowing);
+        yield return Wait.Until(() => !AdvertisementManager.Instance.IsShowing);
         // If the player has accepted the offer, leaves them time to see what it has brought.
         if (hasOffer && !offer.Exists())
             yield return Wait.Seconds(LookTime);
@@ -62,10 +62,10 @@ public abstract partial class SLMiniGamePopup
     {
         int best = Enumerable.Range(0, plates.Count).Except(picks).MaxBy(figure => HiddenAmounts[figure]),
             amount = HiddenAmounts[best];
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         bool isForHeart = CanPayWithHeart && (game.IsInfiniteLives || game.GetHearts() > 0);
         // The player can watch an act only for a prize that is higher than each prize that they have picked.
-        bool isForAct = amount > picks.Max(figure => HiddenAmounts[figure]) && AdvertisementManager.Instance!.SecondsUntilAct(placement) == 0;
+        bool isForAct = amount > picks.Max(figure => HiddenAmounts[figure]) && AdvertisementManager.Instance.SecondsUntilAct(placement) == 0;
         if (amount == 0 || !(isForHeart || isForAct))
             return false;
         var goods = line!.Prize.Goods;
@@ -93,9 +93,9 @@ public abstract partial class SLMiniGamePopup
             playOpening(best);
             UIAnimationAssistant.main.Fly(game.AddPendingReward(goods, amount), plate.WorldPosition);
             if (goods == Goods.Carrots)
-                MachineStatistics.Instance!.OnAddCarrotiAA(amount);
+                MachineStatistics.Instance.OnAddCarrotiAA(amount);
             else
-                MachineStatistics.Instance!.OnLineCoins(amount);
+                MachineStatistics.Instance.OnLineCoins(amount);
         }
     }
 }

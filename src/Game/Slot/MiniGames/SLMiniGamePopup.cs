@@ -82,7 +82,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
             (plate.Text, plate.Parent!.Opacity) = ("?", 1);
         ribbon.Title.Key = TitleKey;
         WonAmount = line.Prize.Amount;
-        GameController.Instance!.InvokeSlotMachineBodyChanged(false);
+        GameController.Instance.InvokeSlotMachineBodyChanged(false);
     }
 
     public override void OpenWindow()
@@ -118,9 +118,9 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         WonAmount = picks.Sum(place => HiddenAmounts[place]) + line!.Prize.GetAmountOfRemainingPicks(picks);
         // Adds only the difference, because the result of random picks was already counted when the spin was decided.
         if (line.Prize.Goods == Goods.Coins)
-            MachineStatistics.Instance!.OnLineCoins(WonAmount - before);
+            MachineStatistics.Instance.OnLineCoins(WonAmount - before);
         else
-            MachineStatistics.Instance!.OnAddCarrotsGift(WonAmount - before);
+            MachineStatistics.Instance.OnAddCarrotsGift(WonAmount - before);
         line.Reward.SetAmount(WonAmount);
     }
 
@@ -241,7 +241,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     // Before each pick, waits for the player. If they hesitate, points at the figures one after another.
     IEnumerator<Wait> ShowHints()
     {
-        var machine = MachineStatistics.Instance!.slotMachine;
+        var machine = MachineStatistics.Instance.slotMachine;
         float pause = machine.raidx3 + machine.attackx3 > GamesToLearn ? HintDelay : NewPlayerHintDelay;
         for (int picked = -1, at = -1; PicksLeft > 0; )
         {

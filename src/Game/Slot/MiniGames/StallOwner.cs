@@ -34,7 +34,7 @@ sealed class StallOwner : SceneObject
 
     public void ShowRandomPlayer()
     {
-        var met = RankingPlayers.Instance!.PickRandom();
+        var met = RankingPlayers.Instance.PickRandom();
         (Active, Opacity) = (met != null, 1);
         if (met == null)
             return;

@@ -72,7 +72,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         );
         int spins = StorageController.Progress.Spin = slotMachine.spin;
         if (first)
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         if (spins < 10 || spins % 10 == 0)
             AnalyticsController.Click($"Spin-{spins}");
     }
@@ -137,7 +137,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     protected override void Init()
     {
         Object.KeepAcrossScenes = true;
-        GameController.Instance!.Leaving += OnLeaving;
+        GameController.Instance.Leaving += OnLeaving;
         App.VisibilityChanged += OnFocusChanged;
     }
 

@@ -53,7 +53,7 @@ public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
         int found = IsOn() ? spin.CountCollected(symbol()) : 0;
         if (found == 0)
             return;
-        bool doubles = GameController.Instance!.DoubleChip.IsRunning;
+        bool doubles = GameController.Instance.DoubleChip.IsRunning;
         IsDoubled = doubles && (IsDoubled || PendingCount == 0);
         Add(doubles ? 2 * found : found);
     }

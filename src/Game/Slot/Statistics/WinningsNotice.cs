@@ -11,7 +11,7 @@ sealed class WinningsNotice() : Notice("icons/coin-pile-2"), ILocalize
 
     protected override void OnUpdate()
     {
-        int won = MachineStatistics.Instance!.CoinsWon;
+        int won = MachineStatistics.Instance.CoinsWon;
         if (won == shownCoins)
             return;
         shownCoins = won;

@@ -69,7 +69,7 @@ public sealed class Audience : SceneObject
     /// </summary>
     public void CallGuest()
     {
-        if (NPCController.Instance!.CelebrateOnMap() is { } friend && IsActiveInTree && !guest.Exists())
+        if (NPCController.Instance.CelebrateOnMap() is { } friend && IsActiveInTree && !guest.Exists())
             Run(ShowGuest(friend));
     }
 

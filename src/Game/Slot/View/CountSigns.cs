@@ -24,7 +24,7 @@ sealed class CountSigns : Row
     /// <summary>Shows the current counts. Also adds signs for counters that have been added since the last call.</summary>
     public void Show()
     {
-        foreach (var count in MachineStatistics.Instance!.SymbolCounters.Skip(signs.Count))
+        foreach (var count in MachineStatistics.Instance.SymbolCounters.Skip(signs.Count))
         {
             signs.Add(new(count));
             Insert(signs.Count - 1, signs[^1]);

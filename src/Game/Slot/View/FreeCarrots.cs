@@ -25,7 +25,7 @@ public sealed class FreeCarrots : RoundIcon
         );
         // The hand does not appear during a spin, because the spin may still win carrots.
         Add(
-            new HelpingHand(() => Interactable && SlotController.Instance is not { ReelsSpin: true } && GameController.Instance!.getCarrots() == 0)
+            new HelpingHand(() => Interactable && SlotController.Instance is not { ReelsSpin: true } && GameController.Instance.getCarrots() == 0)
             {
                 Y = -20,
                 ScaleX = -1,
@@ -36,7 +36,7 @@ public sealed class FreeCarrots : RoundIcon
 
     public static void Give()
     {
-        UIAnimationAssistant.main.Fly(GameController.Instance!.AddPendingReward(Goods.Carrots, Count));
-        MachineStatistics.Instance!.OnAddCarrotiAA(Count);
+        UIAnimationAssistant.main.Fly(GameController.Instance.AddPendingReward(Goods.Carrots, Count));
+        MachineStatistics.Instance.OnAddCarrotiAA(Count);
     }
 }

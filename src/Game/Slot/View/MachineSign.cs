@@ -38,7 +38,7 @@ public sealed class MachineSign : Button
     protected override void OnCreate()
     {
         base.OnCreate();
-        var game = GameController.Instance!;
+        var game = GameController.Instance;
         game.OnSoftReset += OnSoftReset;
         WhenDestroyed(() => game.OnSoftReset -= OnSoftReset);
         Show();

@@ -40,8 +40,8 @@ public sealed class UIAskAdsPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        watchText.Active = watch.Active = AdvertisementManager.Instance!.SecondsUntilAct(PlayType.OnOutOfMoves) != null;
-        otherSource.Active = OtherCarrotSource.Value is { } place && GameController.Instance!.IsFeatureOpen(place.OpensAbove);
+        watchText.Active = watch.Active = AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnOutOfMoves) != null;
+        otherSource.Active = OtherCarrotSource.Value is { } place && GameController.Instance.IsFeatureOpen(place.OpensAbove);
         nextGift.DestroyChildren();
         nextGift.Active = CreateNextGiftRow.Value != null;
         if (CreateNextGiftRow.Value is { } show)

@@ -160,5 +160,5 @@ public sealed partial class UISlotMachinePopup
         slot.controls.ChangeSelectedLinesEvent += ShowLines;
     }
 
-    bool ShouldHintAtSpinButton() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance!.GetSpinCount() == 0;
+    bool ShouldHintAtSpinButton() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance.GetSpinCount() == 0;
 }

@@ -84,7 +84,7 @@ public sealed partial class UISlotMachinePopup
             foreach (var win in slot.winController.Wins)
                 if (win.Pay > 0)
                     cabinet.WinShow.ShowPay(win);
-            int inRow = MachineStatistics.Instance!.slotMachine.sschainWin;
+            int inRow = MachineStatistics.Instance.slotMachine.sschainWin;
             if (inRow >= LongStreak && inRow % StreakStep == 0 && !share.Active)
                 share.Offer(SysShareType.ChainWin, inRow);
             return;

@@ -63,11 +63,11 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         base.OpenWindow();
         slot.controls.LowerBetOnNewDay();
         MoveBody(1, 0, EmergeTime, Ease.OutBack);
-        AudioManager.Instance!.PlayGameMusic(map: false);
+        AudioManager.Instance.PlayGameMusic(map: false);
         AudioManager.PlayUISound("machine_in");
-        MachineStatistics.Instance!.OnWakeUpMachine();
+        MachineStatistics.Instance.OnWakeUpMachine();
         MachineStatistics.Instance.StartMachine();
-        GameController.Instance!.InvokeSlotMachineBodyChanged(true);
+        GameController.Instance.InvokeSlotMachineBodyChanged(true);
         ShowTotalWin();
         ShowLines();
         counts.Show();
@@ -80,13 +80,13 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         Report(new(PopupCallbackType.None));
         base.CloseWindow();
         MoveBody(BoothScale, BoothY, ReturnTime, Ease.InQuad);
-        AudioManager.Instance!.StopSpinLoopSound();
+        AudioManager.Instance.StopSpinLoopSound();
         // The player may be leaving while the last reel slows down.
         AudioManager.Instance.StopUISound("reel_breath");
         hadSuspense = false;
         AudioManager.Instance.PlayGameMusic(map: true);
         AudioManager.PlayUISound("machine_out");
-        MachineStatistics.Instance!.LeftMachine(completed: true, MachineStatistics.ScreenClosed);
+        MachineStatistics.Instance.LeftMachine(completed: true, MachineStatistics.ScreenClosed);
         ShowInterludeLater(PlayType.ILLevelQuit);
     }
 
@@ -131,7 +131,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         slot.controls.BetRefusedEvent += () => UIMainController.Window<UIAskAdsPopup>().OpenPopup(_ => ShowInterludeLater(PlayType.ILOutOfMove));
     }
 
-    protected override void OnEnable() => GameController.Instance!.OnSlotMachineBodyShowChanged += ShowBody;
+    protected override void OnEnable() => GameController.Instance.OnSlotMachineBodyShowChanged += ShowBody;
 
     protected override void OnDisable()
     {
@@ -205,14 +205,14 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     // spin, opened a window, or moved between the machine and the map, or if a free spin is running.
     void ShowInterludeLater(PlayType placement)
     {
-        int spins = GameController.Instance!.GetSpinCount();
+        int spins = GameController.Instance.GetSpinCount();
         App.After(BreakDelay, () =>
         {
             bool isHere = IsWindowVisible();
             bool isAlone =
                 UIMainController.Instance.WindowCountInQueue() == (isHere ? WindowsAtMachine : 1) && UIGameWindow.Instance is not { IsFilling: true };
-            if (isAlone && !slot.ReelsSpin && isHere == placement is not PlayType.ILLevelQuit && GameController.Instance!.GetSpinCount() == spins)
-                AdvertisementManager.Instance!.ShowInterlude(placement);
+            if (isAlone && !slot.ReelsSpin && isHere == placement is not PlayType.ILLevelQuit && GameController.Instance.GetSpinCount() == spins)
+                AdvertisementManager.Instance.ShowInterlude(placement);
         });
     }
 
@@ -250,7 +250,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         cabinet.EndSuspense();
         cabinet.WinShow.Clear();
-        AudioManager.Instance!.StopUISound("reel_breath");
+        AudioManager.Instance.StopUISound("reel_breath");
         cabinet.ShakeForStop(reel);
         reels[reel].SquashTiles();
         if (reel != slot.DdaController.WildReel)

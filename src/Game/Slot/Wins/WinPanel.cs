@@ -21,7 +21,7 @@ public sealed class WinPanel : Label, ILocalize
     {
         this.KillTweens();
         (Scale, shown) = (1, 0);
-        Text = Language.Get(GameController.Instance!.TimedRainbow.IsRunning ? "Slot.RainbowLuck" : "Slot.GoodLuck");
+        Text = Language.Get(GameController.Instance.TimedRainbow.IsRunning ? "Slot.RainbowLuck" : "Slot.GoodLuck");
     }
 
     /// <summary>Replaces the wish for a rainbow if the rainbow has ended since.</summary>

@@ -18,13 +18,13 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     /// <summary>Whether the player is joining, leaving, founding or changing a clan at the moment.</summary>
     public bool IsBusy { get; private set; }
 
-    static OwnProfile Own => OwnProfile.Instance!;
+    static OwnProfile Own => OwnProfile.Instance;
 
-    static GameServer Server => GameServer.Instance!;
+    static GameServer Server => GameServer.Instance;
 
     static ProfileData Data => StorageController.Part<ProfileData>();
 
-    static GameController Game => GameController.Instance!;
+    static GameController Game => GameController.Instance;
 
     static int Price => Game.GameSettings.ClanCreatePrice;
 
@@ -161,7 +161,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         if (Own.Profile.clantag != "" || !CanPayForFounding)
             return;
         // Saved to the disk at once, because the server may found the clan before this frame ends, and the game may crash right after that.
-        StorageController.Instance!.SaveDurably(() =>
+        StorageController.Instance.SaveDurably(() =>
         {
             Data.foundings.Add(clan.name);
             if (Data.deposit == 0)
@@ -190,7 +190,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
             AnalyticsController.Track(new CoinsSpent(Data.deposit, "social", "clanCreate"));
         Data.foundings.Clear();
         Data.deposit = 0;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         if (back > 0)
             UIAnimationAssistant.main.Fly(StorageController.Instance.SaveAutomaticChange(() => Game.AddPendingReward(Goods.Coins, back)));
     }

@@ -29,7 +29,7 @@ public sealed class ClanInvitation : Column
     /// <summary>Whether friends can use the same server, and the player's clan has no other members and is open.</summary>
     public static bool IsNeeded => ResourceManager.GetGeneralSettings().IsServerShared && Clan is { member: 1, status: (int)ClanStatus.Open };
 
-    static ClanInfoS? Clan => OwnProfile.Instance!.Clan;
+    static ClanInfoS? Clan => OwnProfile.Instance.Clan;
 
     static int MinLevel => Math.Max(ResourceManager.GetGameSettings().ClanOpenMatch3Level + 1, Clan?.requiredlevel ?? 0);
 

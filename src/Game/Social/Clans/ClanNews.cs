@@ -13,7 +13,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
     /// <summary>Seconds without other messages on the map before this one appears, so that the greetings come first.</summary>
     const float QuietSeconds = 1;
 
-    static OwnProfile Own => OwnProfile.Instance!;
+    static OwnProfile Own => OwnProfile.Instance;
 
     static ProfileData Data => StorageController.Part<ProfileData>();
 
@@ -30,7 +30,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
 
     protected override void OnStart()
     {
-        GameServer.Instance!.NewsReceived += Compare;
+        GameServer.Instance.NewsReceived += Compare;
         Run(WatchForNews());
     }
 
@@ -46,7 +46,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         UIAlertWindowPopup.Ask(news, _ =>
         {
             whenRead();
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         });
     }
 
@@ -67,7 +67,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
     static void Compare(CheckData news)
     {
         if (news.clantag != Own.Profile.clantag || (Own.Clan is { } clan && clan.foundertag != news.foundertag))
-            GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
+            GameServer.Instance.RequestUserProfile(AppUtils.GetUserTag());
     }
 
     IEnumerator<Wait> WatchForNews()

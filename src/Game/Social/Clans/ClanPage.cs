@@ -34,7 +34,7 @@ public sealed class ClanPage : Column
         card.Show(shown);
         if (shown.clantag != before.clantag)
             members.Request(
-                () => GameServer.Instance!.RequestClanMemberList(clan.clantag),
+                () => GameServer.Instance.RequestClanMemberList(clan.clantag),
                 answer =>
                 {
                     MembersLoaded.Raise(answer.arrfriendinfo);

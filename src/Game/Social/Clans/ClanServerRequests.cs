@@ -12,7 +12,7 @@ public static class ClanServerRequests
     {
         /// <summary>Founds the clan if it has no tag yet. Otherwise, changes the existing clan, which only its founder may do.</summary>
         public GameServerRequest<ClanInfoS> PostNewClanInfoToServer(ClanInfoS clan) =>
-            OwnProfile.Instance!.UpdateFrom(
+            OwnProfile.Instance.UpdateFrom(
                 server.Ask<ClanInfoS>(
                     "social.clancreate",
                     new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["claninfo"] = JsonNode.Parse(FieldJson.Write(clan)) }
@@ -22,7 +22,7 @@ public static class ClanServerRequests
 
         /// <summary>Joins the clan or leaves it. The answer is the player's own profile, which names the clan that they are in now.</summary>
         public GameServerRequest<UserProfileS> PostJoinOrLeftClan(string clanTag, bool join) =>
-            OwnProfile.Instance!.UpdateFrom(
+            OwnProfile.Instance.UpdateFrom(
                 server.Ask<UserProfileS>(
                     "social.clanjoinleft",
                     new JsonObject

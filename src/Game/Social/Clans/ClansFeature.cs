@@ -25,13 +25,13 @@ public sealed class ClansFeature : Feature
                 OpensAbove = settings => settings.ClanOpenMatch3Level,
                 Window = UIMainController.Window<UIMyClanPopup>,
                 OpensWhenLocked = true,
-                NewsCount = () => GameServer.Instance!.NewClanMessageCount,
+                NewsCount = () => GameServer.Instance.NewClanMessageCount,
             },
         ];
 
     public override void Register()
     {
         UIUserProfilePopup.Clan.Supply(() => new ProfileClan());
-        SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => OwnProfile.Instance!.Profile.clantag != "");
+        SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => OwnProfile.Instance.Profile.clantag != "");
     }
 }

@@ -43,7 +43,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         removeMember.Clicked += AskToRemove;
     }
 
-    static OwnProfile Own => OwnProfile.Instance!;
+    static OwnProfile Own => OwnProfile.Instance;
 
     public void Show(FriendInfoS player)
     {
@@ -95,13 +95,13 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         // Enables the button again also if this routine is stopped, because the profile window was closed or shows another player.
         try
         {
-            var removing = GameServer.Instance!.PostClanMemberManage(clan, player.usertag);
+            var removing = GameServer.Instance.PostClanMemberManage(clan, player.usertag);
             yield return Wait.For(removing);
             isRemoved = removing.Answer!.Status == GameServerResponseStatus.Ok;
             if (!isRemoved)
             {
                 // Perhaps the server has removed the member and only its answer was lost, or the member has left.
-                var asking = GameServer.Instance!.RequestClanMemberList(clan);
+                var asking = GameServer.Instance.RequestClanMemberList(clan);
                 yield return Wait.For(asking);
                 isRemoved = asking.Result is { } members && !members.arrfriendinfo.Exists(member => member.usertag == player.usertag);
             }
@@ -115,7 +115,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
             UILostConnectionPopup.OfferRetry(page, () => RemoveMember(page));
             yield break;
         }
-        GameServer.Instance!.RequestClanInfo(clan);
+        GameServer.Instance.RequestClanInfo(clan);
         UIInformationWindowPopup.Tell("Clan.SentAway", player.DisplayName);
         page.CloseWindow();
     }

@@ -25,8 +25,8 @@ public sealed class TabRecommendedClan : Column
         list.Request(
             () =>
                 search.SearchText == ""
-                    ? GameServer.Instance!.RequestClanRankList(ListType.ClanRecommended, (ISOCountryCode)OwnProfile.Instance!.Profile.country)
-                    : GameServer.Instance!.RequestClanRankList(ListType.ClanSearching, search: search.SearchText),
+                    ? GameServer.Instance.RequestClanRankList(ListType.ClanRecommended, (ISOCountryCode)OwnProfile.Instance.Profile.country)
+                    : GameServer.Instance.RequestClanRankList(ListType.ClanSearching, search: search.SearchText),
             answer => [.. answer.arrclaninfo.DistinctBy(static clan => clan.clantag)]
         );
     }

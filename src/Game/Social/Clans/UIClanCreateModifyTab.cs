@@ -85,7 +85,7 @@ public sealed class UIClanCreateModifyTab : Column
         change.Clicked += () =>
         {
             if (Read() is { } clan)
-                ClanActions.Instance!.Change(clan, () => Changed.Raise());
+                ClanActions.Instance.Change(clan, () => Changed.Raise());
         };
     }
 
@@ -100,9 +100,9 @@ public sealed class UIClanCreateModifyTab : Column
     /// <summary>The name as others will see it.</summary>
     public string ClanName => KitName.Sanitize(NameRules.Correct(name.Text));
 
-    static OwnProfile Own => OwnProfile.Instance!;
+    static OwnProfile Own => OwnProfile.Instance;
 
-    static int Price => GameController.Instance!.GameSettings.ClanCreatePrice;
+    static int Price => GameController.Instance.GameSettings.ClanCreatePrice;
 
     /// <param name="clan">The player's own clan; null to found a new one.</param>
     public void Show(ClanInfoS? clan)
@@ -188,7 +188,7 @@ public sealed class UIClanCreateModifyTab : Column
                 yield break;
         }
         UIUserInputWindow.AskForNameBefore("Clan", _ =>
-            CoinPurchase.Begin(ClanActions.FoundingPriceDue, clan.name, () => ClanActions.Instance!.StartFounding(clan))
+            CoinPurchase.Begin(ClanActions.FoundingPriceDue, clan.name, () => ClanActions.Instance.StartFounding(clan))
         );
     }
 }

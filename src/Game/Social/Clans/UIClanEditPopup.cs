@@ -9,7 +9,7 @@ public sealed class UIClanEditPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        form.Show(OwnProfile.Instance!.Clan);
+        form.Show(OwnProfile.Instance.Clan);
         base.OpenWindow();
     }
 

@@ -81,13 +81,13 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
                 ],
             }
         );
-        leave.Clicked += () => ClanActions.Instance!.Leave();
+        leave.Clicked += () => ClanActions.Instance.Leave();
         edit.Clicked += () => UIMainController.Open<UIClanEditPopup>();
     }
 
     public void Show(ClanInfoS clan)
     {
-        var me = OwnProfile.Instance!.Profile;
+        var me = OwnProfile.Instance.Profile;
         bool isOwn = me.clantag == clan.clantag;
         (leave.Active, edit.Active) = (isOwn, isOwn && clan.foundertag == me.usertag);
 

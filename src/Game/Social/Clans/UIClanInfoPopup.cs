@@ -39,13 +39,13 @@ public sealed class UIClanInfoPopup : UIPopupWindow
         panel.PutBehind(tent, ClanTent.BottomY);
         Show(panel);
         page.MembersLoaded += tent.ShowMembers;
-        join.Clicked += () => ClanActions.Instance!.Join(clan);
+        join.Clicked += () => ClanActions.Instance.Join(clan);
     }
 
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        var own = OwnProfile.Instance!;
+        var own = OwnProfile.Instance;
         own.Changed += Refresh;
         WhenDestroyed(() => own.Changed -= Refresh);
     }
@@ -54,7 +54,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     void Refresh()
     {
         if (IsWindowVisible())
-            Show(OwnProfile.Instance!.Clan is { } own && own.clantag == clan.clantag ? own : clan);
+            Show(OwnProfile.Instance.Clan is { } own && own.clantag == clan.clantag ? own : clan);
     }
 
     void Show(ClanInfoS shown)
@@ -63,7 +63,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
         panel.Ribbon.ShowName(clan.name);
         tent.Show(clan.badge, clan.level);
         page.Show(clan);
-        join.Active = OwnProfile.Instance!.Profile.clantag == "";
+        join.Active = OwnProfile.Instance.Profile.clantag == "";
         join.IsPayable = ClanActions.GetJoinRefusal(clan) == null;
     }
 
@@ -71,7 +71,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     {
         while (IsWindowVisible())
         {
-            var asking = GameServer.Instance!.RequestClanInfo(clan.clantag);
+            var asking = GameServer.Instance.RequestClanInfo(clan.clantag);
             yield return Wait.For(asking);
             if (asking.Result is { } found)
             {

@@ -27,7 +27,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     View view;
     (string Clan, int Members) shownMembers;
 
-    static OwnProfile Own => OwnProfile.Instance!;
+    static OwnProfile Own => OwnProfile.Instance;
 
     static int OpeningLevel => ResourceManager.GetGameSettings().ClanOpenMatch3Level + 1;
 
@@ -47,7 +47,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        var own = OwnProfile.Instance!;
+        var own = OwnProfile.Instance;
         own.Changed += Refresh;
         WhenDestroyed(() => own.Changed -= Refresh);
     }
@@ -57,7 +57,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         if (!IsWindowVisible())
             return;
         var now =
-            GameController.Instance!.HighestLevel < OpeningLevel ? View.Locked
+            GameController.Instance.HighestLevel < OpeningLevel ? View.Locked
             : Own.Profile.clantag == "" ? View.NoClan
             : View.InClan;
         if (view != now)
@@ -106,7 +106,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     {
         while (true)
         {
-            int notificationCount = GameServer.Instance!.NotificationCount;
+            int notificationCount = GameServer.Instance.NotificationCount;
             yield return Wait.For(GameServer.Instance.RequestUserProfile(AppUtils.GetUserTag()));
             double latest = App.Clock.RealNow + SecondsBetweenUpdates;
             yield return Wait.Until(() => GameServer.Instance.NotificationCount != notificationCount || App.Clock.RealNow >= latest);
@@ -116,7 +116,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     IEnumerator<Wait> ShowMembers()
     {
         var requested = shownMembers;
-        var asking = GameServer.Instance!.RequestClanMemberList(requested.Clan);
+        var asking = GameServer.Instance.RequestClanMemberList(requested.Clan);
         yield return Wait.For(asking);
         // An outdated list is ignored: members may have joined or left since it was requested.
         if (requested != shownMembers)

@@ -23,7 +23,7 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
         strip.Add(badge, new Column(-2) { Children = [name, about] }, new Spacer(), join);
         Add(strip);
         Clicked += () => UIClanInfoPopup.Open(clan!);
-        join.Clicked += () => ClanActions.Instance!.Join(clan!);
+        join.Clicked += () => ClanActions.Instance.Join(clan!);
     }
 
     public void Show(ClanInfoS data)

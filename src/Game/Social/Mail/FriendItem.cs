@@ -37,10 +37,10 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
     {
         Gap = 18;
         Add(face, new Column(0) { Children = [name, level] }, new Spacer(), ask, send);
-        ask.Clicked += () => MessagesManager.Instance!.AskLives([friend]);
+        ask.Clicked += () => MessagesManager.Instance.AskLives([friend]);
         send.Clicked += () =>
         {
-            MessagesManager.Instance!.SendLives([friend]);
+            MessagesManager.Instance.SendLives([friend]);
             GetInParents<UIInboxPopup>()?.ShowLife(send, face);
         };
     }
@@ -64,7 +64,7 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
     // Shows a tick instead of the icon if the player has already done this for the friend today.
     void Show(KitIconButton button, bool isLife, string icon)
     {
-        bool isDone = MessagesManager.Instance!.HasSentToday(friend.usertag, isLife);
+        bool isDone = MessagesManager.Instance.HasSentToday(friend.usertag, isLife);
         button.Interactable = !isDone;
         button.Icon.Picture = App.Art.Get(isDone ? "icons/tick" : icon);
     }

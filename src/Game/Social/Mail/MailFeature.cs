@@ -17,7 +17,7 @@ public sealed class MailFeature : Feature
             new LetterTooltip(),
             // Points to the inbox only if it contains more than letters, because letters open by themselves. New players should look at the slot machine
             // first.
-            new BubbleTooltip("Tooltip.Inbox", "Inbox", game => game.GetSpinCount() > 0 && MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
+            new BubbleTooltip("Tooltip.Inbox", "Inbox", game => game.GetSpinCount() > 0 && MessagesManager.Instance.Count > MailManager.Instance.mails.Count),
         ];
 
     public override SceneObject[] ForegroundObjects => [new UIMailNotificationElement()];
@@ -26,7 +26,7 @@ public sealed class MailFeature : Feature
 
     public override void OnMapEntered()
     {
-        MailManager.Instance!.CheckUpdateAward();
+        MailManager.Instance.CheckUpdateAward();
         // After a switch to another save, the counter still has its badge.
         var hearts = UIGameWindow.Instance!.Hearts;
         if (hearts.GetInChildren<UIHeartsNotificationElement>(includeInactive: true) == null)

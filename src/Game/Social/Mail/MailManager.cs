@@ -69,10 +69,10 @@ public sealed class MailManager : SceneSingleton<MailManager>
 
     protected override void Init()
     {
-        GameController.Instance!.LevelReached += level => AddMailFor("level", level);
+        GameController.Instance.LevelReached += level => AddMailFor("level", level);
         GameController.Instance.Leaving += () => isVisitCounted = false;
         // After a switch to another save, checks again whether today's visit is counted, because the other save may not contain it.
-        GameServer.Instance!.SaveSwitched += () => isVisitCounted = false;
+        GameServer.Instance.SaveSwitched += () => isVisitCounted = false;
         AreaController.FairOpened += fair => AddMailFor("fair", fair);
     }
 

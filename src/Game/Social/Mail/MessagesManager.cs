@@ -65,7 +65,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// <summary>All messages in the inbox. Letters come first. Gifts that may have to wait for room, such as lives, come last.</summary>
     public IReadOnlyList<RequestInfo> Entries { get; private set; } = [];
 
-    static GameServer Server => GameServer.Instance!;
+    static GameServer Server => GameServer.Instance;
 
     /// <summary>Loads the messages on the server. The result is available at once if any messages are known already.</summary>
     public IPending<IReadOnlyList<RequestInfo>> Fetch() => new Fetching(RequestMessages(), this);
@@ -79,7 +79,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     public void Take(IEnumerable<RequestInfo> entries, Action<List<PendingReward>> show)
     {
         var byPlace = entries.ToLookup(entry => entry.IsInSave);
-        if (byPlace[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } rewards)
+        if (byPlace[true].SelectMany(RequestsManager.Instance.Take).ToList() is { Count: > 0 } rewards)
             show(rewards);
         RequestInfo[] asked = [.. byPlace[false].Where(entry => beingTaken.Add(entry.Index))];
         if (asked.Length > 0)
@@ -115,10 +115,10 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     protected override void Init()
     {
-        MailManager.Instance!.OnAddMail += UpdateEntries;
+        MailManager.Instance.OnAddMail += UpdateEntries;
         MailManager.Instance.OnRemoveMail += UpdateEntries;
-        RequestsManager.Instance!.OnAddRequest += UpdateEntries;
-        var game = GameController.Instance!;
+        RequestsManager.Instance.OnAddRequest += UpdateEntries;
+        var game = GameController.Instance;
         game.HeartsChanged += _ => UpdateEntries();
         game.OnSoftReset += () =>
         {
@@ -135,7 +135,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     void UpdateEntries()
     {
-        var (letters, packs) = (MailManager.Instance!, RequestsManager.Instance!);
+        var (letters, packs) = (MailManager.Instance, RequestsManager.Instance);
         Entries =
         [
             .. letters
@@ -215,7 +215,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             // If all messages were already taken, on another computer or by a request whose answer was lost, nothing is shown here, because their gifts are
             // shown separately. Letters that the player could not open before are always shown.
             if (unread.RemoveAll(letter => mails.Contains(letter.Index)) > 0 || taken.Count > 0)
-                show(Grants.Instance!.Fetch("mail"));
+                show(Grants.Instance.Fetch("mail"));
         }
         else
         {
@@ -232,7 +232,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         if (chosen.Length == 0)
             return;
         AnalyticsController.Track(
-            isLife ? new SendLives(chosen.Length, friends.Count) : new AskLives(chosen.Length, friends.Count, GameController.Instance!.GetHearts())
+            isLife ? new SendLives(chosen.Length, friends.Count) : new AskLives(chosen.Length, friends.Count, GameController.Instance.GetHearts())
         );
         Run(Send(chosen, isLife));
     }

@@ -28,7 +28,7 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
         };
 
     /// <summary>How many of these packs the player can take now. Lives can be taken only up to the maximum number of hearts.</summary>
-    public int CountTakeable(RequestInfo info) => info.Pack == LifePack ? Math.Min(info.Count, GameController.Instance!.GetMissingHearts()) : info.Count;
+    public int CountTakeable(RequestInfo info) => info.Pack == LifePack ? Math.Min(info.Count, GameController.Instance.GetMissingHearts()) : info.Count;
 
     public void AddRequest(string pack)
     {
@@ -74,5 +74,5 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
 
     void SetCount(int place, int count) => requestsToSave[place] = requestsToSave[place] with { count = count };
 
-    protected override void Init() => GameController.Instance!.HeartLeftOver += _ => AddRequest(LifePack);
+    protected override void Init() => GameController.Instance.HeartLeftOver += _ => AddRequest(LifePack);
 }

@@ -20,7 +20,7 @@ sealed class UIHeartsNotificationElement : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        int count = MessagesManager.Instance!.LifeCount;
+        int count = MessagesManager.Instance.LifeCount;
         if (count > shown)
             badge.ScaleFrom(1.8f, .35f).Ease(Ease.OutBack);
         shown = count;

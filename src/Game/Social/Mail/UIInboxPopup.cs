@@ -59,7 +59,7 @@ public sealed class UIInboxPopup : UIPopupWindow
     KitTab friendsTab = null!,
         postTab = null!;
 
-    static MessagesManager Messages => MessagesManager.Instance!;
+    static MessagesManager Messages => MessagesManager.Instance;
 
     public override void OpenWindow()
     {
@@ -76,7 +76,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         if (entry.Letter is { } letter)
         {
             if (entry.IsInSave)
-                MailManager.Instance!.Open(letter.Key);
+                MailManager.Instance.Open(letter.Key);
             else
                 Messages.Take([entry], rewards => UIMailPopup.Open(letter, rewards));
             return;
@@ -100,7 +100,7 @@ public sealed class UIInboxPopup : UIPopupWindow
             () =>
             {
                 Messages.LoadSentToday();
-                return GameServer.Instance!.RequestTavFriendList();
+                return GameServer.Instance.RequestTavFriendList();
             },
             answer => knownFriends = answer.arrfriendinfo
         );
@@ -130,7 +130,7 @@ public sealed class UIInboxPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        var (messages, own) = (Messages, OwnProfile.Instance!);
+        var (messages, own) = (Messages, OwnProfile.Instance);
         messages.Changed += RefreshMessages;
         // The list of friends is outdated when the player has added or removed one.
         own.Changed += friends.MarkOutdated;

@@ -49,7 +49,7 @@ sealed class UIMailNotificationElement : Postbox
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        var post = MessagesManager.Instance!;
+        var post = MessagesManager.Instance;
         HasPost = UIGameWindow.HasBadges && post.Count > 0;
         if (HasPost)
             badge.ShowCount(post.GiftCount, post.Count - post.GiftCount);

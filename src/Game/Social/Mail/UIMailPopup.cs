@@ -127,7 +127,7 @@ public sealed class UIMailPopup : UIPopupWindow
             Weight = by.weight,
             Slant = by.slant,
         };
-        string name = KitName.Sanitize(OwnProfile.Instance!.Profile.nick);
+        string name = KitName.Sanitize(OwnProfile.Instance.Profile.nick);
         portrait.Picture = App.Art.Get($"mail/{letter.writer}");
         hand.Picture = App.Art.Get($"mail/{letter.writer}-hand");
         greeting.Style = ink with { Size = 50 };

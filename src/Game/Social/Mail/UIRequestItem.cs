@@ -76,7 +76,7 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
 
     protected override void OnUpdate()
     {
-        bool fits = shown is not { IsInSave: true, HasNoLetter: true } || RequestsManager.Instance!.CountTakeable(shown) > 0;
-        take.Interactable = answer.Interactable = befriend.Interactable = read.Interactable = fits && !MessagesManager.Instance!.IsBeingTaken(shown!);
+        bool fits = shown is not { IsInSave: true, HasNoLetter: true } || RequestsManager.Instance.CountTakeable(shown) > 0;
+        take.Interactable = answer.Interactable = befriend.Interactable = read.Interactable = fits && !MessagesManager.Instance.IsBeingTaken(shown!);
     }
 }

@@ -26,7 +26,7 @@ public static class FriendServerRequests
         public GameServerRequest<InviteClaim> InviteClaimReward(string inviterTag) =>
             server.Ask<InviteClaim>(
                 "invite.claimreward",
-                new JsonObject { ["inviteUseId"] = inviterTag, ["myGameName"] = GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "" }
+                new JsonObject { ["inviteUseId"] = inviterTag, ["myGameName"] = GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "" }
             );
     }
 }

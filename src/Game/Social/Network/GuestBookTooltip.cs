@@ -14,13 +14,13 @@ public sealed class GuestBookTooltip : TooltipData
     public GuestBookTooltip()
         : base("FacebookSignIn", IsDue) => (MaxTimes, MinDaysBetween) = (int.MaxValue, 0);
 
-    protected override bool CanShow => UIGameWindow.MayInterrupt && GameServer.Instance!.IsOnline;
+    protected override bool CanShow => UIGameWindow.MayInterrupt && GameServer.Instance.IsOnline;
 
     static ProgressData Progress => StorageController.Progress;
 
     protected override void OnShow()
     {
-        Progress.LastLevelWithFacebookReminder = GameController.Instance!.Level;
+        Progress.LastLevelWithFacebookReminder = GameController.Instance.Level;
         Progress.FacebookReminderAttemtsCount++;
         UIMainController.Window<UIGuestBookPopup>().OpenWindowInQueue();
     }

@@ -9,7 +9,7 @@ public sealed class SocialNetworkFeature : Feature
     public override WindowTemplate[] Windows =>
         [WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"), WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup")];
 
-    public override Action[] Managers => [() => GameServer.Instance!.LoggedIn += () => InvokeHelper.Instance.Run(UIGuestBookPopup.GiveLatePresent())];
+    public override Action[] Managers => [() => GameServer.Instance.LoggedIn += () => InvokeHelper.Instance.Run(UIGuestBookPopup.GiveLatePresent())];
 
     public override TooltipData[] Tooltips => [new GuestBookTooltip()];
 }

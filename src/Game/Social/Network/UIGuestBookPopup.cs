@@ -62,7 +62,7 @@ public class UIGuestBookPopup : UIPopupWindow
     public override void OpenWindow()
     {
         // Fills in the name with which the player has signed in at another game server or, if there is none, their name in the game.
-        (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "", "");
+        (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "", "");
         ShowPage();
         base.OpenWindow();
         if (!nameField.Active)
@@ -140,7 +140,7 @@ public class UIGuestBookPopup : UIPopupWindow
         else
             (name.Text, word.Text) = (guest!.Name, "");
         // The player has signed in, but has yet to choose between the game of this account and the one on this computer.
-        if (!isSignedOut && GameServer.Instance!.IsChoosingAccount)
+        if (!isSignedOut && GameServer.Instance.IsChoosingAccount)
             text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
     }
 
@@ -166,7 +166,7 @@ public class UIGuestBookPopup : UIPopupWindow
         // Nothing is stored yet, because a mistyped word would lead to a different identity. So players unknown to the server must first confirm that they are
         // new. If the server cannot be reached, they sign in without this question.
         var wait = UIMainController.Open<UIWaitBackground>();
-        var asking = GameServer.Instance!.AskWhetherKnown(guest!);
+        var asking = GameServer.Instance.AskWhetherKnown(guest!);
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
         wait.CloseWindow();
         bool? isKnown = asking.Result?.known,
@@ -190,12 +190,12 @@ public class UIGuestBookPopup : UIPopupWindow
         AnalyticsController.Track(new ConnectToFacebook(9, true, refer));
         // Records the present for signing in, in the same frame as the identity. A known player who would not miss the local game gets no present here: they
         // continue with the game that their identity leads to, which has already received it.
-        var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance!.data) ? null : RecordPresent();
+        var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance.data) ? null : RecordPresent();
         present.Active = reward != null;
         if (isKnown == true)
             text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
         yield return Wait.For(
-            GameServer.Instance!.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeSeconds : PawSeconds)))
+            GameServer.Instance.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeSeconds : PawSeconds)))
         );
         isSigning = false;
         CloseWindow();
@@ -249,6 +249,6 @@ public class UIGuestBookPopup : UIPopupWindow
             return null;
         progress.EverLoginToFacebook = progress.GiveFBGift = true;
         AnalyticsController.Track(new CoinsReceived(PresentCoins, "facebook"));
-        return GameController.Instance!.AddPendingReward(Goods.Coins, PresentCoins);
+        return GameController.Instance.AddPendingReward(Goods.Coins, PresentCoins);
     }
 }

@@ -139,7 +139,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         claim.Interactable = false;
         // The claim is recorded even if the player has closed the window meanwhile. The present is then shown separately.
         var asking = GameServer
-            .Instance!.InviteClaimReward(friend)
+            .Instance.InviteClaimReward(friend)
             .OnSuccess(answer =>
             {
                 if (answer.IsAccepted)
@@ -158,13 +158,13 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         yield return Wait.For(paw.ComeDown());
         yield return Wait.Seconds(PawSeconds);
         CloseWindow();
-        Grants.Instance!.OpenBox("invitation");
+        Grants.Instance.OpenBox("invitation");
     }
 
     static void RecordClaim()
     {
         StorageController.Progress.EverInputInviteCode = true;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         AnalyticsController.Track(new Invite("claimed"));
     }
 

@@ -44,5 +44,5 @@ public sealed class ClanInfoS
     public string heirnick = "";
 
     /// <summary>Whether this is the player's own clan.</summary>
-    public bool IsMine => clantag == OwnProfile.Instance!.Profile.clantag;
+    public bool IsMine => clantag == OwnProfile.Instance.Profile.clantag;
 }

@@ -34,7 +34,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             {
                 usertag = AppUtils.GetUserTag(),
                 nick = Nick,
-                level = GameController.Instance!.Level,
+                level = GameController.Instance.Level,
                 country = (int)StorageController.User.Country,
             };
 
@@ -50,16 +50,16 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 
     static ProfileData Data => StorageController.Part<ProfileData>();
 
-    static string Nick => GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "";
+    static string Nick => GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "";
 
     /// <summary>Changes the player's name. If the server cannot be reached, the new name is sent after the next login.</summary>
     public GameServerRequest<UserProfileS> Rename(string nick)
     {
-        GameController.Instance!.SetUserInput(GameController.UserInputNick, nick);
+        GameController.Instance.SetUserInput(GameController.UserInputNick, nick);
         if (Data.profile != null)
             Data.profile.nick = nick;
         Changed.Raise();
-        return GameServer.Instance!.SaveUserNick(nick);
+        return GameServer.Instance.SaveUserNick(nick);
     }
 
     /// <summary>Changes the player's face to another of the <see cref="Faces"/>. Others see it once the server has received the save.</summary>
@@ -67,7 +67,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     {
         Data.avatar = avatar;
         StorageController.Progress.Deeds++;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         Changed.Raise();
     }
 
@@ -83,7 +83,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             {
                 // A late answer is not used: it may name a clan that the player has left, or one that they have just joined. Only the server knows which, so
                 // the profile is requested again.
-                GameServer.Instance!.RequestUserProfile(profile.usertag);
+                GameServer.Instance.RequestUserProfile(profile.usertag);
                 return;
             }
             newestAnswer = profile.clantag == Profile.clantag ? number : ++lastRequest;
@@ -98,7 +98,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             Data.profile = profile;
             SaveIfChanged();
             if (profile.clantag != "")
-                GameServer.Instance!.RequestClanInfo(profile.clantag);
+                GameServer.Instance.RequestClanInfo(profile.clantag);
         });
     }
 
@@ -119,7 +119,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             if (isNew && number < newestAnswer)
             {
                 // A late answer is not used, because the player may have founded this clan and left it again. The profile tells which clan they are in.
-                GameServer.Instance!.RequestUserProfile(profile.usertag);
+                GameServer.Instance.RequestUserProfile(profile.usertag);
                 return;
             }
             if (isNew)
@@ -133,9 +133,9 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 
     protected override void OnStart()
     {
-        GameServer.Instance!.LoggedIn += () => Run(SynchroniseProfile());
+        GameServer.Instance.LoggedIn += () => Run(SynchroniseProfile());
         // Updates the level here, because the server learns it only from the next save and does not report it back.
-        GameController.Instance!.LevelReached += level =>
+        GameController.Instance.LevelReached += level =>
         {
             if (Data.profile != null)
                 Data.profile.level = level;
@@ -149,12 +149,12 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     // sends the player's friends in the social network, because some of them may have started to play.
     IEnumerator<Wait> SynchroniseProfile()
     {
-        var asking = GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
+        var asking = GameServer.Instance.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
         if (asking.Result != null && Nick is not "" and var nick && nick != nickOnServer)
-            GameServer.Instance!.SaveUserNick(nick);
+            GameServer.Instance.SaveUserNick(nick);
         if (GameServer.SignedInUser != null && Device.SocialNetwork.Friends is { Count: > 0 } friends)
-            GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
+            GameServer.Instance.PostMyFacebookFriendsInfoToServer(friends);
     }
 
     // Saves the game only if something has changed, because some features load the profile again and again.
@@ -162,7 +162,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     {
         string now = FieldJson.Write(Data);
         if (now != lastSaved)
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         lastSaved = now;
         Changed.Raise();
     }

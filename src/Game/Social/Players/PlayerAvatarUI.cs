@@ -16,7 +16,7 @@ public sealed class PlayerAvatarUI : SceneObject
 
     protected override void OnEnable()
     {
-        OwnProfile.Instance!.Changed += Show;
+        OwnProfile.Instance.Changed += Show;
         Show();
     }
 
@@ -28,7 +28,7 @@ public sealed class PlayerAvatarUI : SceneObject
 
     void Show()
     {
-        var player = OwnProfile.Instance!.Profile;
+        var player = OwnProfile.Instance.Profile;
         face.Show(player);
         WhenChanged(player);
     }

@@ -22,12 +22,12 @@ public sealed class PlayerIcon : Image
     {
         this.player = player;
         lights.Active = player.HasPass;
-        Picture = PlayerPictures.Instance!.GetPicture(player);
+        Picture = PlayerPictures.Instance.GetPicture(player);
     }
 
     protected override void OnUpdate()
     {
         if (player != null)
-            Picture = PlayerPictures.Instance!.GetPicture(player) ?? Picture;
+            Picture = PlayerPictures.Instance.GetPicture(player) ?? Picture;
     }
 }

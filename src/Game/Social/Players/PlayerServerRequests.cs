@@ -9,27 +9,27 @@ public static class PlayerServerRequests
     extension(GameServer server)
     {
         public GameServerRequest<UserProfileS> SaveUserNick(string nick) =>
-            OwnProfile.Instance!.UpdateFrom(
+            OwnProfile.Instance.UpdateFrom(
                 server.Ask<UserProfileS>(
                     "social.saveusernick",
                     new JsonObject
                     {
                         ["usertag"] = AppUtils.GetUserTag(),
                         ["nick"] = nick,
-                        ["country"] = OwnProfile.Instance!.Profile.country,
+                        ["country"] = OwnProfile.Instance.Profile.country,
                     }
                 )
             );
 
         public GameServerRequest<UserProfileS> RequestUserProfile(string userTag) =>
-            OwnProfile.Instance!.UpdateFrom(server.Ask<UserProfileS>("social.requestuserprofile", new JsonObject { ["usertag"] = userTag }));
+            OwnProfile.Instance.UpdateFrom(server.Ask<UserProfileS>("social.requestuserprofile", new JsonObject { ["usertag"] = userTag }));
 
         public GameServerRequest<ClanInfoS> RequestClanInfo(string clanTag) =>
-            OwnProfile.Instance!.UpdateFrom(server.Ask<ClanInfoS>("social.requestclaninfo", new JsonObject { ["clantorequesttag"] = clanTag }));
+            OwnProfile.Instance.UpdateFrom(server.Ask<ClanInfoS>("social.requestclaninfo", new JsonObject { ["clantorequesttag"] = clanTag }));
 
         /// <summary>Adds a player to the local player's friends, or removes them. The answer is the local player's own profile.</summary>
         public GameServerRequest<UserProfileS> FollowSomeone(string userTag, bool follows = true) =>
-            OwnProfile.Instance!.UpdateFrom(
+            OwnProfile.Instance.UpdateFrom(
                 server.Ask<UserProfileS>(
                     "social.followsomeone",
                     new JsonObject

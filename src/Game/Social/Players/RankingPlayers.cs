@@ -37,13 +37,13 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
     // Loads the players again with each login, because their names and the player's friends may have changed.
     protected override void OnStart()
     {
-        GameServer.Instance!.LoggedIn += () => Run(Fetch());
-        GameController.Instance!.DataRemoved += file.Delete;
+        GameServer.Instance.LoggedIn += () => Run(Fetch());
+        GameController.Instance.DataRemoved += file.Delete;
     }
 
     IEnumerator<Wait> Fetch()
     {
-        var list = GameServer.Instance!.Ask<PlayerList>("facebook.playerlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["count"] = MaxPlayers });
+        var list = GameServer.Instance.Ask<PlayerList>("facebook.playerlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["count"] = MaxPlayers });
         yield return Wait.For(list);
         if (list.Answer!.data is not { fbPlayerList.Count: > 0 } answer)
             yield break;

@@ -48,7 +48,7 @@ public sealed class UIFacesPopup : UIPopupWindow
         ];
     }
 
-    static OwnProfile Own => OwnProfile.Instance!;
+    static OwnProfile Own => OwnProfile.Instance;
 
     /// <summary>
     /// Whether a tap on this player's face lets them choose another one: only the local player can, and only if no picture would hide the face.

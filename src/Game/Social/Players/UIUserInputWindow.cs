@@ -16,7 +16,7 @@ public sealed class UIUserInputWindow : UIPopupWindow
     readonly KitButton accept = new(ButtonColour.Green, "Button.OK");
     readonly KitButton later = new(ButtonColour.Blue, "UserInput.Later");
 
-    static OwnProfile Own => OwnProfile.Instance!;
+    static OwnProfile Own => OwnProfile.Instance;
 
     /// <summary>Lets the player choose the name that others see.</summary>
     public static void AskForNick(Action whenChosen) =>
@@ -54,7 +54,7 @@ public sealed class UIUserInputWindow : UIPopupWindow
                     if (answer.CallbackType == PopupCallbackType.Skip && canCancel)
                         return;
                     StorageController.Part<ProfileData>().askedForName.Add(occasion);
-                    StorageController.Instance!.SaveAll();
+                    StorageController.Instance.SaveAll();
                     whenDone(answer.CustomData is string nick ? Own.Rename(nick) : null);
                 },
                 new(Language.Get($"UserInput.{occasion}"), MaxNickLength, CanPostpone: true)

@@ -27,7 +27,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
             WhenClicked = () => UIMainController.Open<UIFacesPopup>(),
         };
 
-    static OwnProfile Own => OwnProfile.Instance!;
+    static OwnProfile Own => OwnProfile.Instance;
 
     bool IsOwn => player.usertag == Own.Profile.usertag;
 
@@ -55,7 +55,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         // Waits for the last request to add or remove a friend. Until the server has processed it, the profile would offer the same change again.
         if (friendRequest != null)
             yield return Wait.For(friendRequest);
-        var asking = GameServer.Instance!.RequestUserProfile(player.usertag);
+        var asking = GameServer.Instance.RequestUserProfile(player.usertag);
         yield return Wait.For(asking);
         if (asking.Result is { } profile)
             Show(profile);
@@ -135,7 +135,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     {
         friendship.Interactable = false;
         var profile = (UserProfileS)player;
-        var asking = GameServer.Instance!.FollowSomeone(profile.usertag, isFriend);
+        var asking = GameServer.Instance.FollowSomeone(profile.usertag, isFriend);
         friendRequest = asking;
         yield return Wait.For(asking);
         friendship.Interactable = true;

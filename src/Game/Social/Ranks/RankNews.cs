@@ -16,7 +16,7 @@ public sealed class RankNews : SceneSingleton<RankNews>
 
     protected override void OnStart()
     {
-        GameController.Instance!.LevelReached += _ => hasRisen = true;
+        GameController.Instance.LevelReached += _ => hasRisen = true;
         Run(WatchForNews());
     }
 
@@ -28,9 +28,9 @@ public sealed class RankNews : SceneSingleton<RankNews>
             hasRisen = false;
             if (GameServerTimer.GetServerTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < MinSecondsBetweenNews)
                 continue;
-            yield return Wait.Until(() => GameServer.Instance!.IsServerUpToDate);
+            yield return Wait.Until(() => GameServer.Instance.IsServerUpToDate);
             yield return Wait.For(Run(UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
-            var asking = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthAround);
+            var asking = GameServer.Instance.RequestPersonalRankList(ListType.PersonalRankMonthAround);
             yield return Wait.For(asking);
             // If the player is busy again, they are told later, when they may have climbed even further.
             if (!UIGameWindow.MayInterruptNow)

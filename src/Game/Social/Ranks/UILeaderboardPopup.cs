@@ -28,16 +28,16 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     Action? markListsOutdated;
     bool hasFriends;
 
-    static GameServer Server => GameServer.Instance!;
+    static GameServer Server => GameServer.Instance;
 
-    static UserProfileS Me => OwnProfile.Instance!.Profile;
+    static UserProfileS Me => OwnProfile.Instance.Profile;
 
     static ISOCountryCode Country => (ISOCountryCode)Me.country;
 
     // The country whose clans are shown: that of the player's clan or, without a clan, the player's own. If it is unknown, the largest country is used: the
     // United States.
     static ISOCountryCode ClansCountry =>
-        (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country) is not ISOCountryCode.XX and var country ? country : ISOCountryCode.US;
+        (ISOCountryCode)(OwnProfile.Instance.Clan?.location ?? Me.country) is not ISOCountryCode.XX and var country ? country : ISOCountryCode.US;
 
     public override void OpenWindow()
     {
@@ -134,7 +134,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        var me = OwnProfile.Instance!;
+        var me = OwnProfile.Instance;
         // All lists are outdated when the player has another name, other friends, or another clan.
         me.Changed += MarkListsOutdated;
         WhenDestroyed(() => me.Changed -= MarkListsOutdated);

@@ -35,7 +35,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
             return;
         (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, GameServerTimer.GetServerTime());
         Data.behind = [.. followers.Select(static player => player.usertag)];
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         UIUserInputWindow.AskForNameBefore("Climb", _ => UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed), canCancel: false);
     }
 

@@ -25,7 +25,7 @@ public sealed class ShareButton : Button
     /// <inheritdoc cref="UISysSharePopup.Open"/>
     public void Offer(SysShareType type, int number = 0, float delay = 0)
     {
-        if (!GameController.Instance!.GameSettings.sharingSettings.enableNativeShare)
+        if (!GameController.Instance.GameSettings.sharingSettings.enableNativeShare)
             return;
         (this.type, this.number) = (type, number);
         this.KillTweens();

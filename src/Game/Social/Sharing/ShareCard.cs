@@ -84,10 +84,10 @@ sealed class ShareCard : SceneObject
         scene.DestroyChildren();
         scene.Add(new Fairground(item.scene));
         title.Text = Language.Get(item.title, Language.FormatNumber(number));
-        var player = OwnProfile.Instance!.Profile;
+        var player = OwnProfile.Instance.Profile;
         face.Show(player);
         name.Show(player.DisplayName);
-        level.Text = Language.Get("HUD.Level", GameController.Instance!.Level);
+        level.Text = Language.Get("HUD.Level", GameController.Instance.Level);
     }
 
     /// <summary>Plays the flash, after which the picture slowly appears.</summary>
@@ -102,7 +102,7 @@ sealed class ShareCard : SceneObject
     public void FinishDeveloping()
     {
         flash.KillTweens(complete: true);
-        name.Show(OwnProfile.Instance!.Profile.PublicName);
+        name.Show(OwnProfile.Instance.Profile.PublicName);
     }
 
     static SceneObject CreateFrame(string name) =>

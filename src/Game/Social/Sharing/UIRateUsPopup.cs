@@ -112,7 +112,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
         if (Links.HasSupport)
             Links.MailSupport(
                 Language.Get("Mail.NotGood.Subject"),
-                Language.Get("Mail.NotGood.Text", AppUtils.GetUserTag(), GameController.Instance!.Level, AppUtils.GetGameVersion())
+                Language.Get("Mail.NotGood.Text", AppUtils.GetUserTag(), GameController.Instance.Level, AppUtils.GetGameVersion())
             );
         else
             UIInformationWindowPopup.Tell("RateUs.Noted");

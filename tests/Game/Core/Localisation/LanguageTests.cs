@@ -112,7 +112,7 @@ public sealed class LanguageTests : FolderTest
     {
         using (GameHost.StartOnMap(folder))
         {
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
             Assert.Equal("", StorageController.User.langCode);
             Language.SwitchLanguage(LanguageCode.DE);
         }

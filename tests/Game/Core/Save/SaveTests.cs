@@ -24,7 +24,7 @@ public sealed class SaveTests : IDisposable
                 ResourceManager.GetGeneralSettings().isReleaseBuild = isReleased;
                 HopreelGame.Register();
                 StorageController.CreateInstance(true).ReadAll();
-                StorageController.Instance!.data.Apply();
+                StorageController.Instance.data.Apply();
             },
             folder.FullName
         );
@@ -32,7 +32,7 @@ public sealed class SaveTests : IDisposable
     static void SetCoins(int coins)
     {
         StorageController.Progress.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
     }
 
     [Fact]
@@ -43,7 +43,7 @@ public sealed class SaveTests : IDisposable
         SetCoins(77);
         StorageController.Progress.InfinityTimedBoosterFinishTime[3] = 5_000_000_000;
         StorageController.Progress.SetHiddenCurrency(4, SoftCurrencyType.EventCup);
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         killed.Step();
 
         using var next = Start();
@@ -84,7 +84,7 @@ public sealed class SaveTests : IDisposable
         using (Start())
         {
             SetCoins(33);
-            text = StorageController.Instance!.data.ToString();
+            text = StorageController.Instance.data.ToString();
         }
         File.WriteAllText(SaveFile, text.Replace("\"Hearts\":5", "\"Hearts\":null").Replace("\"requests\":[]", "\"requests\":{}"));
         using var next = Start();
@@ -130,7 +130,7 @@ public sealed class SaveTests : IDisposable
         using (Start())
         {
             SetCoins(33);
-            text = StorageController.Instance!.data.ToString();
+            text = StorageController.Instance.data.ToString();
         }
         // The newest file is read first.
         File.WriteAllText(SaveFile + ".last", text);
@@ -148,7 +148,7 @@ public sealed class SaveTests : IDisposable
         using (Start(isReleased: true))
         {
             SetCoins(33);
-            text = StorageController.Instance!.data.ToString();
+            text = StorageController.Instance.data.ToString();
             // Such a save has neither a checksum nor a history.
             var save = JsonNode.Parse(text)!;
             save["progressData"]!.AsObject().Remove("Moments");
@@ -170,7 +170,7 @@ public sealed class SaveTests : IDisposable
     {
         using var host = Start();
         SetCoins(5);
-        Assert.DoesNotContain(AppUtils.IPManager.GetLocalIPAddress(), $"{StorageController.Instance!.data}");
+        Assert.DoesNotContain(AppUtils.IPManager.GetLocalIPAddress(), $"{StorageController.Instance.data}");
     }
 
     [Fact]

@@ -15,5 +15,5 @@ static class Rows
 
     public static bool IsPack(string name) => GiftPack.Find(name) is { gifts.Count: > 0 };
 
-    public static bool IsSold(string key) => IapController.Instance!.ProductsStorage.GetItemByProductKey(key) != null;
+    public static bool IsSold(string key) => IapController.Instance.ProductsStorage.GetItemByProductKey(key) != null;
 }

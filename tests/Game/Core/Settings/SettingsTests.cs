@@ -49,7 +49,7 @@ public class SettingsTests
     public void Every_name_in_the_settings_refers_to_something_that_exists()
     {
         using var game = GameHost.StartOnMap();
-        SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        SpecialOffersController.Instance.Add(OfferTests.Shipped);
         game.Step(1);
         Rows.AssertNamesExist("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), name =>
             new Milestone { figure = name }.Count != null
@@ -88,19 +88,19 @@ public class SettingsTests
         using (var host = new Host(() => GameController.CreateInstance(true), folder))
         {
             host.Step();
-            GameController.Instance!.AddRewardCoins(5);
+            GameController.Instance.AddRewardCoins(5);
         }
         using (var content = new EditedSettings("GeneralSettings.json", text))
         using (var host = new Host(() => GameController.CreateInstance(true), folder, content.Use))
         {
             host.Step();
-            Assert.Equal(1005, GameController.Instance!.GetCoins());
+            Assert.Equal(1005, GameController.Instance.GetCoins());
             GameController.Instance.AddRewardCoins(5);
         }
         using (var host = new Host(() => GameController.CreateInstance(true), folder))
         {
             host.Step();
-            Assert.Equal(1010, GameController.Instance!.GetCoins());
+            Assert.Equal(1010, GameController.Instance.GetCoins());
         }
         Directory.Delete(folder, recursive: true);
     }

@@ -17,7 +17,7 @@ public sealed class GameControllerTests : FolderTest
             }
         );
 
-    static GameController Game => GameController.Instance!;
+    static GameController Game => GameController.Instance;
 
     [Fact]
     public void Balances_boosters_and_timers_are_there_again_after_a_restart()
@@ -117,7 +117,7 @@ public sealed class GameControllerTests : FolderTest
             host.Step();
             Assert.Equal(5, Game.GetHearts());
             StorageController.Progress.Match3LevelStarted = wasInLevel;
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         }
         using (var host = Start(hoursLater))
         {
@@ -248,7 +248,7 @@ public sealed class GameControllerTests : FolderTest
         Game.RemoveOneHeart();
         Game.RefillHearts(3);
         Assert.Equal(5, Game.GetHearts());
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         Assert.Equal(2, Assert.Single(StorageController.Part<RequestData>().requests).count);
     }
 
@@ -278,7 +278,7 @@ public sealed class GameControllerTests : FolderTest
             var other = SaveUserData.CreateInitial();
             other.userData.onlineTime = 1000;
             LocalStorage.Instance.SaveUserProgress(other);
-            StorageController.Instance!.ReadAll();
+            StorageController.Instance.ReadAll();
             Game.SoftReset();
             host.Step(5).Minimise().Restore().Step(5);
             StorageController.Instance.SaveAll();
@@ -325,7 +325,7 @@ public sealed class GameControllerTests : FolderTest
         using (var older = Start(hoursLater: 4, RemoveTwoFeatures))
         {
             older.Step();
-            StorageController.Instance!.SaveAll();
+            StorageController.Instance.SaveAll();
         }
         using (var host = Start(hoursLater: 5))
         {

@@ -4,7 +4,7 @@ namespace Hopreel.Tests.Game.Core.State;
 
 public sealed class PendingRewardTests : FolderTest
 {
-    static GameController Game => GameController.Instance!;
+    static GameController Game => GameController.Instance;
 
     GameHost Start(int hoursLater) => GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddHours(hoursLater) });
 

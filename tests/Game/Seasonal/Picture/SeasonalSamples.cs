@@ -18,21 +18,21 @@ sealed class SeasonalSamples : Samples
         {
             ["EventPreWarmPopup"] = window => InvokeHelper.Invoke(OpenOnceServerTold(window)),
             ["EventClanPreWarmPopup"] = window => InvokeHelper.Invoke(OpenOnceServerTold(window)),
-            ["EventStarTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance!.Star, window)),
-            ["EventClanTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance!.Clan, window)),
+            ["EventStarTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance.Star, window)),
+            ["EventClanTournamentPopup"] = window => InvokeHelper.Invoke(OpenForParticipant(TournamentsController.Instance.Clan, window)),
             ["BattlePassOfferPopup"] = _ => ShowOffer("50"),
             ["BattlePassEventPopup"] = window => ((UIBattlePassEventPopup)window).Open(ended: null),
             ["VintoPassPopup"] = window =>
             {
                 StorageController.Part<VintoPassData>().collected = 330;
-                VintoPassController.Instance!.Advance();
+                VintoPassController.Instance.Advance();
                 foreach (int step in new[] { 0, 1, 2, 4 })
                     VintoPassController.Instance.Claim(PassTrack.Free, step);
                 window.OpenWindow();
             },
             ["EndlessTreasurePopup"] = window =>
             {
-                SpecialOffersController.Instance!.Add(ShippedOffers);
+                SpecialOffersController.Instance.Add(ShippedOffers);
                 // Three treasures have been taken, and the next one has to be bought.
                 StorageController.Part<EndlessTreasureData>().TreasureToday.currentRewardIndex = 3;
                 window.OpenWindow();
@@ -67,7 +67,7 @@ sealed class SeasonalSamples : Samples
     static IEnumerator<Wait> OpenForParticipant(Tournament tournament, UIBaseWindow window)
     {
         Reach(24);
-        yield return Wait.For(GameServer.Instance!.PostJoinOrLeftClan(Clan != "" ? Clan : "CLOVER", join: true));
+        yield return Wait.For(GameServer.Instance.PostJoinOrLeftClan(Clan != "" ? Clan : "CLOVER", join: true));
         yield return Wait.For(tournament.Enrol());
         tournament.Counter.Add(50);
         tournament.Collect();

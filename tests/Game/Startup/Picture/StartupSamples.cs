@@ -14,7 +14,7 @@ sealed class StartupSamples : Samples
                 window.OpenWindow();
                 var loading = (UISceneLoadingScreen)window;
                 loading.ShowScene();
-                GameController.Instance!.SetUserInput(GameController.UserInputNick, "Zoë");
+                GameController.Instance.SetUserInput(GameController.UserInputNick, "Zoë");
                 loading.ShowPlayButton();
             },
         };

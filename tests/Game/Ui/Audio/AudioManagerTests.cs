@@ -21,7 +21,7 @@ public sealed class AudioManagerTests : IDisposable
         AudioManager.CreateInstance(keepAcrossScenes: true);
     }
 
-    static AudioManager Audio => AudioManager.Instance!;
+    static AudioManager Audio => AudioManager.Instance;
 
     public void Dispose()
     {

@@ -12,7 +12,7 @@ public class MapTests
     {
         using var game = GameHost.StartOnMap();
         // Coins for gold on the reels, and for a line of stars.
-        MachineStatistics.Instance!.OnSpinWinCoin(450);
+        MachineStatistics.Instance.OnSpinWinCoin(450);
         MachineStatistics.Instance.OnLineCoins(800);
         var board = game.Find("NoticeBoard")!.GetInChildren<PagedView>()!;
         var seen = new HashSet<int>();

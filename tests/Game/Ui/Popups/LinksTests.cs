@@ -30,7 +30,7 @@ public sealed class LinksTests
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(1);
 
-        MachineStatistics.Instance!.OnBet(1, manual: true);
+        MachineStatistics.Instance.OnBet(1, manual: true);
         StorageController.Progress.Spin = 80;
         MachineStatistics.Instance.OnSpinWinCoin(20);
         game.Skip(TimeSpan.FromDays(4));

@@ -12,7 +12,7 @@ public sealed class SettingsWindowTests : FolderTest
         string[] switches = ["Music", "Sound", "Vibration", "Push", "StopsReels"];
         (bool, bool, bool, bool, bool) States() =>
             (
-                AudioManager.Instance!.IsMusicOn(),
+                AudioManager.Instance.IsMusicOn(),
                 AudioManager.Instance.IsSoundOn(),
                 AudioManager.Instance.IsVibrateOn(),
                 GameController.PushEnabled,

@@ -25,7 +25,7 @@ public sealed class FlightTests : FolderTest
             settings => settings with { StartTime = settings.StartTime.AddMinutes(minutesLater) }
         );
 
-    static GameController Game => GameController.Instance!;
+    static GameController Game => GameController.Instance;
 
     static UIAnimationAssistant Flights => UIAnimationAssistant.main;
 

@@ -29,7 +29,7 @@ public static class AreaController
     public static AreaData? GetNextAreaData() => Fairs.ElementAtOrDefault(Math.Max(1, Travels.opened));
 
     /// <summary>Whether the player has enough stars for the next fair.</summary>
-    public static bool IsStarChestFull() => GetNextAreaData() is { } next && GameController.Instance!.GetStars() >= next.starNeeded;
+    public static bool IsStarChestFull() => GetNextAreaData() is { } next && GameController.Instance.GetStars() >= next.starNeeded;
 
     /// <summary>Opens the next fair. Does not check whether the player has enough stars, because the caller does that.</summary>
     public static void OpenNext()
@@ -49,7 +49,7 @@ public static class AreaController
         var from = GetCurrentAreaData();
         Travels.current = to.Name;
         StorageController.Progress.Deeds++;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         InvokeHelper.Invoke(ShowJourney(from, to, whenThere));
     }
 

@@ -8,7 +8,7 @@ public sealed class PreSpinState(SlotController slot) : State(slot)
         Slot.StopRoutines();
         Slot.ResetWin();
         if (!Controls.HasCarrotsForBet)
-            GameController.Instance!.GiveFlyingRewards(Goods.Carrots);
+            GameController.Instance.GiveFlyingRewards(Goods.Carrots);
         if (Controls.HasFreeSpin || Controls.HasCarrotsForBet)
         {
             Slot.ChangeState(Slot.spinState);

@@ -74,18 +74,18 @@ public sealed class ClanChatView : SceneObject
         ask.Pivot = wait.Pivot = new(.5f, 0);
         wait.Word.AddComponent(new Countdown(() => SecondsUntilNextRequest, "clan.chat.next"));
         ask.Clicked += Ask;
-        wait.Clicked += () => UIInformationWindowPopup.Tell(GameController.Instance!.IsInfiniteLives ? "clan.chat.endless" : "clan.chat.early");
+        wait.Clicked += () => UIInformationWindowPopup.Tell(GameController.Instance.IsInfiniteLives ? "clan.chat.endless" : "clan.chat.early");
     }
 
-    static GameServer Server => GameServer.Instance!;
+    static GameServer Server => GameServer.Instance;
 
     static int LivesToAskFor => GameController.HasHigherHeartLimit.Value() ? LivesPerRequestWithPass : LivesPerRequest;
 
-    static int OtherMemberCount => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
+    static int OtherMemberCount => OwnProfile.Instance.Clan is { } clan ? clan.member - 1 : 0;
 
     // Seconds until the player can ask for lives again. Players with infinite lives cannot ask until the infinite lives end.
     static int SecondsUntilNextRequest =>
-        Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance!.GetInfinityLivesTimeLeft());
+        Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance.GetInfinityLivesTimeLeft());
 
     /// <summary>Shows the chat of this clan, if it is not the one already shown.</summary>
     public void Show(ClanInfoS clan)
@@ -204,19 +204,19 @@ public sealed class ClanChatView : SceneObject
             yield break;
         }
         bool isHelp = message is ClanChatMsgRequestLife;
-        foreach (var reward in Grants.Instance!.Fetch("clan"))
+        foreach (var reward in Grants.Instance.Fetch("clan"))
             UIAnimationAssistant.main.Fly(reward, from, maxPieces: isHelp ? MaxPiecesForHelp : int.MaxValue);
         AudioManager.PlayUISound("finishsth");
         if (!isHelp)
             yield break;
         StorageController.User.SendClanLives++;
-        StorageController.Instance!.SaveAll();
+        StorageController.Instance.SaveAll();
         AnalyticsController.Track(new SendLives(1, OtherMemberCount));
     }
 
     void Ask()
     {
-        if (MessagesManager.Instance!.LifeCount > MaxLivesInInbox)
+        if (MessagesManager.Instance.LifeCount > MaxLivesInInbox)
             UIInformationWindowPopup.Tell("clan.chat.full");
         else
             InvokeHelper.Invoke(AskForLives());
@@ -238,8 +238,8 @@ public sealed class ClanChatView : SceneObject
             yield break;
         }
         StorageController.User.RequestLives++;
-        StorageController.Instance!.SaveAll();
-        AnalyticsController.Track(new AskLives(OtherMemberCount, OtherMemberCount, GameController.Instance!.GetHearts()));
+        StorageController.Instance.SaveAll();
+        AnalyticsController.Track(new AskLives(OtherMemberCount, OtherMemberCount, GameController.Instance.GetHearts()));
         messageList.Rows.ScrollTo(messages.Count - 1, smooth: true);
     }
 }
