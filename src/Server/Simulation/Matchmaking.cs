@@ -133,24 +133,24 @@ static class Matchmaking
     /// </summary>
     static Dictionary<string, double> PointsUntilEnd(Store store, TournamentRound round, DateTimeOffset since, string entrant)
     {
-        IEnumerable<Neighbour> participants = round.IsForClans
-            ? store.All($"SELECT tag, nick, country FROM neighbour WHERE clan IS NOT NULL", Neighbour.Read)
-            : Neighbours.Initial;
-        var neighbours = participants.ToDictionary(
+        double days = (round.End - since).TotalDays;
+        // Adds up the stored paces of the clans' members. Computing what each neighbour will earn would take too long, because there can be thousands.
+        if (round.IsForClans)
+            return store
+                .All(
+                    $"""
+                    SELECT clan, sum(iif(pace > 0, pace, {DefaultPointsPerDay})) FROM player
+                    WHERE clan = {entrant} OR clan IS NOT NULL AND tag IN (SELECT tag FROM neighbour) GROUP BY clan
+                    """,
+                    row => (Clan: row.GetString(0), Points: row.GetDouble(1) * days)
+                )
+                .ToDictionary(static clan => clan.Clan, static clan => clan.Points);
+        var points = Neighbours.Initial.ToDictionary(
             static neighbour => neighbour.Tag,
             neighbour => (double)Math.Max(0, neighbour.PointsAt(round.NeighboursEnd) - neighbour.PointsAt(since))
         );
-        double Gain(string player, double pace) =>
-            neighbours.TryGetValue(player, out double points) ? points : (pace > 0 ? pace : DefaultPointsPerDay) * (round.End - since).TotalDays;
-
-        if (round.IsForClans)
-            return store
-                .All($"SELECT clan, tag, pace FROM player WHERE clan = {entrant} OR clan IS NOT NULL AND tag IN (SELECT tag FROM neighbour)", row =>
-                    (Clan: row.GetString(0), Points: Gain(row.GetString(1), row.GetDouble(2)))
-                )
-                .GroupBy(static member => member.Clan)
-                .ToDictionary(static clan => clan.Key, static clan => clan.Sum(static member => member.Points));
-        neighbours[entrant] = Gain(entrant, store.Value<double>($"SELECT pace FROM player WHERE tag = {entrant}"));
-        return neighbours;
+        double pace = store.Value<double>($"SELECT pace FROM player WHERE tag = {entrant}");
+        points[entrant] = (pace > 0 ? pace : DefaultPointsPerDay) * days;
+        return points;
     }
 }

@@ -87,13 +87,13 @@ static class SimulatedWorld
                 continue;
             store.Run(
                 $"""
-                INSERT INTO player (tag, nick, country, network, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields)
+                INSERT INTO player (tag, nick, country, network, pace, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields)
                 VALUES (
-                    {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.NetworkId},
+                    {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.NetworkId}, {neighbour.PointsPerDay},
                     {stats.Seen}, {stats.Points}, {stats.Level}, {stats.PointsBefore},
                     {stats.Stars}, {stats.Spins}, {stats.Wins}, {stats.StarWins}, {stats.Cups}, {stats.Shields})
                 ON CONFLICT (tag) DO UPDATE SET
-                    seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before,
+                    pace = excluded.pace, seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before,
                     stars = excluded.stars, spins = excluded.spins, wins = excluded.wins, star_wins = excluded.star_wins,
                     cups = excluded.cups, shields = excluded.shields
                 -- In a corrupt database, another row may have this neighbour's identity in the network.
