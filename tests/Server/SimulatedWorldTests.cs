@@ -137,18 +137,6 @@ public class SimulatedWorldTests : ServerTest
     }
 
     [Fact]
-    public async Task A_player_who_tries_many_countries_does_not_fill_the_rankings_with_neighbours()
-    {
-        var player = await LogIn("phone", $""","country":{Poland}""");
-        int before = (await Scores(player, AllTimeRanking)).Count;
-        foreach (int country in (int[])[1, 2, 3, 4, 5, Poland])
-            await Ask("social.saveusernick", $$"""{"nick":"Ann","country":{{country}}}""", player);
-        clock.Now += TimeSpan.FromHours(1);
-        Assert.Equal(before, (await Scores(player, AllTimeRanking)).Count);
-        Assert.Equal(31, (await Scores(player, CountryRanking)).Count);
-    }
-
-    [Fact]
     public async Task Clans_of_neighbours_differ_in_size_and_only_open_ones_accept_a_player()
     {
         var player = await LogIn("phone");

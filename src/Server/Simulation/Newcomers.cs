@@ -1,5 +1,3 @@
-using Hopreel.Server.Social;
-
 namespace Hopreel.Server.Simulation;
 
 /// <summary>Gives new players company: neighbours (simulated players) from their country, and neighbours from anywhere as friends.</summary>
@@ -21,24 +19,6 @@ static class Newcomers
         var neighbours = Neighbours.AddedFor((int)country);
         if (neighbours is [var first, ..] && call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {first.Tag}") == null)
             SimulatedWorld.SaveNeighbours(call.Store, call.Now, neighbours);
-    }
-
-    /// <summary>
-    /// Deletes the neighbours of each country that no player is from any more, unless one of these neighbours is in a clan or somebody's friend. Otherwise, a
-    /// player who tries many countries would fill the rankings with their neighbours.
-    /// </summary>
-    public static void DeleteUnneededNeighbours(Store store)
-    {
-        var countries = store.All(
-            $"""
-            SELECT DISTINCT country FROM neighbour WHERE country BETWEEN 0 AND {Players.NoCountry - 1} AND country NOT IN (
-                SELECT country FROM player
-                WHERE clan IS NOT NULL OR tag NOT IN (SELECT tag FROM neighbour) OR tag IN (SELECT player FROM follow UNION SELECT followed FROM follow))
-            """,
-            static row => row.GetInt32(0)
-        );
-        foreach (var neighbour in countries.SelectMany(Neighbours.AddedFor))
-            store.Run($"DELETE FROM player WHERE tag = {neighbour.Tag}");
     }
 
     /// <summary>

@@ -19,7 +19,6 @@ static class SimulatedWorld
     public static void AdvanceTo(Store store, DateTimeOffset now)
     {
         CorrectFutureTimes(store, now.ToUnixTimeSeconds());
-        Newcomers.DeleteUnneededNeighbours(store);
         var countries = store.All($"SELECT DISTINCT country FROM player WHERE country BETWEEN 0 AND {Players.NoCountry}", static row => row.GetInt32(0));
         Neighbour[] neighbours = [.. Neighbours.Initial, .. countries.SelectMany(Neighbours.AddedFor)];
         Tournaments.ReopenRounds(store, now);
