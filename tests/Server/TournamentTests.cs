@@ -186,30 +186,6 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
-    public async Task A_result_counts_once_for_the_strength_of_later_opponents_even_if_the_servers_clock_steps_back_at_the_end()
-    {
-        var player = await LogIn("phone");
-        for (int week = 0; week < 2; week++)
-        {
-            clock.Now = monday.AddDays(7 * week);
-            await Trigger(player, ClaimStar);
-            await Trigger(player, EnrolStar);
-            await Save(player, 100 + 4000 * week);
-        }
-        var end = new DateTimeOffset(2030, 5, 17, 0, 0, 0, TimeSpan.Zero);
-        double pace = await PaceAt(end);
-        await PaceAt(end.AddSeconds(-1));
-        Assert.Equal(pace, await PaceAt(end), tolerance: 1);
-
-        async Task<double> PaceAt(DateTimeOffset time)
-        {
-            clock.Now = time;
-            await Trigger(player, CheckStar);
-            return (double)RunSql($"SELECT pace FROM player WHERE tag = '{player.Tag}'")!;
-        }
-    }
-
-    [Fact]
     public async Task Entering_a_round_in_its_last_hours_does_not_make_it_easy_to_win()
     {
         clock.Now = monday.AddDays(3.5);

@@ -122,16 +122,8 @@ static class Tournaments
     public static void ReopenRounds(Store store, DateTimeOffset now)
     {
         long open = TournamentRound.At(now).Number;
-        foreach (
-            var round in store.All($"SELECT DISTINCT round FROM field WHERE settled AND round >= {open} ORDER BY round DESC", static row => new TournamentRound(
-                row.GetInt64(0)
-            ))
-        )
-        {
-            UpdatePace(store, round, isReopened: true);
-            store.Run($"UPDATE effort SET final = NULL WHERE field IN (SELECT id FROM field WHERE round = {round.Number})");
-            store.Run($"UPDATE field SET settled = 0 WHERE round = {round.Number}");
-        }
+        store.Run($"UPDATE effort SET final = NULL WHERE field IN (SELECT id FROM field WHERE settled AND round >= {open})");
+        store.Run($"UPDATE field SET settled = 0 WHERE settled AND round >= {open}");
     }
 
     /// <summary>Makes the scores of a round final, so that later saves do not change them.</summary>
@@ -158,28 +150,20 @@ static class Tournaments
                 FROM place WHERE round = {round.Number} AND tag = entrant
                 """
             );
-        UpdatePace(store, round, isReopened: false);
-        // Deletes fields in which all real players with a score have claimed their result.
-        store.Run($"DELETE FROM field WHERE settled AND id NOT IN (SELECT field FROM standing WHERE NOT claimed AND NOT simulated AND score > 0)");
-    }
-
-    /// <summary>
-    /// Updates the players' pace: their average points per day in the rounds in which they scored, where the latest round counts half. The pace decides how
-    /// strong a player's next opponents are.
-    /// </summary>
-    /// <param name="isReopened">Whether the round continues. Its points are then taken out of the pace, because they count when the round ends again.</param>
-    static void UpdatePace(Store store, TournamentRound round, bool isReopened)
-    {
+        // Updates the players' pace: their average points per day in the rounds in which they scored, where the latest round counts half. The pace decides how
+        // strong a player's next opponents are.
         double pointsEach = 1 / round.ScorePerPoint,
             end = round.End.ToUnixTimeSeconds();
         store.Run(
             $"""
-            UPDATE player SET pace = CASE WHEN {isReopened} THEN max(2 * pace - earned, 0) WHEN pace = 0 THEN earned ELSE (pace + earned) / 2 END
+            UPDATE player SET pace = CASE pace WHEN 0 THEN earned ELSE (pace + earned) / 2 END
             FROM (SELECT player AS who, score * {pointsEach} * 86400 / max({end} - begun, {Matchmaking.MinScoringTime.TotalSeconds}) AS earned
                 FROM standing JOIN field ON id = field WHERE standing.round = {round.Number} AND score > 0 AND NOT simulated)
             WHERE tag = who
             """
         );
+        // Deletes fields in which all real players with a score have claimed their result.
+        store.Run($"DELETE FROM field WHERE settled AND id NOT IN (SELECT field FROM standing WHERE NOT claimed AND NOT simulated AND score > 0)");
     }
 
     /// <summary>Adds players to the current round who have joined a clan since the clan entered the round.</summary>
