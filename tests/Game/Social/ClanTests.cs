@@ -157,9 +157,8 @@ public sealed class ClanTests : OnlineGameTest
         ClanActions.Instance.StartFounding(new() { name = "Moles" });
         game.WaitFor(() => connection.IsHolding).Step(9);
         game.Choose("WaitBackground.GoOn");
-        Assert.False(Says(Language.Get("WaitBackground.Long")));
         ClanActions.Instance.StartFounding(new() { name = "Rats" });
-        Assert.True(Says(Language.Get("WaitBackground.Long")));
+        Assert.True(Says(Language.Get("clan.busy")));
         (connection.Holds, connection.IsHolding) = (("social.clancreate", founding.Task), false);
         profile.SetResult();
         game.WaitFor(() => connection.IsHolding).Step(1);

@@ -233,7 +233,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
             Run(Send(sendRequest, whenDone, otherwise ?? (() => UILostConnectionPopup.OfferRetry(() => RunAction(sendRequest, whenDone))), first, waits));
         else if (!UIMainController.Window<UIWaitBackground>().IsWindowVisible())
             // The player has stopped waiting for the last action, which is still running.
-            UIInformationWindowPopup.Tell("WaitBackground.Long");
+            UIInformationWindowPopup.Tell("clan.busy");
     }
 
     IEnumerator<Wait> Send<T>(Func<GameServerRequest<T>> sendRequest, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first, bool waits)
