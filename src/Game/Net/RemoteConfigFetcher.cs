@@ -3,7 +3,7 @@ namespace Hopreel.Game.Net;
 /// <summary>Loads the <see cref="RemoteConfig"/> from the game server, once per run. Tries again if that fails.</summary>
 public sealed class RemoteConfigFetcher : SceneSingleton<RemoteConfigFetcher>
 {
-    const float SecondsBetweenTries = 10;
+    const float SecondsBetweenTries = 300;
 
     protected override void OnStart() => Run(FetchRemoteConfig());
 

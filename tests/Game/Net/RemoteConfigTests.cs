@@ -11,7 +11,7 @@ public sealed class RemoteConfigTests : OnlineGameTest
     {
         const string sent = """{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }""";
         using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new RemoteConfigConnection(sent))))
-            game.WaitFor(() => !ShopFeature.SellsForMoney);
+            game.WaitFor(() => !ShopFeature.SellsForMoney, frame: 1);
         using (GameHost.StartOnMap(folder))
         {
             var config = RemoteConfig.Current;
@@ -25,7 +25,7 @@ public sealed class RemoteConfigTests : OnlineGameTest
         foreach (int isOn in (int[])[-1, 0])
         {
             using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new RemoteConfigConnection($$"""{ "RT_IAP_ON": {{isOn}} }""")));
-            game.WaitFor(() => isOn < 0 ? !ShopFeature.SellsForMoney : IapController.Instance.IsInitialized);
+            game.WaitFor(() => isOn < 0 ? !ShopFeature.SellsForMoney : IapController.Instance.IsInitialized, frame: 1);
         }
     }
 
