@@ -147,6 +147,9 @@ public sealed class RankingTests : OnlineGameTest
         // The last player has always been behind.
         Assert.False(IsTold(points: 15, pointsOfLast: 12));
         Assert.True(IsTold(points: 30));
+        // The last player moves ahead, and is then passed.
+        Assert.False(IsTold(points: 35, pointsOfLast: 40));
+        Assert.True(IsTold(points: 50, pointsOfLast: 40));
 
         static bool IsTold(int points, int pointsOfLast = 5)
         {
@@ -156,7 +159,10 @@ public sealed class RankingTests : OnlineGameTest
             UIPlayerLevelRankPopup.OpenIfClimbed(
                 new() { arrfriendinfo = [.. ((FriendInfoS[])[me, first, last]).OrderByDescending(player => player.totalscore)] }
             );
-            return UIMainController.Instance.GetWindow("PlayerLevelRankPopup")?.IsWindowVisible() == true;
+            var window = UIMainController.Window<UIPlayerLevelRankPopup>();
+            bool isOpen = window.IsWindowVisible();
+            window.CloseWindow();
+            return isOpen;
         }
     }
 

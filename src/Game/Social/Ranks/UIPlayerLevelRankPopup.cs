@@ -29,6 +29,8 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
             return;
         // What was stored in an earlier month does not count, because the ranking starts again every month.
         var (before, behind) = DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000) ? (Data.climbedTo, Data.behind) : (0, []);
+        // A player who has moved ahead since then can be passed again.
+        behind.RemoveAll(tag => players.Take(own).Any(player => player.usertag == tag));
         FriendInfoS[] followers = [.. players.Skip(own + 1)];
         FriendInfoS[] passed = [.. followers.Where(player => player.totalscore > before && !behind.Contains(player.usertag))];
         if (passed.Length == 0)
