@@ -70,6 +70,7 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData("""  "segments": ["buyer"]  """, 1, 0, 5, false)]
     [InlineData("""  "productKey": { "key": "unknown" }  """, 1, 0, 0, false)]
     [InlineData("""  "rewards": []  """, 1, 0, 0, false)]
+    [InlineData("""  "type": "coins", "price": 300, "rewards": []  """, 1, 0, 0, false)]
     public void An_offer_is_available_only_to_players_who_meet_its_conditions(string fields, int level, int days, float spent, bool isAvailable)
     {
         const string segments = """{ "id": "new", "regmax": 4 }, { "id": "buyer", "isDepositor": true, "ldvmax": 5, "mdvmin": 2.99, "mdvmax": 9 }""";

@@ -17,7 +17,8 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 
     public override string HistoryKey => $"offer {Offer.Id}";
 
-    public override bool IsInitialized => true;
+    // A pack without goods is a mistake, or means that this build does not know them. The player would pay for nothing.
+    public override bool IsInitialized => RewardsList.Count > 0;
 
     public override bool IsPayable => GameController.Instance.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
 
