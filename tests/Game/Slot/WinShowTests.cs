@@ -120,13 +120,16 @@ public sealed class WinShowTests
         Assert.Equal(2, window.GetInChildren<SlotCabinet>()!.WinShow.Children.Count);
     }
 
-    [Fact]
-    public void A_win_is_not_shown_before_the_player_has_closed_the_window_in_front_of_the_machine()
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_win_is_not_shown_before_the_player_has_closed_the_window_in_front_of_the_machine(bool haveReelsStopped)
     {
         using var host = GameHost.StartOnMap();
         UIMainController.Open<UISlotMachinePopup>();
         DdaController.ForcedSymbol = Symbols.Raid;
-        host.Step(1).Tap("Spin").Step(1).Tap("Prizes").Step(9);
+        host.Step(1).Tap("Spin").Step(1);
+        if (haveReelsStopped)
+            host.StepUntil(() => SlotController.Instance.CurrentState == SlotController.Instance.winState);
+        host.Tap("Prizes").Step(9);
         Assert.False(host.IsOpen("SLRaidPopup"));
         host.Press(Key.Escape).StepUntil(() => host.IsOpen("SLRaidPopup"));
         Assert.Empty(host.Errors);

@@ -222,6 +222,8 @@ public sealed partial class SlotController
         // Gives one reward after another, so that mini-games and the display of what they bring never overlap.
         while (wonLines.Count > 0)
         {
+            // The player may have opened a window or begun to leave since the reels stopped. A mini-game would open in front of that window or the map.
+            yield return Wait.Until(() => IsVisible);
             var line = wonLines[0];
             wonLines.RemoveAt(0);
             SlotEvents.OnEventHandleLine1Win(line);

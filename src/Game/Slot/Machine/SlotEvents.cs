@@ -12,13 +12,10 @@ public sealed class SlotEvents(SlotController slot)
     /// <summary>Whether a mini-game is open.</summary>
     public bool MiniGameStarted { get; private set; }
 
-    /// <summary>Whether the machine's window is closing. A mini-game would then open in front of the map.</summary>
-    bool IsPlayerLeaving => slot.Object is UIBaseWindow window && !window.IsWindowVisible();
-
     /// <summary>Gives the reward of a line. This may be any line, not only the first.</summary>
     public void OnEventHandleLine1Win(WonLine line)
     {
-        if (line.Prize.IsMiniGame && !IsPlayerLeaving && OpenMiniGame(line))
+        if (line.Prize.IsMiniGame && OpenMiniGame(line))
             return;
         if (line.Prize.Goods == Goods.Coins)
         {
