@@ -201,7 +201,6 @@ public sealed partial class UIGameWindow : UIBaseWindow
             game.ProgressLoaded -= UpdateElements;
             game.HeartsChanged -= OnHeartsChanged;
             game.OnIsInfiniteLivesChange -= OnEffectChanged;
-            game.OnIsInfiniteLivesChange -= OnEffectChanged;
             game.SoftResetBegins -= UIMainController.Instance.CloseAllWindowByEscape;
             game.OnSoftReset -= UpdateElements;
         }
