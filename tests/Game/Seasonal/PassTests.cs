@@ -1,5 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
@@ -175,6 +176,19 @@ public sealed class PassTests : FolderTest
         Assert.Equal(4, Pass.UnclaimedCount);
         Assert.Equal(4, game.Window("VintoPassPopup")!.GetAllInChildren<KitSmallButton>().Count(button => button.Name == "Pass.Take"));
         Assert.Equal("", string.Join('\n', game.Errors));
+    }
+
+    [Fact]
+    public void The_pass_opens_after_the_golden_ticket_only_if_the_player_goes_on_not_if_the_game_switches_to_another_save()
+    {
+        using var game = Start();
+        UIMainController.Open<UIReceiveBattlePassPopup>();
+        GameServer.SwitchToSave(FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}"));
+        game.Step(5);
+        Assert.False(game.IsOpen("VintoPassPopup"));
+        UIMainController.Open<UIReceiveBattlePassPopup>();
+        game.Step(3).Press(Key.Escape).Step(1);
+        Assert.True(game.IsOpen("VintoPassPopup"));
     }
 
     [Fact]

@@ -38,20 +38,15 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
             parts[i].ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(FirstPartDelay + i * PartInterval);
     }
 
-    public override void CloseWindow()
+    public override void TryCloseWindowByEscapeButton()
     {
-        bool wasOpen = IsWindowVisible();
-        base.CloseWindow();
-        if (!wasOpen)
-            return;
-        UIGameWindow.Instance?.OpenTab(BottomMenu.Episode);
-        // Shows the news of the pass here, because opening the tab does not show them if the pass was already open.
-        UIMainController.Window<UIVintoPassPopup>().ShowNews();
+        if (IsWindowCompletelyOpen())
+            GoToPass();
     }
 
     protected internal override void Layout()
     {
-        go.Clicked += CloseWindow;
+        go.Clicked += GoToPass;
         news.Add(
             CreateRow("icons/gift", () => Language.Get("event.Pass.receive_1")),
             CreateRow("icons/heart", () => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed)),
@@ -59,6 +54,16 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
         );
         Add(new ScreenOverlay { Colour = Styles.Backdrop }, new SceneObject { Y = TicketY, Children = [Sparkle.Rays(1300)] }, title, ticket, news, go);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
+    }
+
+    void GoToPass()
+    {
+        if (!IsWindowVisible())
+            return;
+        CloseWindow();
+        UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
+        // Shows the news of the pass here, because opening the tab does not show them if the pass was already open.
+        UIMainController.Window<UIVintoPassPopup>().ShowNews();
     }
 
     static KitRow CreateRow(string icon, Func<string> words) =>
