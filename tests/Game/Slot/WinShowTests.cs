@@ -191,6 +191,20 @@ public sealed class WinShowTests
         Assert.True(distance.X > pays[0].PreferredSize.X || distance.Y > pays[0].Style.Size);
     }
 
+    [Fact]
+    public void The_coins_of_a_win_are_shown_once_even_if_the_same_spin_brings_coins_in_a_mini_game()
+    {
+        using var host = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        host.Step(1);
+        SlotController.Instance.settings.attackPrices = [100, 100, 100, 100];
+        DdaController.ForcedSymbol = SlotController.Instance.settings.goldPays.symbol = Symbols.Attack;
+        host.Tap("Spin").StepUntil(() => host.IsOpen("SLAttackPopup"));
+        host.Window("SLAttackPopup")!.CloseWindow();
+        host.Step(.2f);
+        Assert.Equal("+500", Assert.Single(App.Root.GetInChildren<WinShow>()!.Children.OfType<Label>()).Text);
+    }
+
     static IEnumerable<Component> Leftovers(SlotCabinet cabinet) =>
         [.. cabinet.WinShow.Children, .. cabinet.Parent!.GetAllInChildren<Component>().Where(part => part is WinLight or SlotLineRenderer or Celebration)];
 }

@@ -81,9 +81,11 @@ public sealed partial class UISlotMachinePopup
         audience.Cheer(greatly: style.DimsReels);
         if (style.TitleKey == null)
         {
-            foreach (var win in slot.winController.Wins)
-                if (win.Pay > 0)
-                    cabinet.WinShow.ShowPay(win);
+            // The coins of a mini-game belong to none of these wins, which are paid after it.
+            if (!slot.SlotEvents.MiniGameStarted)
+                foreach (var win in slot.winController.Wins)
+                    if (win.Pay > 0)
+                        cabinet.WinShow.ShowPay(win);
             int inRow = MachineStatistics.Instance.slotMachine.sschainWin;
             if (inRow >= LongStreak && inRow % StreakStep == 0 && !share.Active)
                 share.Offer(SysShareType.ChainWin, inRow);
