@@ -12,6 +12,9 @@ public sealed class App : IDisposable
 {
     public const float FrameLength = 1 / 60f;
 
+    /// <summary>How long the end of the app waits at most for background work that was started by <see cref="Quitting"/>.</summary>
+    static readonly TimeSpan maxWaitAtEnd = TimeSpan.FromSeconds(1);
+
     [ThreadStatic]
     static App? current;
 
@@ -34,6 +37,7 @@ public sealed class App : IDisposable
     readonly SoundBank sounds;
     readonly ArtStore art;
     Clipboard clipboard = new();
+    readonly List<Task> lastWork = [];
     object?[] runValues = new object?[64];
     Action<bool>? visibilityChanged;
     Action? idling;
@@ -123,7 +127,7 @@ public sealed class App : IDisposable
     public static void RunInBackground<T>(Func<Task<T>> work, Action<T> done, Action<Exception>? failed = null)
     {
         var app = Current;
-        Task.Run(async () =>
+        var running = Task.Run(async () =>
         {
             try
             {
@@ -135,6 +139,8 @@ public sealed class App : IDisposable
                 app.Post(() => (failed ?? (problem => Log.Error("background work", problem)))(e));
             }
         });
+        if (app.HasQuit)
+            app.lastWork.Add(running);
     }
 
     /// <inheritdoc cref="RunInBackground{T}(Func{Task{T}}, Action{T}, Action{Exception})"/>
@@ -228,6 +234,8 @@ public sealed class App : IDisposable
             return;
         HasQuit = true;
         quitting.Raise();
+        // Waits for the answers to the last requests, because a server may skip a request if the program that has sent it has ended.
+        Task.WaitAll([.. lastWork], maxWaitAtEnd);
         root.Destroy();
     }
 
