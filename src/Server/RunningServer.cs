@@ -97,7 +97,9 @@ public sealed class RunningServer : IDisposable
         {
             if (proxy != null)
                 web.UseForwardedHeaders(HeadersFrom(proxy));
-            web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(PublicFolder), ServeUnknownFileTypes = true });
+            // The folder is missing if the server was built without content bundles.
+            if (Directory.Exists(PublicFolder))
+                web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(PublicFolder), ServeUnknownFileTypes = true });
             foreach (var endpoint in Endpoints.All)
                 web.MapMethods($"v2/{endpoint.Path}", [endpoint.Method], async context => await (await handler.Task).Answer(context, endpoint));
             // Opens the port before the database. If another server already uses the port, this server fails here, and does not touch the database. Requests

@@ -598,16 +598,23 @@ public class DatabaseTests : ServerTest
     {
         var player = await LogInAndSave("phone");
         string serverFolder = AppContext.BaseDirectory,
-            program = Directory.CreateDirectory(Path.Combine(folder, "program")).FullName;
-        foreach (string part in (string[])["Hopreel.Server.*", "Microsoft.Data.Sqlite.dll", "SQLitePCLRaw.*"])
+            program = Path.Combine(folder, "program");
+        Directory.CreateDirectory(Path.Combine(program, "content", "settings"));
+        foreach (string part in (string[])["Hopreel.Server.*", "Microsoft.Data.Sqlite.dll", "SQLitePCLRaw.*", "content/settings/SigningSettings.json"])
         foreach (string file in Directory.GetFiles(serverFolder, part))
-            File.Copy(file, Path.Combine(program, Path.GetFileName(file)));
+            File.Copy(file, Path.Combine(program, Path.GetRelativePath(serverFolder, file)));
         Restart(() =>
         {
-            using var server = Process.Start("dotnet", [Path.Combine(program, "Hopreel.Server.dll"), "--port", "0", "--data", DatabaseFile]);
+            using var server = Process.Start(
+                new ProcessStartInfo("dotnet", [Path.Combine(program, "Hopreel.Server.dll"), "--port", "0", "--data", DatabaseFile])
+                {
+                    RedirectStandardError = true,
+                }
+            )!;
             try
             {
                 Assert.True(server.WaitForExit(TimeSpan.FromMinutes(1)));
+                Assert.Contains("e_sqlite3", server.StandardError.ReadToEnd());
             }
             finally
             {
