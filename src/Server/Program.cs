@@ -46,7 +46,7 @@ for (int i = 0; i < args.Length; i += 2)
     return args[i] == "--help" ? 0 : 2;
 }
 
-if (Directory.Exists(data))
+if (Directory.Exists(data) || Path.EndsInDirectorySeparator(data))
     data = Path.Combine(data, "server.db");
 try
 {
