@@ -12,6 +12,7 @@ public sealed class JsonFile<T>(string name)
     {
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
+        RespectNullableAnnotations = true,
         RespectRequiredConstructorParameters = true,
     };
 

@@ -42,7 +42,7 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
             if (
                 DateTime.TryParseExact(date, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var begin)
                 && time.UtcDateTime >= begin
-                && time.UtcDateTime < begin.AddDays(Days)
+                && (time.UtcDateTime - begin).Days < Days
             )
                 return $"{Id} {begin.Year}";
         }
