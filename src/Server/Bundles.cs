@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 
 namespace Hopreel.Server;
@@ -11,13 +12,11 @@ public static class Bundles
     /// <summary>The paths that list the available bundles: one for each major version.</summary>
     internal static readonly Endpoint[] Endpoints =
     [
-        .. NumberedFolders(Folder, "gv")
-            .Select(major =>
-            {
-                var list = new Lazy<object>(() => List(major.Number));
-                return new Endpoint($"bundles/android/{major.Number}", Needs.Nothing, _ => list.Value, "GET");
-            }),
+        .. NumberedFolders(Folder, "gv").Select(major => new Endpoint($"bundles/android/{major.Number}", Needs.Nothing, _ => List(major.Number), "GET")),
     ];
+
+    /// <summary>The list's entries, so that each file is read only once. A file that has changed gets a new entry.</summary>
+    static readonly ConcurrentDictionary<(string File, DateTime Written), object> entries = [];
 
     static string Folder => Path.Combine(RunningServer.PublicFolder, "v2-bundles", "android");
 
@@ -28,18 +27,19 @@ public static class Bundles
         NewestVersions(major)
             .ToDictionary(
                 bundle => Path.GetFileNameWithoutExtension(bundle.File),
-                bundle =>
-                {
-                    byte[] content = File.ReadAllBytes(bundle.File);
-                    return (object)
-                        new
-                        {
-                            v = bundle.Version,
-                            fs = content.Length,
-                            h = Convert.ToHexStringLower(SHA256.HashData(content)),
-                        };
-                }
+                bundle => entries.GetOrAdd((bundle.File, File.GetLastWriteTimeUtc(bundle.File)), _ => Describe(bundle.Version, bundle.File))
             );
+
+    static object Describe(int version, string file)
+    {
+        byte[] content = File.ReadAllBytes(file);
+        return new
+        {
+            v = version,
+            fs = content.Length,
+            h = Convert.ToHexStringLower(SHA256.HashData(content)),
+        };
+    }
 
     // Returns only the newest version of each bundle.
     static IEnumerable<(int Version, string File)> NewestVersions(int major) =>
