@@ -241,6 +241,16 @@ public class MailTests : ServerTest
         Assert.Equal(("watchman", "A fair day"), ((string)letter["from"]!, (string)letter["subject"]!));
     }
 
+    [Fact]
+    public async Task A_correction_of_letters_json_also_reaches_players_who_have_not_opened_the_letter_yet()
+    {
+        clock.Now = new(2030, 6, 21, 12, 0, 0, TimeSpan.Zero);
+        var player = await LogIn("phone");
+        Assert.Single(await Letters(player));
+        RunSql("UPDATE mail SET attachments = 'Carot@;15' WHERE source = 'admin'");
+        Assert.Equal("Carrot", (string)(await Letters(player)).Single()!["attachments"]![0]!["type"]!);
+    }
+
     async Task<Login> SignIn()
     {
         var player = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);

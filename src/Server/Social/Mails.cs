@@ -125,6 +125,13 @@ static class Mails
     public static void SendFromFair(Call call, string name, string writer, IEnumerable<Gift> gifts)
     {
         string attachments = string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"));
+        // The operator may have corrected a mistake in letters.json since the letter was sent.
+        call.Store.Run(
+            $"""
+            UPDATE mail SET writer = {writer}, attachments = {attachments}
+            WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair} AND taken = 0 AND (writer, attachments) <> ({writer}, {attachments})
+            """
+        );
         call.Store.Run(
             $"""
             INSERT INTO mail (sender, writer, receiver, source, type, attachments, time)
