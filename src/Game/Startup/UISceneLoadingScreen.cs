@@ -62,6 +62,13 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         base.ShowWindowImmediately();
     }
 
+    /// <summary>Does nothing until the bar is full, because a switch to another save closes all windows, even if the map is still loading.</summary>
+    public override void CloseWindow()
+    {
+        if (IsBarFull)
+            base.CloseWindow();
+    }
+
     /// <summary>Loading cannot be cancelled.</summary>
     public override void TryCloseWindowByEscapeButton() { }
 

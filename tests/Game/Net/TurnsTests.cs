@@ -185,8 +185,9 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.False(next.IsOpen("PayTablePopup"));
     }
 
-    [Fact]
-    public void Two_saves_adopted_in_a_row_both_take_effect_and_saving_goes_on()
+    // The second save arrives while the loading window of the first one opens, while its bar fills, or while it closes.
+    [Theory, InlineData(.1f), InlineData(.4f), InlineData(.8f)]
+    public void Two_saves_adopted_in_a_row_both_take_effect_and_saving_goes_on(float secondsBetween)
     {
         using var game = GameHost.StartOnMap(folder);
         foreach (int coins in (int[])[500, 700])
@@ -194,10 +195,10 @@ public sealed class TurnsTests : OnlineGameTest
             var save = FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}");
             save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
             GameServer.SwitchToSave(save);
-            // The map has been loaded by now, but the loading window is still closing.
-            game.WaitFor(() => !StorageController.Instance.WaitForReapply);
-            Assert.Equal(coins, GameHost.Game.GetCoins());
+            game.Step(secondsBetween);
         }
+        game.StepUntil(() => !StorageController.Instance.WaitForReapply && UIGameWindow.IsMapVisible);
+        Assert.Equal(700, GameHost.Game.GetCoins());
     }
 
     // Both computers have received the gift, because the connection of the first one broke before it could upload its save.

@@ -154,8 +154,8 @@ public sealed class UIMainController : SceneObject
     }
 
     /// <summary>
-    /// Closes all open windows except the HUD and the bottom one. These are two windows while the loading window is open, because the loading window is then
-    /// at the bottom.
+    /// Closes all open windows except the HUD and the bottom one. These are two windows at the start of the game, because the loading window is then at the
+    /// bottom.
     /// </summary>
     public void CloseAllWindowByEscape()
     {
