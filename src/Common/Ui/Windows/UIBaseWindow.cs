@@ -14,7 +14,6 @@ public abstract class UIBaseWindow : SceneObject
         OpenAnimation = 3,
     }
 
-    readonly List<UIBaseWindow> childPopups = [];
     bool preventQueue;
 
     protected UIBaseWindow() => Anchor = Anchor.Fill;
@@ -106,13 +105,7 @@ public abstract class UIBaseWindow : SceneObject
     public void PreventWindowQueue(bool prevent) => preventQueue = prevent;
 
     /// <summary>Makes another window a popup of this one. Does nothing if this window cannot have popups.</summary>
-    public void AddChildPopup(UIBaseWindow popup)
-    {
-        if (ContainerForPopups == null || childPopups.Contains(popup))
-            return;
-        ContainerForPopups.Add(popup);
-        childPopups.Add(popup);
-    }
+    public void AddChildPopup(UIBaseWindow popup) => ContainerForPopups?.Add(popup);
 
     /// <summary>Creates the window's objects, before the window joins the scene.</summary>
     protected internal virtual void Layout() { }
@@ -142,7 +135,7 @@ public abstract class UIBaseWindow : SceneObject
 
     protected override void OnDestroy()
     {
-        foreach (var child in childPopups.ToArray())
-            UIMainController.Instance.RemoveWindow(child);
+        foreach (var popup in ContainerForPopups?.Children.OfType<UIBaseWindow>() ?? [])
+            UIMainController.Instance.RemoveWindow(popup);
     }
 }
