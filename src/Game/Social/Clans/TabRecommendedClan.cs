@@ -31,5 +31,5 @@ public sealed class TabRecommendedClan : Column
         );
     }
 
-    protected override void OnDisable() => search.Clear();
+    protected override void OnEnable() => search.Clear();
 }
