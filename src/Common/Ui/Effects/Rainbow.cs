@@ -29,7 +29,7 @@ public sealed class Rainbow(float radius) : SceneObject
     {
         float step = App.Clock.Delta / SpanSeconds;
         if (GameController.Instance.TimedRainbow.IsRunning)
-            to = Math.Min(1, to + step);
+            (from, to) = (0, Math.Min(1, to + step));
         else if (from < to)
             from = Math.Min(to, from + step);
         else
