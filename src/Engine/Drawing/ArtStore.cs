@@ -39,10 +39,10 @@ public sealed class ArtStore : IDisposable
         };
         screen.Resized += () =>
         {
-            float size = PixelsPerUnit;
+            var size = (screen.PixelWidth, screen.PixelHeight);
             App.After(RedrawDelaySeconds, () =>
             {
-                if (size == PixelsPerUnit)
+                if (size == (screen.PixelWidth, screen.PixelHeight))
                     Load(pictures.Keys, picture => picture.RedrawForWindow());
             });
         };
