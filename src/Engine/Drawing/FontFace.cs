@@ -18,7 +18,7 @@ sealed class FontFace(SKTypeface? typeface) : IDisposable
     SKShaper? shaper;
 
     /// <summary>Whether the glyphs are emoji, which have their own colours.</summary>
-    public bool IsEmoji { get; } = typeface?.FamilyName.Contains("Emoji") == true;
+    public bool IsEmoji { get; } = typeface?.FamilyName.Contains("Emoji", StringComparison.OrdinalIgnoreCase) == true;
 
     public bool HasGlyph(Rune letter) => font.ContainsGlyph(letter.Value);
 

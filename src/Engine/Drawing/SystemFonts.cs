@@ -66,7 +66,8 @@ sealed class SystemFonts : IDisposable
     {
         if (SKFontManager.Default.MatchCharacter(letter.Value) is { } match)
             yield return match;
-        foreach (string file in files.Value.Where(file => file.Contains("Emoji") == emoji))
+        // Looks for "emoji" in the whole path, because the name of the file may not contain it: google-noto-color-emoji-fonts/Noto-COLRv1.ttf.
+        foreach (string file in files.Value.Where(file => file.Contains("Emoji", StringComparison.OrdinalIgnoreCase) == emoji))
             if (SKTypeface.FromFile(file) is { } typeface)
                 yield return typeface;
     }
