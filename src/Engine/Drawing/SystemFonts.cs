@@ -14,6 +14,9 @@ sealed class SystemFonts : IDisposable
     // Fonts with these words in their file names are tried last.
     static readonly string[] disliked = ["Serif", "Mono", "Italic", "Oblique", "Condensed"];
 
+    // For variable fonts that are very thin by default, such as Noto Sans CJK on Fedora.
+    static readonly SKFontVariationPositionCoordinate bold = new() { Axis = SKFourByteTag.Parse("wght"), Value = 700 };
+
     static readonly string[] folders =
     [
         "/usr/share/fonts",
@@ -69,7 +72,7 @@ sealed class SystemFonts : IDisposable
         // Looks for "emoji" in the whole path, because the name of the file may not contain it: google-noto-color-emoji-fonts/Noto-COLRv1.ttf.
         foreach (string file in files.Value.Where(file => file.Contains("Emoji", StringComparison.OrdinalIgnoreCase) == emoji))
             if (SKTypeface.FromFile(file) is { } typeface)
-                yield return typeface;
+                yield return typeface.FontWeight < (int)SKFontStyleWeight.Normal ? typeface.Clone([bold]) : typeface;
     }
 
     static string[] FindFiles()
