@@ -128,8 +128,7 @@ public sealed class UIMainController : SceneObject
     public bool IsHomeInFront => open.Count == 1 && waiting.Count == 0;
 
     /// <summary>The area in which the front panel hides everything behind it. Null if there is no panel, or while it fades.</summary>
-    public SKRect? HiddenArea =>
-        open.FindLast(static window => window.IsSheet) is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActiveInTree: true } sheet } ? sheet.HiddenArea : null;
+    public SKRect? HiddenArea => TopSheet is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActiveInTree: true } sheet } ? sheet.HiddenArea : null;
 
     /// <summary>Whether something is in front of all windows, such as an achievement ribbon.</summary>
     public bool IsCovered => coverLayer.Children.Any(static cover => cover.Active);
@@ -179,6 +178,9 @@ public sealed class UIMainController : SceneObject
         App.Screen.Resized -= FitHeightToWindow;
     }
 
+    // The panel in front. Covers stay in front even of windows that were opened later.
+    UIBaseWindow? TopSheet => open.FindLast(static window => window is { IsSheet: true, IsCover: true }) ?? open.FindLast(static window => window.IsSheet);
+
     // Passes the back key to a cover first, because covers stay in front even of windows that were opened later.
     void PassBackKeyToTopWindow() => (open.FindLast(window => window.IsCover) ?? open.LastOrDefault())?.TryCloseWindowByEscapeButton();
 
@@ -188,7 +190,7 @@ public sealed class UIMainController : SceneObject
     // Shows only the topmost panel, because panels that show through one another are hard to read.
     void ShowTopSheet()
     {
-        var top = open.FindLast(window => window.IsSheet);
+        var top = TopSheet;
         foreach (var sheet in open)
         {
             if (!sheet.IsSheet)

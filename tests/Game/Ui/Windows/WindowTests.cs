@@ -86,6 +86,11 @@ public class WindowTests
         game.Window("AboutPopup")!.OpenWindow();
         game.Step(.5f);
         Sees(0, 1, 1);
+        // A question stays in front of panels that open later, so it must stay visible.
+        UIMainController.Open<UIQuitGamePopup>();
+        game.Window("Settings")!.OpenWindow();
+        game.Step(.5f);
+        Assert.Equal((1, 0), (UIMainController.Window<UIQuitGamePopup>().Opacity, game.Window("Settings")!.Opacity));
     }
 
     [Fact]
