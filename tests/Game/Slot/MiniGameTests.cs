@@ -99,8 +99,8 @@ public sealed class MiniGameTests : FolderTest
         }
     }
 
-    [Fact]
-    public void Two_winning_lines_open_their_mini_games_one_after_another_and_the_machine_goes_on()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Two_winning_lines_open_their_mini_games_one_after_another_and_the_machine_goes_on(bool tapsInBetween)
     {
         using var host = Start();
         SlotMachineSettings.Default.paylines =
@@ -112,6 +112,8 @@ public sealed class MiniGameTests : FolderTest
         OpenMiniGame(host, Type.TripleRaid, "SLRaidPopup");
         host.Press(Key.Escape).Step(.5f);
         Assert.Equal((50 - 2 + 5, false), (GameController.Instance.getCarrots(), SlotController.Instance.SlotEvents.MiniGameStarted));
+        if (tapsInBetween)
+            SlotController.Instance.Spin_Click();
         host.Step(2).Press(Key.Escape).Step(3);
         Assert.Equal((50 - 2 + 10, SlotController.Instance.freeInputWinState), (GameController.Instance.getCarrots(), SlotController.Instance.CurrentState));
     }

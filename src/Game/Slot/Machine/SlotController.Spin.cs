@@ -230,6 +230,8 @@ public sealed partial class SlotController
             if (!SlotEvents.MiniGameStarted)
                 continue;
             yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
+            // A tap before the mini-game must not end the display of what the mini-game has won.
+            IsHurried = false;
             if (wonLines.Count > 0)
                 yield return WaitUnlessHurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
         }

@@ -11,7 +11,7 @@ public sealed class WinState(SlotController slot) : State(slot)
     public override void EnterFrom(State? oldState)
     {
         shouldSpinAgain = false;
-        Slot.WinShow(() => Slot.ChangeState(shouldSpinAgain ? Slot.preSpinState : Slot.freeInputWinState));
+        Slot.WinShow(() => Slot.ChangeState(shouldSpinAgain && Slot.IsHurried ? Slot.preSpinState : Slot.freeInputWinState));
     }
 
     public override void Spin_Click()
