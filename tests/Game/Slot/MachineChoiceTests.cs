@@ -4,6 +4,7 @@ using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Slot.Wins;
+using Hopreel.Tests.Game.Core.Content;
 
 namespace Hopreel.Tests.Game.Slot;
 
@@ -113,6 +114,19 @@ public sealed class MachineChoiceTests : FolderTest
             game.Press(Key.Escape).Step(1);
         }
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_content_bundle_can_change_some_values_of_a_machine_and_add_another_machine()
+    {
+        using var host = new Host(GameController.EnsureCreated);
+        AssetBundlesLoader.Instance.AddLoadedBundle(
+            "season",
+            Bundles.Of(("settings/GrandMachine.json", """{"energyCarrots":70}"""), ("settings/SnowMachine.json", """{"maxLineBet":2}"""))
+        );
+        var grand = SlotMachineSettings.Of(Grand);
+        Assert.Equal((70, 5, 2), (grand.energyCarrots, grand.strips.Length, SlotMachineSettings.Of("SnowMachine").maxLineBet));
+        Assert.Empty(host.Errors);
     }
 
     [Fact]

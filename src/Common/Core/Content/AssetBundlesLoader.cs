@@ -119,7 +119,10 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
         var settings = !GetAllSettings<string>(file).Any()
             ? null
             : ResourceManager.Read<T>($"{file} with the changes of content bundles", () =>
-                FieldJson.Merge([ResourceManager.GetResource<Fields>(assetName) ?? [], .. GetAllSettings<Fields>(assetName).Reverse()])
+                FieldJson.Merge([
+                    ResourceManager.Ships(file) ? ResourceManager.GetResource<Fields>(assetName) ?? [] : [],
+                    .. GetAllSettings<Fields>(assetName).Reverse(),
+                ])
             );
         changedSettings[assetName] = settings;
         return settings;

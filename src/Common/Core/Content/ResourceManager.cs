@@ -55,6 +55,9 @@ public static class ResourceManager
         return found;
     }
 
+    /// <summary>Whether the game itself has this file. Settings may also exist only in a content bundle.</summary>
+    internal static bool Ships(string file) => File.Exists(PathOf(file));
+
     internal static string FileName<T>(string path) => typeof(T) == typeof(string) ? path : path + ".json";
 
     /// <summary>Parses a file, or returns null if that fails. Settings are edited by hand, so the log says which line or value is wrong.</summary>
@@ -82,7 +85,9 @@ public static class ResourceManager
     static T? Load<T>(string path)
         where T : class
     {
-        string file = Path.Combine(App.Current.Settings.ContentFolder, "settings", FileName<T>(path));
+        string file = PathOf(FileName<T>(path));
         return Read<T>(file, () => File.ReadAllText(file));
     }
+
+    static string PathOf(string file) => Path.Combine(App.Current.Settings.ContentFolder, "settings", file);
 }

@@ -150,14 +150,9 @@ public sealed class SlotMachineSettings
 
     public IEnumerable<string> Pictures => art == "" ? [] : App.Art.NamesIn(art);
 
-    /// <summary>Returns the settings of a machine by name. They may come from a content bundle.</summary>
-    public static SlotMachineSettings Of(string name)
-    {
-        if (loaded.Value.TryGetValue(name, out var settings))
-            return settings;
-        var added = AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetAllSettings<SlotMachineSettings>(name).FirstOrDefault() : null;
-        return loaded.Value[name] = added ?? ResourceManager.GetSettings<SlotMachineSettings>(name);
-    }
+    /// <summary>Returns the settings of a machine by name. Content bundles may change them or add a machine.</summary>
+    public static SlotMachineSettings Of(string name) =>
+        loaded.Value.TryGetValue(name, out var settings) ? settings : loaded.Value[name] = ResourceManager.GetNewestSettings<SlotMachineSettings>(name);
 
     public ReelData[] CreateReels() => [.. strips.Select(strip => new ReelData(strip))];
 
