@@ -138,6 +138,15 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
+    public void Holding_the_spin_button_after_the_bet_has_been_lowered_starts_no_automatic_spins()
+    {
+        controls.LineBet = 20;
+        var button = Host.Middle(host.Find("Spin")!);
+        host.Down(button).Step(1.5f).Up(button).Step(1);
+        Assert.Equal((5, 50, false), (controls.TotalBet, GameController.Instance.getCarrots(), controls.Auto));
+    }
+
+    [Fact]
     public void Raising_the_bet_above_half_of_the_carrots_needs_a_confirmation_but_spinning_does_not()
     {
         GameController.Instance.SetCurrency(44, SoftCurrencyType.Carrot);

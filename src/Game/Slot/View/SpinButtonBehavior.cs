@@ -44,8 +44,8 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
         if (held <= LongPressTime)
             return;
         isDown = false;
-        // If the player has no carrots, the short press has opened a window in front of the button. Holding on must not ask for another spin.
-        if (CanBeTouched)
+        // If the machine is idle, the player had too few carrots for the short press. Holding on must not ask for another spin.
+        if (slot.CurrentState != slot.iddleState)
             slot.Spin_LongPointerDown();
     }
 
