@@ -8,7 +8,7 @@ using Hopreel.Tests.Game.Core.Content;
 
 namespace Hopreel.Tests.Game.Slot;
 
-/// <summary>From the third fair on, the player switches between slot machines with a sign at the booth.</summary>
+/// <summary>From the second fair on, the player switches between slot machines with a sign at the booth.</summary>
 public sealed class MachineChoiceTests : FolderTest
 {
     const string Usual = "SlotMachineSettings",
