@@ -147,6 +147,23 @@ public sealed class WinShowTests
     }
 
     [Fact]
+    public void Players_can_read_the_carrots_of_a_mini_game_before_the_coins_of_the_same_spin_are_counted()
+    {
+        using var host = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        host.Step(1);
+        var slot = SlotController.Instance;
+        slot.settings.raidCarrots = [5, 5, 5];
+        slot.settings.goldPays = new() { symbol = Symbols.Raid, rows = [new() { count = 3, pay = 50 }] };
+        DdaController.ForcedSymbol = Symbols.Raid;
+        host.Tap("Spin").StepUntil(() => host.IsOpen("SLRaidPopup")).Step(1).Press(Key.Escape).Step(.5f);
+        var panel = App.Root.GetInChildren<WinPanel>()!;
+        Assert.Equal("5 CARROTS", panel.Text);
+        host.Step(1);
+        Assert.Equal("WIN 50", panel.Text);
+    }
+
+    [Fact]
     public void Fireworks_are_shown_only_for_a_new_highest_win_of_the_visit()
     {
         using var host = GameHost.StartOnMap();
@@ -201,8 +218,9 @@ public sealed class WinShowTests
         DdaController.ForcedSymbol = SlotController.Instance.settings.goldPays.symbol = Symbols.Attack;
         host.Tap("Spin").StepUntil(() => host.IsOpen("SLAttackPopup"));
         host.Window("SLAttackPopup")!.CloseWindow();
-        host.Step(.2f);
-        Assert.Equal("+500", Assert.Single(App.Root.GetInChildren<WinShow>()!.Children.OfType<Label>()).Text);
+        var show = App.Root.GetInChildren<WinShow>()!;
+        host.StepUntil(() => show.Children.OfType<Label>().Any());
+        Assert.Equal("+500", Assert.Single(show.Children.OfType<Label>()).Text);
     }
 
     static IEnumerable<Component> Leftovers(SlotCabinet cabinet) =>

@@ -232,7 +232,8 @@ public sealed partial class SlotController
             yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
             // A tap before the mini-game must not end the display of what the mini-game has won.
             IsHurried = false;
-            if (wonLines.Count > 0)
+            // Leaves the player time to read what the mini-game has won, because the next reward replaces it.
+            if (wonLines.Count > 0 || wonCoins is { AmountLeft: > 0 })
                 yield return WaitUnlessHurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
         }
         GiveCoins(wonCoins);
