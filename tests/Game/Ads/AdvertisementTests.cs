@@ -272,7 +272,7 @@ public sealed class AdvertisementTests : FolderTest
             }
             game.Step(8);
         }
-        Check(() => game.Tap("Spin").Step(1).Press(Key.Escape));
+        Check(() => game.Tap("Spin").Step(1).Tap(PopupPanel.CloseName));
         Check(() =>
         {
             if (!game.IsOpen("SlotMachinePopup"))

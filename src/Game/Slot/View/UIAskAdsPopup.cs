@@ -73,6 +73,9 @@ public sealed class UIAskAdsPopup : UIPopupWindow
         );
     }
 
+    // Reports the closing like the Escape key does, because it counts as a break.
+    protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Denied);
+
     void GiveCarrots()
     {
         CloseWindow(PopupCallbackType.Accepted);
