@@ -59,7 +59,7 @@ public sealed class SpinButtonFace : Button
         );
         // The rim is added after the cap, so that the cap sinks behind it.
         Add(new Image("machine/spin-rim"));
-        hint = Add(new Caption("Slot.HoldForAuto", Styles.Tag) { Y = HintY });
+        hint = Add(new Caption("", Styles.Tag) { Y = HintY });
     }
 
     /// <summary>The price of a spin in carrots; 0 for a free spin.</summary>
@@ -67,6 +67,12 @@ public sealed class SpinButtonFace : Button
 
     /// <summary>Whether a tap stops the reels or automatic spins.</summary>
     public Func<bool> IsStopButton { private get; init; } = () => false;
+
+    /// <summary>Key of the text below the button, which is hidden while a tap stops something. Empty for none.</summary>
+    public string HintKey
+    {
+        init => hint.Key = value;
+    }
 
     /// <summary>Whether the reels turn. The button then stays half pressed, unless it is a stop button. A tap speeds up the spin.</summary>
     public bool IsSpinning { private get; set; }

@@ -89,6 +89,7 @@ public sealed partial class UISlotMachinePopup
                 Y = SpinButtonY,
                 Price = () => slot.VisibleFreeSpins > 0 ? 0 : slot.controls.TotalBet,
                 IsStopButton = () => slot.controls.Auto || slot.WaitsForStop,
+                HintKey = slot.controls.HoldToAutoSpin ? "Slot.HoldForAuto" : "",
                 Components = [new SpinButtonBehavior(slot)],
             }
         );
