@@ -28,7 +28,8 @@ public sealed class RainbowTests : FolderTest
         Assert.False(IsLucky());
 
         UIAnimationAssistant.main.Fly(GameHost.Game.AddPendingReward(Goods.Rainbow, 60));
-        game.Step(3);
+        // The rainbow lands on the machine's own countdown, which grows for a moment.
+        game.StepUntil(() => game.Find("RainbowTime") is { Scale: > 1 }).Step(3);
         Assert.NotNull(game.Find("RainbowTime"));
         Assert.Equal("RainbowTime", UIGameWindow.Instance!.BubbleTarget?.Name);
         Assert.True(IsLucky());

@@ -102,9 +102,12 @@ public sealed partial class UIAnimationAssistant
     static SceneObject? FindTarget(Goods goods) =>
         goods.Currency is { } type ? CounterOf(type)?.Icon
         : goods == Goods.Hearts || goods == Goods.InfiniteLives ? Hud?.Hearts.Icon
-        : goods == Goods.DoubleCollect ? Hud?.Find("DoubleCollect")
-        : goods == Goods.Rainbow ? Hud?.Find("RainbowTime")
+        : goods == Goods.DoubleCollect ? FindCountdown("DoubleCollect")
+        : goods == Goods.Rainbow ? FindCountdown("RainbowTime")
         : Hud?.Find("Tab.Map");
+
+    // Returns the frontmost countdown of a timed effect, because the slot machine has its own. It may still be hidden, but its row must be visible.
+    static SceneObject? FindCountdown(string name) => Hud?.GetAllInChildren<Row>().Select(row => row.Find(name)).LastOrDefault(found => found != null);
 
     static IEnumerator<Wait> Fly(Flight flight, Vector2 from, SceneObject? target, int amount, Action<int> land)
     {
