@@ -200,6 +200,20 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_player_who_buys_missing_coins_returns_to_the_offer()
+    {
+        using var game = Start(
+            """
+            { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", "price": "30000", "rewards": [{ "id": "Carrot", "amount": 4 }] }
+            """
+        );
+        game.Choose("Offer 4").Choose("offer 4").Step(1);
+        game.Tap("coins_pouch").Step(1).Tap("Store.Buy").Step(4).Press(Key.Escape).Step(5);
+        game.Choose("offer 4").Press(Key.Escape).Step(5);
+        Assert.Equal((7000, 54, "GameUI"), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), UIMainController.Instance.GetAllActiveWindowNameId()));
+    }
+
+    [Fact]
     public void A_double_tap_buys_an_offer_for_coins_once()
     {
         using var game = Start(

@@ -2,7 +2,7 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>Base of all windows that show an offer. The window closes when something was bought, or when the offer ends.</summary>
+/// <summary>Base of all windows that show an offer. The window closes when the offer ends, and after a purchase for money.</summary>
 public abstract class UIBaseSpecialOfferPopup : UIPopupWindow
 {
     bool isOver;
@@ -40,5 +40,10 @@ public abstract class UIBaseSpecialOfferPopup : UIPopupWindow
         End();
     }
 
-    void OnPurchase(IAPProduct product) => CloseWindow();
+    // Leaves an offer for coins open, because the player may have bought the coins for it.
+    void OnPurchase(IAPProduct product)
+    {
+        if (Offer?.Packs is not [GameSpecialOfferMiniPack])
+            CloseWindow();
+    }
 }
