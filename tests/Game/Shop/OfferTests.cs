@@ -399,6 +399,17 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
+    public void The_traveller_comes_back_after_two_days_even_if_the_game_runs_on()
+    {
+        using var game = Start($$"""{ {{Sale.Replace("discount", "TravelDeal")}} }""");
+        foreach (bool isHere in (bool[])[true, false, true])
+        {
+            Assert.Equal(isHere, game.Find("Offer sale") != null);
+            game.Skip(TimeSpan.FromDays(1.1)).Step(2);
+        }
+    }
+
+    [Fact]
     public void Remote_config_can_remove_all_offers_from_the_map()
     {
         using var game = Start($$"""{ {{Sale}} }""");

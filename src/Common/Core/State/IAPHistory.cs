@@ -81,8 +81,7 @@ public sealed class IAPHistory : SavedRecord
     }
 
     /// <summary>
-    /// Starts the next visit of the traveller, who brings a special offer for one day. Does nothing until two days after the last visit began. Called when the
-    /// game starts, and after a switch to another save.
+    /// Starts the next visit of the traveller, who brings a special offer for one day. Does nothing until two days after the last visit began.
     /// </summary>
     public void StartTravellerVisit()
     {

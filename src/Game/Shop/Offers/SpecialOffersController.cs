@@ -125,8 +125,6 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     protected override void OnStart()
     {
-        History.StartTravellerVisit();
-        GameController.Instance.SoftResetBegins += static () => History.StartTravellerVisit();
         IapController.Instance.ProductPurchased += _ => UpdateMapIcons();
         Run(AskServer());
         Run(AdvertiseOffers());
@@ -158,6 +156,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         while (true)
         {
+            History.StartTravellerVisit();
             UpdateMapIcons();
             quietSeconds = UIGameWindow.MayInterruptNow ? quietSeconds + 1 : 0;
             if (
