@@ -261,6 +261,16 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_gift_among_the_packs_of_the_shop_is_not_offered_again()
+    {
+        using var game = Start("""{ "id": "gift", "location": "BankBoosters", "type": "coins", "rewards": [{ "id": "Carrot", "amount": 4 }] }""");
+        game.Choose("Coins").Step(1);
+        game.Choose("offer gift").Step(1).Press(Key.Escape).Step(5);
+        Assert.Equal(54, GameHost.Game.getCarrots());
+        Assert.Null(game.Find("offer gift"));
+    }
+
+    [Fact]
     public void The_clan_gift_offer_appears_only_to_clan_members_and_in_its_own_window()
     {
         bool isMember = false;

@@ -188,7 +188,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     static SceneObject Row(IAPProduct product) => new UIProduct(product);
 
-    static SceneObject Row(SpecialOfferMiniPack pack) => new UISpecialOfferElement(pack);
+    SceneObject Row(SpecialOfferMiniPack pack) => new UISpecialOfferElement(pack, CloseWindow);
 
     IEnumerator<Wait> ShowProducts()
     {

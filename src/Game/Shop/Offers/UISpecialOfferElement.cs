@@ -19,7 +19,7 @@ sealed class UISpecialOfferElement : KitRow
     readonly SpecialOfferMiniPack pack;
     readonly KitSmallButton buy;
 
-    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action? whenBought = null)
+    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action whenBought)
         : base(PopupPanel.ContentWidth, RowHeight)
     {
         (this.pack, Gap) = (pack, PartsGap);
