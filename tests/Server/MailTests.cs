@@ -195,6 +195,19 @@ public class MailTests : ServerTest
         Assert.Equal((2, 3), ((await Letters(player)).Count, await Relations(player, stranger.Tag)));
     }
 
+    // The player may add the same friend again because the response to the first request was lost.
+    [Fact]
+    public async Task A_friend_request_arrives_however_often_the_sender_adds_and_removes_the_friend()
+    {
+        Login player = await LogIn("phone"),
+            friend = await LogIn("tablet");
+        foreach (string action in (string[])["follow", "follow", "unfollow", "follow"])
+        {
+            await Post("social.followsomeone", $$"""{"someonetag":["{{friend.Tag}}"],"action":"{{action}}"}""", player.Session);
+            Assert.Equal(action == "follow" ? 1 : 0, (await Letters(friend)).Count);
+        }
+    }
+
     [Fact]
     public async Task A_yearly_letter_from_the_fair_comes_once_a_year_and_its_gifts_form_one_grant()
     {

@@ -144,11 +144,13 @@ static class Mails
     /// <summary>Tells other players that the caller has added them as friends, and offers them to add the caller, too.</summary>
     public static void OfferFriendship(Call call, List<string> others) => SendOncePerDay(call, Friendship, others);
 
-    /// <summary>Marks offers of friendship between two players as opened, because they need no answer any more.</summary>
+    /// <summary>
+    /// Deletes unopened offers of friendship between two players, because they need no answer any more. A new one can then be sent on the same day.
+    /// </summary>
     public static void WithdrawFriendship(Call call, string other) =>
         call.Store.Run(
             $"""
-            UPDATE mail SET taken = 1
+            DELETE FROM mail
             WHERE taken = 0 AND type = {Friendship} AND ((receiver = {call.Player} AND sender = {other}) OR (receiver = {other} AND sender = {call.Player}))
             """
         );

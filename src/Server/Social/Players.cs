@@ -49,19 +49,20 @@ static class Players
         foreach (string other in call.Texts("someonetag"))
         {
             Mails.WithdrawFriendship(call, other);
-            if (!follows)
+            if (follows)
+                Befriend(call, other);
+            else
                 call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
-            else if (Befriend(call, other) && !IsFan(call, other))
+            if (follows && !IsFan(call, other))
                 strangers.Add(other);
         }
         Mails.OfferFriendship(call, strangers);
         return Profile(call, call.Player);
     }
 
-    /// <summary>Adds another player to the caller's friends. Returns false if that player is already a friend, does not exist, or is the caller.</summary>
-    public static bool Befriend(Call call, string other) =>
-        other != call.Player
-        && call.Store.Run($"INSERT OR IGNORE INTO follow (player, followed) SELECT {call.Player}, tag FROM player WHERE tag = {other}") > 0;
+    /// <summary>Adds another player to the caller's friends. Does nothing if that player does not exist or is the caller.</summary>
+    public static void Befriend(Call call, string other) =>
+        call.Store.Run($"INSERT OR IGNORE INTO follow (player, followed) SELECT {call.Player}, tag FROM player WHERE tag = {other} AND tag <> {call.Player}");
 
     public static object ListFriends(Call call) => List(ListType.Friends, Followed(call));
 

@@ -53,8 +53,6 @@ public sealed class InboxTests : OnlineGameTest
         string friend = "";
         foreach (bool isFriend in (bool[])[true, false, true])
         {
-            // The server delivers at most one friend request a day from each player.
-            clock.Now += TimeSpan.FromDays(1);
             friend = Follow(isFriend);
             // A withdrawn request disappears with the next regular check.
             if (!isFriend)
