@@ -68,7 +68,7 @@ public sealed class MailTests : FolderTest
     }
 
     [Fact]
-    public void Letters_arrive_by_day_and_level_and_those_without_a_text_are_dropped()
+    public void Letters_arrive_by_day_and_level_and_those_without_a_text_wait_for_their_content_bundle()
     {
         using (GameHost.StartOnMap(folder))
             Assert.Empty(Letters.mails);
@@ -77,10 +77,11 @@ public sealed class MailTests : FolderTest
         Assert.Equal(["Welcome", "Lamps"], Letters.mails);
         // The counter of hearts shows only the lives in the inbox.
         Assert.Equal((2, 0), (MessagesManager.Instance.Count, MessagesManager.Instance.LifeCount));
-        Letters.mails.Insert(0, "OfAnOldBundle");
+        Letters.mails.Insert(0, "OfMissingBundle");
         Letters.OpenNext();
         game.Step(1);
-        Assert.Equal((true, "Lamps"), (game.IsOpen("MailPopup"), Letters.mails.Single()));
+        Assert.True(game.IsOpen("MailPopup"));
+        Assert.Equal(["OfMissingBundle", "Lamps"], Letters.mails);
     }
 
     [Fact]

@@ -10,7 +10,7 @@ namespace Hopreel.Game.Social.Mail;
 sealed class LetterTooltip : TooltipData
 {
     public LetterTooltip()
-        : base("Letter", _ => MailManager.Instance.mails.Count > 0) => (Importance, MaxTimes, MinDaysBetween) = (Importance.Low, int.MaxValue, 0);
+        : base("Letter", _ => MailManager.Instance.NextMail != null) => (Importance, MaxTimes, MinDaysBetween) = (Importance.Low, int.MaxValue, 0);
 
     protected override bool CanShow => UIGameWindow.MayInterrupt;
 

@@ -17,6 +17,12 @@ public sealed class MailManager : SceneSingleton<MailManager>
     /// <summary>Keys of the letters that wait for the player, oldest first.</summary>
     public List<string> mails => Data.mails;
 
+    /// <summary>
+    /// Key of the oldest letter that has a text; null if there is none. A letter without a text waits until its content bundle has been downloaded. On a new
+    /// computer, that happens only after the player has entered the map.
+    /// </summary>
+    public string? NextMail => mails.Find(static key => Mails.GetMail(key) != null);
+
     static MailData Data => StorageController.Part<MailData>();
 
     /// <summary>
@@ -35,20 +41,20 @@ public sealed class MailManager : SceneSingleton<MailManager>
             OnRemoveMail.Raise();
     }
 
-    /// <summary>Opens the oldest letter. Letters without a text are deleted, because the content bundle that they came with is gone.</summary>
+    /// <summary>Opens the oldest letter that has a text.</summary>
     public void OpenNext()
     {
-        while (mails is [var key, ..] && !Open(key)) { }
+        if (NextMail is { } key)
+            Open(key);
     }
 
     /// <summary>Removes a letter from the inbox and opens it. From that frame on, its gifts belong to the player.</summary>
     /// <returns>Whether there was a letter to open.</returns>
     public bool Open(string key)
     {
-        bool waits = mails.Contains(key);
-        RemoveMail(key);
-        if (!waits || Mails.GetMail(key) is not { } letter)
+        if (!mails.Contains(key) || Mails.GetMail(key) is not { } letter)
             return false;
+        RemoveMail(key);
         UIMailPopup.Open(letter, new GiftPack { Name = key, gifts = letter.gifts }.RecordAsPending());
         return true;
     }
