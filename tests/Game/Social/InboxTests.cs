@@ -3,6 +3,7 @@ using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Players;
 using Hopreel.Phone;
+using Hopreel.Tests.Game.Core.Content;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Social;
@@ -198,6 +199,21 @@ public sealed class InboxTests : OnlineGameTest
         connection.IsCut = false;
         game.Choose("LostConnectionPopup.TryAgain").WaitFor(() => game.Find("LostConnectionPopup.TryAgain") == null);
         Assert.Empty(game.Errors);
+    }
+
+    // Operators send letters with new texts, and the texts come with a content bundle.
+    [Fact]
+    public void A_letter_whose_text_is_still_being_downloaded_appears_as_soon_as_the_text_is_there()
+    {
+        using var game = Start();
+        RunSql($"INSERT INTO mail (sender, receiver, source, type, attachments, time) VALUES ('Spring 2030', '{AppUtils.GetUserTag()}', 'admin', 4, '', 0)");
+        game.App.Step(300);
+        game.WaitFor(() => GameServer.Instance.Messages.Count == 1).Step(1);
+        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step(1);
+        Assert.Equal(0, Messages.Count);
+        const string texts = """<texts><entry name="Mails.Spring.LetterText">Spring!</entry></texts>""";
+        AssetBundlesLoader.Instance.AddLoadedBundle("spring", Bundles.Of(("texts/en_language_all.xml", texts)));
+        game.WaitFor(() => Messages.Count == 1);
     }
 
     [Fact]

@@ -118,6 +118,8 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         MailManager.Instance.OnAddMail += UpdateEntries;
         MailManager.Instance.OnRemoveMail += UpdateEntries;
         RequestsManager.Instance.OnAddRequest += UpdateEntries;
+        // Loads the messages again, because some may have been left out until this bundle brought their texts.
+        AssetBundlesLoader.Instance.OnAssetBundleLoad += _ => fetchedFor = null;
         var game = GameController.Instance;
         game.HeartsChanged += _ => UpdateEntries();
         game.OnSoftReset += () =>
