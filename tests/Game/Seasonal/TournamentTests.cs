@@ -136,6 +136,22 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void After_a_look_at_the_standings_the_map_shows_the_same_place()
+    {
+        using var game = Start();
+        PlayElsewhere("rival", "social.remotetrigger", """{"triggertype":1}""");
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Cup.Counter.Add(5000);
+        Cup.Collect();
+        game.WaitFor(() => Cup.Rank == 0);
+        PlayElsewhere("rival", "state.save", """{"state":{"tournamentData":{"star":{"collected":9000}}},"previous":0}""");
+        Cup.OpenWindow();
+        game.WaitFor(() => Cup.SeenRank == 1).Step(1).Press(Key.Escape);
+        game.WaitFor(() => Cup.Rank == 1);
+    }
+
+    [Fact]
     public void The_introduction_window_stops_offering_to_join_when_the_round_ends()
     {
         using var game = Start();

@@ -62,6 +62,8 @@ public abstract class UITournamentPopup : UIPopupWindow
     {
         if (showsResult && take.Interactable && Tournament is { HasResult: true, Rank: >= 0, Prize: null })
             Tournament.Claim();
+        // Updates the rank on the map, because others may have passed the player since they last collected something.
+        Tournament.RefreshState();
         base.CloseWindow();
     }
 
