@@ -9,7 +9,7 @@ public sealed class TournamentPrizes
         clans = [],
         members = [];
 
-    public static TournamentPrizes Current => ResourceManager.GetSettings<TournamentPrizes>();
+    public static TournamentPrizes Current => ResourceManager.GetNewestSettings<TournamentPrizes>();
 
     /// <param name="place">The first place is 0. Returns null for places without a prize.</param>
     public static GiftPack? GetPrize(string[] prizes, int place) => place < prizes.Length ? GiftPack.Of(prizes[place]) : null;
