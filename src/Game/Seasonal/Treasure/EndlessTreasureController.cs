@@ -19,7 +19,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     public int NextIndex => Data.TreasureToday.currentRewardIndex;
 
     /// <summary>Index of the deepest treasure that is visible. Some treasures are always visible below the next one.</summary>
-    public int LastVisibleIndex => Math.Max(Settings.steps.Count, NextIndex + Settings.repeated) - 1;
+    public int LastVisibleIndex => Math.Max(Settings.steps.Count, NextIndex + RepeatedCount) - 1;
 
     /// <summary>Whether the player can take a free treasure now.</summary>
     public bool IsFreeTreasureReady => IsOpen && GetStep(NextIndex).productID == "";
@@ -27,6 +27,8 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     public int SecondsLeft => Data.CurrentEndlessTreasureEndingTime - GameServerTimer.GetServerTime();
 
     static EndlessTreasurePresetSettings Settings => EndlessTreasurePresetSettings.Current;
+
+    static int RepeatedCount => Math.Clamp(Settings.repeated, 1, Settings.steps.Count);
 
     static EndlessTreasureData Data => StorageController.Part<EndlessTreasureData>();
 
@@ -81,9 +83,8 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
 
     static int GetStepIndex(int index)
     {
-        int steps = Settings.steps.Count,
-            repeated = Math.Clamp(Settings.repeated, 1, steps);
-        return index < steps ? index : steps - repeated + (index - steps) % repeated;
+        int steps = Settings.steps.Count;
+        return index < steps ? index : steps - RepeatedCount + (index - steps) % RepeatedCount;
     }
 
     static void Finish(int step)
