@@ -26,7 +26,10 @@ public class ScrollView : Image, IDraggable, IScrollable
     float pull,
         speed,
         last;
+
+    // Where the content scrolls to by itself. May lie beyond the ends of the content, because the content may still grow on the way.
     float? goal;
+
     bool isDragged;
 
     public ScrollView()
@@ -125,11 +128,11 @@ public class ScrollView : Image, IDraggable, IScrollable
     public void ScrollTo(float place, bool smooth = false)
     {
         Stop();
-        float offset = Math.Clamp(place - viewport.Size.Y / 2, 0, Length);
+        float offset = place - viewport.Size.Y / 2;
         if (smooth)
             goal = offset;
         else
-            Offset = offset;
+            Offset = Math.Clamp(offset, 0, Length);
     }
 
     /// <summary>Keeps the visible part of the content in place after the part before it has grown. Also works during a drag.</summary>

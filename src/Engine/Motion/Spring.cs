@@ -35,7 +35,9 @@ public struct Spring(float value)
             Value = target + (off * cos + push / swing * sin) * fade;
             Velocity = (Velocity * cos - (damping * Velocity + pace * off) * pace / swing * sin) * fade;
         }
-        if (MathF.Abs(Value - target) > .0005f || MathF.Abs(Velocity) > .005f)
+        // The tolerance grows with the target, because a float near a large target is too coarse to come closer.
+        float tolerance = .0005f * MathF.Max(1, MathF.Abs(target) / 1000);
+        if (MathF.Abs(Value - target) > tolerance || MathF.Abs(Velocity) > 10 * tolerance)
             return true;
         (Value, Velocity) = (target, 0);
         return true;

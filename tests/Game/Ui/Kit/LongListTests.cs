@@ -42,6 +42,12 @@ public sealed class LongListTests : IDisposable
         // The newest row may not be there yet. Then the list goes to the last one.
         list.ScrollTo(304);
         Assert.Equal(303, InView().Last().Number);
+
+        list.ScrollTo(295);
+        list.Refresh([.. Uneven(304), (304, 450)]);
+        list.ScrollTo(304, smooth: true);
+        host.Step(2);
+        Assert.Equal(0, list.NormalisedPosition);
     }
 
     [Fact]
