@@ -90,7 +90,8 @@ sealed unsafe class WindowInput(SDL_Window* window)
 
     Key? KeyOf(in SDL_KeyboardEvent pressed)
     {
-        bool command = (pressed.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0;
+        // Windows reports AltGr as Ctrl and Alt. Together with AltGr, the keys below type characters, such as the Polish "ą" or the Czech "#".
+        bool command = (pressed.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 && (pressed.mod & SDL_Keymod.SDL_KMOD_ALT) == 0;
         return pressed.key switch
         {
             SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Escape,
