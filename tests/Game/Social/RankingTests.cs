@@ -166,6 +166,21 @@ public sealed class RankingTests : OnlineGameTest
         }
     }
 
+    [Fact]
+    public void The_player_climbs_past_everybody_who_was_passed_even_if_others_are_between_them()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        OwnProfile.Instance.Rename("Zoë");
+        var data = StorageController.Part<ProfileData>();
+        (data.climbedTo, data.climbedAt, data.behind) = (10, GameServerTimer.GetServerTime(), ["BEHIND"]);
+        (string, int)[] players = [(AppUtils.GetUserTag(), 30), ("BEHIND", 25), ("PASSED", 20)];
+        UIPlayerLevelRankPopup.OpenIfClimbed(
+            new() { arrfriendinfo = [.. players.Select(static player => new FriendInfoS { usertag = player.Item1, totalscore = player.Item2 })] }
+        );
+        var own = App.Root.GetAllInChildren<UIGlobalRankPlayerItem>().FindLast(static row => row.Name == AppUtils.GetUserTag())!;
+        Assert.Equal("icons/medal-3", own.GetAllInChildren<RankMark>()[0].Picture?.Name);
+    }
+
     [Theory]
     [InlineData(0, "icons/medal-1", "")]
     [InlineData(2, "icons/medal-3", "")]

@@ -62,13 +62,14 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         list.Show(ranking);
         share.Active = false;
         OpenWindow();
-        Run(Climb(ranking, own, passed.Length));
+        // Players who were behind before may be between those who were passed.
+        Run(Climb(ranking, ranking.FindIndex(row => row.Participant == passed[^1]), own));
     }
 
-    IEnumerator<Wait> Climb(List<Ranked<FriendInfoS>> ranking, int own, int passed)
+    IEnumerator<Wait> Climb(List<Ranked<FriendInfoS>> ranking, int from, int own)
     {
         PreventWindowEscape(true);
-        yield return Wait.For(standings.Add(new RankClimb<UIGlobalRankPlayerItem, FriendInfoS>(list, ranking, own + passed, own)).Play());
+        yield return Wait.For(standings.Add(new RankClimb<UIGlobalRankPlayerItem, FriendInfoS>(list, ranking, from, own)).Play());
         PreventWindowEscape(false);
         if (ranking[own].Place == 0)
         {
