@@ -91,6 +91,18 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
+    public void After_leaving_the_clan_from_the_own_profile_that_profile_offers_to_find_another()
+    {
+        using var game = Start();
+        GameServer.Instance.PostJoinOrLeftClan("CLOVER", join: true);
+        game.WaitFor(() => Me.Clan != null);
+        UIUserProfilePopup.OpenOwn();
+        game.Step(1);
+        game.Choose("Clan").Choose("LeaveClan").Choose("Button.Yes").WaitFor(() => game.Find("Profile.FindClan") != null);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Joining_a_clan_works_even_if_the_response_is_lost()
     {
         using var game = Start();

@@ -19,16 +19,14 @@ public sealed class UIUserInputWindow : UIPopupWindow
     static OwnProfile Own => OwnProfile.Instance;
 
     /// <summary>Lets the player choose the name that others see.</summary>
-    public static void AskForNick(Action whenChosen) =>
+    public static void AskForNick() =>
         UIMainController
             .Window<UIUserInputWindow>()
             .OpenPopup(
                 answer =>
                 {
-                    if (answer is not { CallbackType: PopupCallbackType.Accepted, CustomData: string nick })
-                        return;
-                    Own.Rename(nick);
-                    whenChosen();
+                    if (answer is { CallbackType: PopupCallbackType.Accepted, CustomData: string nick })
+                        Own.Rename(nick);
                 },
                 new(Language.Get("UserInput.Nick"), MaxNickLength, Own.Profile.nick)
             );

@@ -80,7 +80,7 @@ public sealed partial class UIUserProfilePopup
             Tile("icons/eventcup", bestCup, "Profile.BestCup")
         );
         ownButtons.Add(
-            new KitSmallButton(ButtonColour.Green, "Profile.Rename", 340) { WhenClicked = Rename },
+            new KitSmallButton(ButtonColour.Green, "Profile.Rename", 340) { WhenClicked = UIUserInputWindow.AskForNick },
             new KitSmallButton(ButtonColour.Blue, "SettingsWindow.FBLogIn", 340) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() }
         );
 

@@ -42,6 +42,21 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     public static void OpenOwn() => Open(Own.Profile);
 
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        var own = Own;
+        own.Changed += Refresh;
+        WhenDestroyed(() => own.Changed -= Refresh);
+    }
+
+    // Called when the local player's profile or clan has changed: they may have chosen another name, or left the clan that their profile shows.
+    void Refresh()
+    {
+        if (IsWindowVisible() && IsOwn)
+            Show(Own.Profile);
+    }
+
     void Load()
     {
         // Stops waiting for earlier requests: an answer about another player would replace this profile, and answers about friendships are no longer needed.
@@ -108,13 +123,6 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     // If the number of levels is unlimited, there is no maximum to show.
     static string OutOf(long amount, int max) => max > 0 ? $"{Language.FormatNumber(amount)}/{Language.FormatNumber(max)}" : Language.FormatNumber(amount);
-
-    void Rename() =>
-        UIUserInputWindow.AskForNick(() =>
-        {
-            StopRoutines();
-            Show(Own.Profile);
-        });
 
     void AskToUnfriend()
     {
