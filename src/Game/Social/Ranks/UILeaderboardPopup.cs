@@ -41,8 +41,6 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        // Updates the headline, because the player's country or clan may have changed.
-        headline.OnLanguageSwitch();
         stand.Clear();
         search.Clear();
         base.OpenWindow();
@@ -135,11 +133,15 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     {
         base.CreateWindow();
         var me = OwnProfile.Instance;
-        // All lists are outdated when the player has another name, other friends, or another clan.
-        me.Changed += MarkListsOutdated;
-        WhenDestroyed(() => me.Changed -= MarkListsOutdated);
+        // All lists are outdated when the player has another name, other friends, or another clan. The headline may name another country then.
+        me.Changed += Update;
+        WhenDestroyed(() => me.Changed -= Update);
 
-        void MarkListsOutdated() => markListsOutdated.Raise();
+        void Update()
+        {
+            headline.OnLanguageSwitch();
+            markListsOutdated.Raise();
+        }
     }
 
     protected override void OnUpdate()
