@@ -100,6 +100,20 @@ public sealed class RequestedListTests : IDisposable
     }
 
     [Fact]
+    public void Rows_that_change_during_a_request_are_requested_again_at_once()
+    {
+        var ranking = App.Root.Add(new RequestedList<Line, string>(600, 900) { KeepsUpdating = true, EmptyMessage = ("HUD.ComingSoon", "icons/mail-open") });
+        ranking.Request(Ask, answer => answer);
+        ranking.MarkOutdated();
+        Answer(["Ann"], "Ann");
+        host.Step();
+        Assert.Equal(2, asked.Count);
+        Answer(["Bob"], "Bob");
+        host.Step(9);
+        Assert.Equal(2, asked.Count);
+    }
+
+    [Fact]
     public void Local_data_is_shown_without_a_request()
     {
         var own = App.Root.Add(new RequestedList<Line, string>(600, 900) { EmptyMessage = ("HUD.ComingSoon", "icons/mail-open") });

@@ -19,7 +19,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
 
     readonly ContentCover cover = new() { Active = false };
     Func<IEnumerator<Wait>>? fetch;
-    double nextRequestAt;
+    bool isOutdated;
 
     public RequestedList(float width, float height, float gap = 14)
     {
@@ -66,7 +66,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     /// Call this when the rows have changed. A list that <see cref="KeepsUpdating"/> repeats its request as soon as the player can see the list, and shows the
     /// old rows until the answer comes.
     /// </summary>
-    public void MarkOutdated() => nextRequestAt = 0;
+    public void MarkOutdated() => isOutdated = true;
 
     /// <summary>Shows these rows without a request, and keeps the scroll position.</summary>
     public void Refresh(IReadOnlyList<TData> all)
@@ -81,6 +81,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     IEnumerator<Wait> Fetch<TAnswer>(Func<IPending<TAnswer>> sendRequest, Func<TAnswer, IReadOnlyList<TData>> rows)
         where TAnswer : class
     {
+        isOutdated = false;
         var request = sendRequest();
         double late = App.Clock.RealNow + WaitIconDelay;
         // The old rows stay visible until the answer comes or the wait icon appears, but the player can no longer tap them.
@@ -105,8 +106,9 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     {
         for (float pause = RequestInterval; ; )
         {
-            nextRequestAt = App.Clock.RealNow + pause;
-            yield return Wait.Until(() => App.Clock.RealNow >= nextRequestAt && IsSeen);
+            double latest = App.Clock.RealNow + pause;
+            yield return Wait.Until(() => (isOutdated || App.Clock.RealNow >= latest) && IsSeen);
+            isOutdated = false;
             var request = sendRequest();
             yield return Wait.For(request);
             pause = request.Result == null ? Math.Min(pause * 2, MaxRequestInterval) : RequestInterval;
