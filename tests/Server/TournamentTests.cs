@@ -249,6 +249,25 @@ public class TournamentTests : ServerTest
         Assert.InRange((long)RunSql($"SELECT sum(final) FROM effort WHERE entrant = '{clan}'")!, 1000, 5000);
     }
 
+    [Fact]
+    public async Task A_clans_best_place_is_that_of_its_players_and_not_one_of_its_neighbours_in_another_clans_field()
+    {
+        string[] clans = ["BURROW", "PORCH", "ZUCKER", "MANEGE", "SAMBA", "GELATO"];
+        clock.Now = friday;
+        foreach (string clan in clans)
+        {
+            var player = await LogIn(clan);
+            await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player);
+            await Trigger(player, EnrolClan);
+            await Save(player, 9_000);
+            clock.Now += TimeSpan.FromHours(3);
+        }
+        clock.Now = monday.AddDays(8);
+        var visitor = await LogIn("phone");
+        foreach (string clan in clans)
+            Assert.Equal(0, (int)(await Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", visitor))["bestctrank"]!);
+    }
+
     async Task<List<(string Tag, long Score)>> Standings(Login player) =>
         [
             .. (await Ask("social.personalrank", $$"""{"listtype":{{StarList}}}""", player))["arrfriendinfo"]!

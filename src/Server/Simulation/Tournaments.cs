@@ -32,7 +32,7 @@ static class Tournaments
     /// </summary>
     public const string PlaceView = """
         CREATE TEMP VIEW place AS SELECT
-            field, round, entrant, sum(score) AS score,
+            field, round, entrant, sum(score) AS score, min(simulated) AS simulated,
             row_number() OVER (PARTITION BY field ORDER BY sum(score) DESC, max(simulated) DESC, entrant) - 1 AS place
         FROM standing GROUP BY field, entrant
         """;
@@ -140,7 +140,8 @@ static class Tournaments
             store.Run(
                 $"""
                 UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END
-                FROM place WHERE round = {round.Number} AND tag = entrant
+                -- The neighbours of a clan also compete in other clans' fields. min() selects the row of the field that the clan's real players entered.
+                FROM (SELECT entrant, place, min(simulated) FROM place WHERE round = {round.Number} GROUP BY entrant) WHERE tag = entrant
                 """
             );
         else
