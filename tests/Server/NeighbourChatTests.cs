@@ -128,12 +128,14 @@ public class NeighbourChatTests : ServerTest
     }
 
     [Fact]
-    public async Task Neighbours_who_join_a_players_clan_say_hello()
+    public async Task Neighbours_who_join_a_players_clan_say_hello_before_they_write_anything_else()
     {
         var founder = await LogIn("phone");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
-        clock.Now += TimeSpan.FromHours(4);
-        Assert.InRange((await ReadMessages(founder, clan)).Values.OfType<ClanChatMsgWords>().Count(static said => said.topic == "Talk.Hello"), 2, 4);
+        clock.Now += TimeSpan.FromHours(13);
+        var firstMessages = (await ReadMessages(founder, clan)).Values.DistinctBy(static message => message.usertag).ToArray();
+        Assert.Equal(12, firstMessages.Length);
+        Assert.All(firstMessages, static message => Assert.Equal("Talk.Hello", (message as ClanChatMsgWords)?.topic));
     }
 
     [Fact]

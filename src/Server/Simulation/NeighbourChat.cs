@@ -178,15 +178,15 @@ static class NeighbourChat
         if (!member.PlaysAt(hour) || Chance("speaks") >= Math.Min(MaxMessageChance, MessagesPerDay / Neighbour.VisitsPerDay / members.Count))
             return;
         var time = hour.AddHours(Chance("minute"));
-        // Stops if the member has already written at this time. That happens if the clock was set back.
-        if (CountSaid(time, minRequest: 0) > 0)
+        // Stops if the member has already written at this time or later. That happens if they said hello only then, or if the clock was set back.
+        if (CountSaid(time, time.AddDays(1), minRequest: 0) > 0)
             return;
         switch (Chance("kind"))
         {
             case < GiftShare:
                 ClanChat.Write(store, clan, member.Tag, time, ClanChat.GiftToAll);
                 break;
-            case < GiftShare + RequestShare when CountSaid(time.AddHours(-HoursBetweenRequests), minRequest: 1) == 0:
+            case < GiftShare + RequestShare when CountSaid(time.AddHours(-HoursBetweenRequests), time, minRequest: 1) == 0:
                 Promise(
                     store,
                     clan,
@@ -214,11 +214,11 @@ static class NeighbourChat
                 break;
         }
 
-        long CountSaid(DateTimeOffset from, int minRequest) =>
+        long CountSaid(DateTimeOffset from, DateTimeOffset until, int minRequest) =>
             store.Value<long>(
                 $"""
                 SELECT count(*) FROM message WHERE clan = {clan} AND player = {member.Tag} AND request >= {minRequest}
-                    AND time BETWEEN {from.ToUnixTimeMilliseconds()} AND {time.ToUnixTimeMilliseconds()}
+                    AND time BETWEEN {from.ToUnixTimeMilliseconds()} AND {until.ToUnixTimeMilliseconds()}
                 """
             );
 
