@@ -149,21 +149,21 @@ public class MailTests : ServerTest
 
     // This limits the carrots that a player can get, because each life brings one.
     [Fact]
-    public async Task Only_a_few_neighbours_write_per_day_however_many_friends_a_player_has()
+    public async Task Neighbours_write_only_a_few_letters_per_day_even_if_a_player_asks_sixty_friends_every_day()
     {
         var player = await LogIn("phone");
         var others = (await Post("social.personalrank", """{"listtype":0}""", player.Session))["data"]!["arrfriendinfo"]!.AsArray();
         string tags = new JsonArray([.. others.Take(60).Select(other => JsonValue.Create((string)other!["usertag"]!))]).ToJsonString();
         await Post("social.followsomeone", $$"""{"someonetag":{{tags}},"action":"follow"}""", player.Session);
-        await Post("mails.sendorrequestlife", $$"""{"to":{{tags}},"msgtype":0}""", player.Session);
-        var writers = new HashSet<string>();
-        for (int day = 1; day <= 5; day++)
+        int received = 0;
+        for (int day = 1; day <= 10; day++)
         {
+            await Post("mails.sendorrequestlife", $$"""{"to":{{tags}},"msgtype":0}""", player.Session);
             clock.Now += TimeSpan.FromDays(1);
             var letters = await Letters(player);
-            writers.UnionWith(letters.Select(letter => (string)letter!["from"]!));
+            received += letters.Count;
             await OpenLetters(player, letters);
-            Assert.InRange(writers.Count, 2 * day, 5 * (day + 1));
+            Assert.InRange(received, 2 * day, 10 * (day + 1));
         }
     }
 

@@ -182,9 +182,15 @@ static class Mails
             static row => row.GetString(0)
         );
         foreach (string receiver in receivers.Except([.. alreadySent, call.Player]))
-            if (!AddressGroups.IsIsolatedFrom(call, receiver))
+            if (!AddressGroups.IsIsolatedFrom(call, receiver) && !(type == LifeRequest && RenewRequest(call, receiver)))
                 Send(call, receiver, FromFriend, type);
     }
+
+    // Renews a request for a life that the receiver has not opened yet. With one letter per day, they would send many lives at once when they come back.
+    static bool RenewRequest(Call call, string receiver) =>
+        call.Store.Run(
+            $"UPDATE mail SET time = {call.UnixSeconds} WHERE sender = {call.Player} AND receiver = {receiver} AND type = {LifeRequest} AND taken = 0"
+        ) > 0;
 
     // Sends nothing if the receiver does not exist.
     static void Send(Call call, string receiver, string source, int type) =>
