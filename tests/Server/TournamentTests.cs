@@ -220,6 +220,8 @@ public class TournamentTests : ServerTest
             await Trigger(founder, EnrolClan);
         // Some of these clans are of the same strength, and so in the same field.
         Assert.InRange((long)RunSql("SELECT count(*) FROM field")!, 1, countries - 1);
+        // None of them is also an opponent in another field, where only its neighbours would collect for it.
+        Assert.Equal((long)countries, RunSql("SELECT count(DISTINCT field || entrant) FROM effort WHERE entrant IN (SELECT clan FROM player WHERE came > 0)"));
         foreach (var founder in founders)
             Assert.InRange(
                 (long)

@@ -134,13 +134,14 @@ static class Matchmaking
     static Dictionary<string, double> PointsUntilEnd(Store store, TournamentRound round, DateTimeOffset since, string entrant)
     {
         double days = (round.End - since).TotalDays;
-        // Adds up the stored paces of the clans' members. Computing what each neighbour will earn would take too long, because there can be thousands.
+        // Adds up the stored paces of the clans' members. Computing what each neighbour will earn would take too long, because there can be thousands. Leaves
+        // out other players' clans, because they would be shown without what their players collect.
         if (round.IsForClans)
             return store
                 .All(
                     $"""
-                    SELECT clan, sum(iif(pace > 0, pace, {DefaultPointsPerDay})) FROM player
-                    WHERE clan = {entrant} OR clan IS NOT NULL AND tag IN (SELECT tag FROM neighbour) GROUP BY clan
+                    SELECT clan, sum(iif(pace > 0, pace, {DefaultPointsPerDay})) FROM player WHERE clan = {entrant}
+                        OR clan IN (SELECT clan.tag FROM clan JOIN neighbour ON neighbour.tag = founder) AND tag IN (SELECT tag FROM neighbour) GROUP BY clan
                     """,
                     row => (Clan: row.GetString(0), Points: row.GetDouble(1) * days)
                 )
