@@ -5,13 +5,16 @@ namespace Hopreel.Game.Net;
 partial class GameServer
 {
     /// <summary>Seconds without input after which the player may have been at another computer.</summary>
-    const float AbsenceSeconds = 20;
+    const int AbsenceSeconds = 20;
 
-    /// <summary>When the player last touched or typed anything on this computer, in seconds since the game started.</summary>
-    double lastInput;
+    /// <summary>
+    /// When the player last touched or typed anything on this computer, or restored the game, as Unix time in seconds. Not measured in game time, because that
+    /// stands still while the game is minimised or the computer sleeps.
+    /// </summary>
+    int lastInput = App.Clock.UtcSeconds;
 
-    /// <summary>When the player last returned to this computer after an absence, in seconds since the game started.</summary>
-    double lastReturn = -AbsenceSeconds;
+    /// <summary>When the player last returned to this computer after an absence, as Unix time in seconds.</summary>
+    int lastReturn;
 
     /// <summary>
     /// When the server received its copy of the save, as Unix time in seconds. Known from the last check for news. 0 once the game has loaded that copy.
@@ -23,8 +26,8 @@ partial class GameServer
 
     void RecordInput()
     {
-        double before = lastInput;
-        lastInput = App.Clock.RealNow;
+        int before = lastInput;
+        lastInput = App.Clock.UtcSeconds;
         if (lastInput - before <= AbsenceSeconds || !ResourceManager.GetGeneralSettings().IsServerShared)
             return;
         (lastReturn, nextCheck) = (lastInput, 0);

@@ -122,9 +122,9 @@ partial class GameServer
             }
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
-            double asked = lastReturn;
+            int asked = lastReturn;
             // A player who has just returned to a game that was left running is asked at once: they may lose whatever they play before the answer.
-            bool isBack = App.Clock.RealNow - lastReturn < AbsenceSeconds;
+            bool isBack = App.Clock.UtcSeconds - lastReturn < AbsenceSeconds;
             UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || signInAnimation != null, chosen => choice = chosen);
             while (choice == null)
             {

@@ -98,7 +98,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         App.Keyboard.InputReceived += RecordInput;
         App.VisibilityChanged += isVisible =>
         {
-            if (!isVisible)
+            if (isVisible)
+                RecordInput();
+            else
                 SendLastChanges();
         };
         App.Quitting += SendLastChanges;
@@ -214,8 +216,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> Check()
     {
-        double asked = App.Clock.RealNow;
-        nextCheck = asked + SecondsBetweenChecks;
+        int asked = App.Clock.UtcSeconds;
+        nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
         var check = SendNow<CheckData>("state.check");
         yield return Wait.For(check);
         IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
