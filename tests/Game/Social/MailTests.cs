@@ -97,6 +97,18 @@ public sealed class MailTests : FolderTest
         }
     }
 
+    // While the game is minimised or the computer sleeps, no frames run. Right after that, the game does not know the server's time yet.
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_day_counts_as_visited_if_the_game_was_open_overnight(bool sleeps)
+    {
+        using var game = GameHost.StartOnMap(folder);
+        GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
+        _ = sleeps ? game.Skip(TimeSpan.FromDays(1)) : game.Minimise().Idle(TimeSpan.FromDays(1)).Restore().Step();
+        GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
+        game.Step();
+        Assert.Equal(2, StorageController.Part<MailData>().visits);
+    }
+
     [Fact]
     public void A_day_counts_as_visited_once_in_a_save_adopted_from_another_computer()
     {

@@ -1,6 +1,5 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map.Travel;
-using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Mail;
 
@@ -9,8 +8,6 @@ namespace Hopreel.Game.Social.Mail;
 /// </summary>
 public sealed class MailManager : SceneSingleton<MailManager>
 {
-    bool isVisitCounted;
-
     public event Action? OnAddMail,
         OnRemoveMail;
 
@@ -76,19 +73,12 @@ public sealed class MailManager : SceneSingleton<MailManager>
     protected override void Init()
     {
         GameController.Instance.LevelReached += level => AddMailFor("level", level);
-        GameController.Instance.Leaving += () => isVisitCounted = false;
-        // After a switch to another save, checks again whether today's visit is counted, because the other save may not contain it.
-        GameServer.Instance.SaveSwitched += () => isVisitCounted = false;
         AreaController.FairOpened += fair => AddMailFor("fair", fair);
     }
 
     protected override void OnUpdate()
     {
-        // Playing past midnight does not count as another visit.
-        if (isVisitCounted || !GameServerTimer.CanStartNewDay)
-            return;
-        isVisitCounted = true;
-        if (DateTimeUtils.TryStartNewDay(ref Data.day))
+        if (GameServerTimer.CanStartNewDay && DateTimeUtils.TryStartNewDay(ref Data.day))
             AddMailFor("day", ++Data.visits);
     }
 
