@@ -16,14 +16,16 @@ public class DropDown : Button
 
     /// <param name="picture">The button's picture, behind the selected entry.</param>
     /// <param name="listPicture">The picture behind the open list.</param>
-    public DropDown(string picture, string listPicture, TextStyle style, float margin = 30)
+    /// <param name="arrowWidth">Space that the selected entry leaves free on the right, for an arrow.</param>
+    public DropDown(string picture, string listPicture, TextStyle style, float margin = 30, float arrowWidth = 0)
         : base(picture)
     {
         (this.listPicture, this.margin) = (App.Art.Get(listPicture), margin);
         chosen = new Label("", style)
         {
             Anchor = Anchor.Fill,
-            Width = -2 * margin,
+            X = -arrowWidth / 2,
+            Width = -2 * margin - arrowWidth,
             Align = Anchor.Left,
         };
         Add(chosen);
