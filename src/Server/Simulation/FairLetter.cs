@@ -1,11 +1,12 @@
-using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Hopreel.Server.Simulation;
 
 /// <summary>A letter from the fair (the game's map) to all players: a row of letters.json, which explains its fields.</summary>
 /// <param name="Day">MM-dd, or yyyy-MM-dd if the letter is sent only once.</param>
 /// <param name="Days">For how many days the letter is sent.</param>
-sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]? Gifts = null)
+sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]? Gifts = null) : IJsonOnDeserialized
 {
     static readonly JsonFile<FairLetter[]> file = new("letters.json");
 
@@ -37,15 +38,17 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
     {
         // Also looks at last year's date, because a letter that was first sent in December may still be sent in January.
         foreach (int year in (int[])[time.Year, time.Year - 1])
-        {
-            string date = Day.Length > "MM-dd".Length ? Day : $"{year}-{Day}";
-            if (
-                DateTime.TryParseExact(date, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var begin)
-                && time.UtcDateTime >= begin
-                && (time.UtcDateTime - begin).Days < Days
-            )
-                return $"{Id} {begin.Year}";
-        }
+            if (FirstDayIn(year) is { } first && DateOnly.FromDateTime(time.UtcDateTime).DayNumber - first.DayNumber is >= 0 and var passed && passed < Days)
+                return $"{Id} {first.Year}";
         return null;
     }
+
+    // Rejects a day that does not exist, so that the operator is told. Otherwise, the letter would never be sent. The year 2000 had a 29 February.
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        if (FirstDayIn(2000) == null)
+            throw new JsonException($"The letter {Id} has no valid day: {Day}");
+    }
+
+    DateOnly? FirstDayIn(int year) => DateOnly.TryParseExact(Day.Length > "MM-dd".Length ? Day : $"{year}-{Day}", "yyyy-MM-dd", out var first) ? first : null;
 }
