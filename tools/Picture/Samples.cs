@@ -99,6 +99,9 @@ class Samples
             },
             ["ClanEditPopup"] = window =>
             {
+                // Without a server, the player has no tag yet.
+                if (AppUtils.GetUserTag() == "")
+                    LocalStorage.Instance.SaveUserTag("MAPLE");
                 var profile = new UserProfileS { usertag = AppUtils.GetUserTag(), clantag = "MOLES" };
                 var clan = new ClanInfoS
                 {
