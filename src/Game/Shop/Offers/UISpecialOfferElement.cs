@@ -27,7 +27,7 @@ sealed class UISpecialOfferElement : KitRow
         float goodsWidth = pack.Percent > 0 ? MaxGoodsWidth - BurstSide - PartsGap : MaxGoodsWidth;
         Children =
         [
-            CreateGoodsRow(pack, Math.Min(GoodsSide, goodsWidth / pack.RewardsList.Count / (1 + GoodsGap))),
+            CreateGoodsRow(pack, GoodsSide, goodsWidth),
             new Spacer(),
             new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
             new Column(gap: -10) { Children = [buy, CreateOldPriceText(pack)] },
@@ -40,8 +40,15 @@ sealed class UISpecialOfferElement : KitRow
         buy.Word.Width -= CoinSide;
     }
 
-    public static Row CreateGoodsRow(SpecialOfferMiniPack pack, float side) =>
-        new(side * GoodsGap) { Padding = new(side * .15f, 0), Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
+    public static Row CreateGoodsRow(SpecialOfferMiniPack pack, float maxSide, float maxWidth = PopupPanel.ContentWidth)
+    {
+        float side = Math.Min(maxSide, maxWidth / pack.RewardsList.Count / (1 + GoodsGap));
+        return new(side * GoodsGap)
+        {
+            Padding = new(side * .15f, 0),
+            Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))],
+        };
+    }
 
     public static Caption CreateOldPriceText(SpecialOfferMiniPack pack) =>
         new(() => Language.Get("Shop.Instead", pack.OldPriceText), oldPrice) { Active = pack.OldPriceText != "" };
