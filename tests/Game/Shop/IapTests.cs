@@ -129,9 +129,9 @@ public sealed class IapTests : FolderTest
     public void A_discounted_product_costs_less_until_its_offer_ends()
     {
         using var game = Start();
+        game.Choose("Coins").Step(1);
         AddBankOffer($"""{Bargain}, "end": "1905163200000" """);
         game.Step(1);
-        game.Choose("Coins").Step(1);
         Assert.Equal("$1.50", Price());
         game.Tap("coins_sack").Step(1).Tap("Store.Buy").Step(3);
         Assert.True(History.IsProductPurchased("bargain"));

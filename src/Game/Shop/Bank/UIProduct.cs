@@ -20,7 +20,7 @@ sealed class UIProduct : ShopRow
 
     protected override void OnUpdate()
     {
-        if (offer?.Offer.SecondsLeft == 0)
+        if (offer != OfferFor(product))
             Show();
         buy.IsPayable = IsPayable;
     }
