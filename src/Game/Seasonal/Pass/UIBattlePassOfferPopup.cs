@@ -34,7 +34,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 
     protected internal override void Layout()
     {
-        buy.Clicked += () => Offer!.Packs[0].Use();
+        buy.Clicked += () => Offer!.Packs[0].Use(CloseWindow);
         Show(
             new PopupPanel("Pass.Golden")
             {
