@@ -50,7 +50,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// <summary>Seconds until an act may be shown in this placement, 0 if it may be shown now. Null if this player gets no acts there.</summary>
     public int? SecondsUntilAct(PlayType placement)
     {
-        if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsAllowed(row))
+        if (settings.placements.GetValueOrDefault(placement) is not { watchLimitsEachDay: > 0 } row || !IsAllowed(row))
             return null;
         var last = Data.Of(placement);
         // Counts from the stored day, which is tomorrow if the player has travelled west.
