@@ -14,7 +14,7 @@ namespace Hopreel.Engine.Storage;
 /// Converts objects to JSON and back. Public fields are stored, in the order of their declaration; properties are not. Enumerations are
 /// stored as numbers, colours as "#aarrggbb" (or "#rrggbb" in files written by hand), and a null string as "". Reading runs the constructor
 /// first; then the fields in the JSON overwrite its values.
-/// Unknown fields are skipped, and so are nulls for strings, lists and other objects, also within lists.
+/// Unknown fields are skipped, and so are nulls for strings, lists and other objects, also within lists and dictionaries.
 /// <para><see cref="JsonIgnoreAttribute"/> excludes a field, <see cref="JsonIncludeAttribute"/> includes a private one or a property.
 /// Types that need a step before writing or after reading implement <see cref="IJsonOnSerializing"/> or
 /// <see cref="IJsonOnDeserialized"/>.</para>
@@ -95,6 +95,8 @@ public static partial class FieldJson
 
     static void KeepToFields(JsonTypeInfo type)
     {
+        if (type.Kind is JsonTypeInfoKind.Enumerable or JsonTypeInfoKind.Dictionary)
+            type.OnDeserialized += RemoveNulls;
         if (type.Kind != JsonTypeInfoKind.Object)
             return;
 
@@ -126,17 +128,23 @@ public static partial class FieldJson
         {
             member.Set = (instance, value) =>
             {
-                if (value == null)
-                    return;
-                if (value is IList { IsFixedSize: false } list)
-                    for (int i = list.Count - 1; i >= 0; i--)
-                        if (list[i] == null)
-                            list.RemoveAt(i);
-                set(instance, value);
+                if (value != null)
+                    set(instance, value);
             };
         }
         if (member.PropertyType == typeof(string) && member.Get is { } get)
             member.Get = instance => get(instance) ?? "";
+    }
+
+    static void RemoveNulls(object collection)
+    {
+        if (collection is IDictionary rows)
+            foreach (var key in rows.Keys.Cast<object>().Where(key => rows[key] == null).ToArray())
+                rows.Remove(key);
+        if (collection is IList { IsFixedSize: false } list)
+            for (int i = list.Count - 1; i >= 0; i--)
+                if (list[i] == null)
+                    list.RemoveAt(i);
     }
 
     static JsonNode? ToTree(JsonElement element)

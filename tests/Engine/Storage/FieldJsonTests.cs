@@ -89,6 +89,14 @@ public class FieldJsonTests
         Assert.Equal(["[1].level: \"high\""], heard);
     }
 
+    // A content bundle leaves out a row of the game's own settings with a null.
+    [Fact]
+    public void Nulls_in_dictionaries_and_lists_are_skipped()
+    {
+        Assert.Equal(["moon"], FieldJson.Read<Dictionary<string, Part>>("""{"city":null,"moon":{}}""").Keys);
+        Assert.Single(FieldJson.Read<List<Part>>("[null,{}]"));
+    }
+
     [Theory]
     [InlineData("{")]
     [InlineData("null")]
