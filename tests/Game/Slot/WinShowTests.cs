@@ -223,19 +223,21 @@ public sealed class WinShowTests
         Assert.Equal("+500", Assert.Single(show.Children.OfType<Label>()).Text);
     }
 
-    [Fact]
-    public void The_machine_stops_celebrating_the_coins_of_a_mini_game_after_some_seconds()
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_machine_stops_celebrating_the_coins_of_a_mini_game_after_some_seconds(bool bringsMoreCoins)
     {
         using var host = GameHost.StartOnMap();
         UIMainController.Open<UISlotMachinePopup>();
         host.Step(1);
-        SlotController.Instance.settings.attackPrices = [100, 100, 100, 100];
+        SlotController.Instance.settings.attackPrices = [300, 300, 300, 300];
         DdaController.ForcedSymbol = Symbols.Attack;
+        if (bringsMoreCoins)
+            SlotController.Instance.settings.goldPays.symbol = Symbols.Attack;
         host.Tap("Spin").StepUntil(() => host.IsOpen("SLAttackPopup")).Step(5);
         host.Window("SLAttackPopup")!.CloseWindow();
         host.Step(1);
         Assert.Equal(BulbMood.Cheering, App.Root.GetInChildren<BulbChain>()!.Mood);
-        host.Step(4);
+        host.Step(6);
         Assert.Equal(BulbMood.Calm, App.Root.GetInChildren<BulbChain>()!.Mood);
     }
 

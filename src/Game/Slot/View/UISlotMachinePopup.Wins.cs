@@ -81,6 +81,7 @@ public sealed partial class UISlotMachinePopup
         audience.Cheer(greatly: style.DimsReels);
         if (style.TitleKey == null)
         {
+            CalmDownAfter(style.ShowSeconds);
             // The coins of a mini-game belong to none of these wins, which are paid after it.
             if (!slot.SlotEvents.MiniGameStarted)
                 foreach (var win in slot.winController.Wins)

@@ -197,8 +197,6 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             return;
         }
         ShowInterludeLater(PlayType.ILLevelComplete);
-        // The machine now celebrates the coins of the mini-game. The display of the line that won the mini-game has ended meanwhile.
-        CalmDownAfter(WinStyle.Special.ShowSeconds);
         (body.Active, body.Opacity, body.Position, body.Scale) = (true, 1, Vector2.Zero, .85f);
         body.ScaleTo(1, .3f).Ease(Ease.OutBack);
     }
