@@ -146,20 +146,22 @@ public sealed class WinShowTests
         Assert.Equal("30 CARROTS", App.Root.GetInChildren<WinPanel>()!.Text);
     }
 
-    [Fact]
-    public void Players_can_read_the_carrots_of_a_mini_game_before_the_coins_of_the_same_spin_are_counted()
+    [Theory, InlineData(Symbols.Raid), InlineData(Symbols.Energy)]
+    public void Players_can_read_the_carrots_of_a_line_before_the_coins_of_the_same_spin_are_counted(Symbols symbol)
     {
         using var host = GameHost.StartOnMap();
         UIMainController.Open<UISlotMachinePopup>();
         host.Step(1);
         var slot = SlotController.Instance;
-        slot.settings.raidCarrots = [5, 5, 5];
-        slot.settings.goldPays = new() { symbol = Symbols.Raid, rows = [new() { count = 3, pay = 50 }] };
-        DdaController.ForcedSymbol = Symbols.Raid;
-        host.Tap("Spin").StepUntil(() => host.IsOpen("SLRaidPopup")).Step(1).Press(Key.Escape).Step(.5f);
+        (slot.settings.raidCarrots, slot.settings.energyCarrots) = ([5, 5, 5], 5);
+        slot.settings.goldPays = new() { symbol = symbol, rows = [new() { count = 3, pay = 50 }] };
+        DdaController.ForcedSymbol = symbol;
+        host.Tap("Spin").StepUntil(() => slot.CurrentState == slot.winState).Step(1);
+        if (symbol == Symbols.Raid)
+            host.Step(1).Press(Key.Escape).Step(.5f);
         var panel = App.Root.GetInChildren<WinPanel>()!;
         Assert.Equal("5 CARROTS", panel.Text);
-        host.Step(1);
+        host.Step(1.5f);
         Assert.Equal("WIN 50", panel.Text);
     }
 

@@ -227,12 +227,13 @@ public sealed partial class SlotController
             var line = wonLines[0];
             wonLines.RemoveAt(0);
             SlotEvents.OnEventHandleLine1Win(line);
-            if (!SlotEvents.MiniGameStarted)
-                continue;
-            yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-            // A tap before the mini-game must not end the display of what the mini-game has won.
-            IsHurried = false;
-            // Leaves the player time to read what the mini-game has won, because the next reward replaces it.
+            if (SlotEvents.MiniGameStarted)
+            {
+                yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
+                // A tap before the mini-game must not end the display of what the mini-game has won.
+                IsHurried = false;
+            }
+            // Leaves the player time to read what the line has won, because the next reward replaces it.
             if (wonLines.Count > 0 || wonCoins is { AmountLeft: > 0 })
                 yield return WaitUnlessHurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
         }
