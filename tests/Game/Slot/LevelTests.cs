@@ -159,6 +159,17 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
+    public void Holding_the_spin_button_starts_no_spin_behind_a_window_that_has_opened_meanwhile()
+    {
+        using var game = StartAutoSpins();
+        game.Step(1).Tap("Spin").Step(5);
+        UIAlertWindowPopup.Ask(new(), static _ => { });
+        SlotController.Instance.Spin_LongPointerDown();
+        game.Step(1);
+        Assert.Equal((49, true), (GameHost.Game.getCarrots(), SlotController.Instance.controls.Auto));
+    }
+
+    [Fact]
     public void Automatic_spins_wait_while_an_act_is_shown()
     {
         using var game = StartAutoSpins();

@@ -23,7 +23,7 @@ public abstract class ResultState(SlotController slot) : State(slot)
             return;
         Controls.SetAutoSpinsMode();
         if (isResultShown)
-            Slot.ChangeState(Slot.preSpinState);
+            Slot.SpinWhenReady();
     }
 
     /// <summary>Starts the next automatic or free spin, or waits for the player if there is none.</summary>
