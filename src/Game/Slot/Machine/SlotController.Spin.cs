@@ -299,7 +299,7 @@ public sealed partial class SlotController
         foreach (var reward in MPlayer.Level.Rewards)
             UIAnimationAssistant.main.Fly(reward);
         MPlayer.Level.Rewards.Clear();
-        wonLines = [];
+        (wonLines, wonCoins) = ([], null);
         ReelsSpin = false;
     }
 }
