@@ -58,10 +58,11 @@ sealed class LevelBar : SceneObject
     {
         if (!StorageController.HasSave)
             return;
-        Show();
-        // Celebrates a new level now if a mini-game hid the bar before the celebration could begin.
+        // Celebrates a new level now if a mini-game hid the bar before the celebration could begin. The bar shows the new level only then.
         if (Level.Rewards.Count > 0)
             Run(Celebrate());
+        else
+            Show();
     }
 
     protected override void OnDisable() => slot.IsCelebratingLevel = false;
