@@ -166,6 +166,18 @@ public sealed class WinShowTests
     }
 
     [Fact]
+    public void A_tap_while_the_carrots_of_a_mini_game_are_shown_does_not_skip_a_great_win_of_the_same_spin()
+    {
+        using var host = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        host.Step(1);
+        SlotController.Instance.settings.goldPays = new() { symbol = Symbols.Raid, rows = [new() { count = 3, pay = 900 }] };
+        DdaController.ForcedSymbol = Symbols.Raid;
+        host.Tap("Spin").StepUntil(() => host.IsOpen("SLRaidPopup")).Step(1).Press(Key.Escape).Step(.5f).Tap("Spin").Step(1);
+        Assert.NotNull(App.Root.GetInChildren<Celebration>());
+    }
+
+    [Fact]
     public void Fireworks_are_shown_only_for_a_new_highest_win_of_the_visit()
     {
         using var host = GameHost.StartOnMap();

@@ -64,8 +64,8 @@ public sealed partial class SlotController
 
     /// <summary>
     /// Speeds up the running spin. Reels that wait for the player begin to stop; other turning reels stop quickly one after
-    /// another. The stops were decided before. If a win is being shown, the player receives everything without delay, but
-    /// mini-games still open. Does nothing in the first moments of a win, see <see cref="WinStyle.IgnoreTapsSeconds"/>.
+    /// another. The stops were decided before. If a win is being shown, the player receives the next reward without delay, or its
+    /// mini-game opens. Does nothing in the first moments of a reward, see <see cref="WinStyle.IgnoreTapsSeconds"/>.
     /// </summary>
     public void ForceStopSlot() => IsHurried |= App.Clock.Now >= canHurryFrom;
 
@@ -92,7 +92,7 @@ public sealed partial class SlotController
     public void ShowCoins(int coins)
     {
         MPlayer.WinCoins += coins;
-        canHurryFrom = App.Clock.Now + WinStyle.Of(coins, settings, winController.LineBet).IgnoreTapsSeconds;
+        IgnoreTapsBeforeShowing(WinStyle.Of(coins, settings, winController.LineBet));
         if (IsRunning)
             GoldWinShowEvent.Raise(coins);
     }
@@ -101,6 +101,7 @@ public sealed partial class SlotController
     public void ShowCarrots(int carrots)
     {
         MPlayer.WinCarrots += carrots;
+        IgnoreTapsBeforeShowing(WinStyle.Small);
         if (IsRunning)
             CarrotWinShowEvent.Raise(carrots);
     }
@@ -211,7 +212,7 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> ShowWin(Action completeCallBack)
     {
-        (IsHurried, canHurryFrom) = (false, App.Clock.Now + WinStyle.Of(winController, settings).IgnoreTapsSeconds);
+        IgnoreTapsBeforeShowing(WinStyle.Of(winController, settings));
         AnyWinShowEvent.Raise();
         foreach (var line in winController.linesController.Lines)
             if (line.win != null)
@@ -227,12 +228,7 @@ public sealed partial class SlotController
             var line = wonLines[0];
             wonLines.RemoveAt(0);
             SlotEvents.OnEventHandleLine1Win(line);
-            if (SlotEvents.MiniGameStarted)
-            {
-                yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-                // A tap before the mini-game must not end the display of what the mini-game has won.
-                IsHurried = false;
-            }
+            yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
             // Leaves the player time to read what the line has won, because the next reward replaces it.
             if (wonLines.Count > 0 || wonCoins is { AmountLeft: > 0 })
                 yield return WaitUnlessHurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
@@ -262,6 +258,9 @@ public sealed partial class SlotController
         if (controls.ShouldSpinAutomatically)
             ChangeState(preSpinState);
     }
+
+    // Called when the display of a win or reward begins. A tap on the display of the last one must not end this one, too.
+    void IgnoreTapsBeforeShowing(WinStyle style) => (IsHurried, canHurryFrom) = (false, App.Clock.Now + style.IgnoreTapsSeconds);
 
     // Waits for some seconds, or only for "hurriedSeconds" if the player has tapped to speed up.
     Wait WaitUnlessHurried(float seconds, float hurriedSeconds = 0)

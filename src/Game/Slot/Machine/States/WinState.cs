@@ -11,13 +11,13 @@ public sealed class WinState(SlotController slot) : State(slot)
     public override void EnterFrom(State? oldState)
     {
         shouldSpinAgain = false;
-        Slot.WinShow(() => Slot.ChangeState(shouldSpinAgain && Slot.IsHurried ? Slot.preSpinState : Slot.freeInputWinState));
+        Slot.WinShow(() => Slot.ChangeState(shouldSpinAgain && Slot.IsHurried && !Slot.IsGreatWin ? Slot.preSpinState : Slot.freeInputWinState));
     }
 
     public override void Spin_Click()
     {
         bool wasAuto = Controls.Auto;
         base.Spin_Click();
-        shouldSpinAgain = Slot.IsHurried && !wasAuto && !Slot.IsGreatWin;
+        shouldSpinAgain = Slot.IsHurried && !wasAuto;
     }
 }
