@@ -233,28 +233,6 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
-    public void Shields_count_for_the_clan_while_the_map_shows_the_result_of_the_players_tournament()
-    {
-        using var game = Start();
-        GameServer.Instance.PostJoinOrLeftClan("CLOVER", join: true);
-        Cup.Enrol();
-        game.WaitFor(() => Cup.IsEnrolled && OwnProfile.Instance.Clan != null);
-        Cup.Counter.Add(1);
-        Cup.Collect();
-        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
-        clock.Now = monday.AddDays(4);
-        Cup.RefreshState();
-        game.WaitFor(() => Cup.HasResult);
-        var clans = TournamentsController.Instance.Clan;
-        clans.Enrol();
-        game.WaitFor(() => clans.IsEnrolled);
-        UIMainController.Instance.CloseAllWindowByEscape();
-        clans.Counter.Add(9);
-        game.Step(5);
-        Assert.Equal((Cup, 9), (TournamentsController.Instance.ShownTournament, StorageController.Part<TournamentData>().clan.collected));
-    }
-
-    [Fact]
     public void The_founder_of_a_clan_can_enrol_it_in_the_clan_tournament()
     {
         using var game = Start();

@@ -91,16 +91,6 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         void RefreshStates() => Array.ForEach(tournaments, static one => one.RefreshState());
     }
 
-    // Normally, a tournament's icon adds the collected symbols to the score. If the map does not show the icon, because a result of the other tournament
-    // waits, they are added here. Otherwise, the player's clan would lose their shields.
-    protected override void OnUpdate()
-    {
-        foreach (var tournament in tournaments)
-            if (tournament.Counter.PendingCount > 0 && tournament.IsEnrolled && tournament != ShownTournament && UIGameWindow.IsQuiet)
-                foreach (var reward in tournament.Collect())
-                    UIAnimationAssistant.main.Fly(reward);
-    }
-
     // Opens the standings by itself after a victory. Other results wait at the tournament's icon, because only one window may open by itself in each
     // visit to the map. Waits for the server, because the standings would be empty without it.
     IEnumerator<Wait> ShowVictories()
