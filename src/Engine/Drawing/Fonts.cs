@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Text;
 using SkiaSharp;
@@ -11,6 +12,10 @@ namespace Hopreel.Engine.Drawing;
 public sealed class Fonts : IDisposable
 {
     static readonly PerRun<Fonts> run = new(() => new Fonts());
+
+    // A letter with one of these characters is an emoji: the mark for coloured symbols (U+FE0F), the first half of skin tones (U+D83C), and the symbols
+    // below U+1F000 that are coloured without the mark.
+    static readonly SearchValues<char> emojiCharacters = SearchValues.Create("\ufe0f\ud83c⌚⌛⏩⏪⏫⏬⏰⏳◽◾☔☕♈♉♊♋♌♍♎♏♐♑♒♓♿⚓⚡⚪⚫⚽⚾⛄⛅⛎⛔⛪⛲⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗➰➿⬛⬜⭐⭕");
 
     readonly FontFace?[] faces = new FontFace?[Enum.GetValues<FontWeight>().Length];
     readonly SystemFonts systemFonts = new();
@@ -37,10 +42,10 @@ public sealed class Fonts : IDisposable
         var fonts = run.Value;
         var usual = fonts.faces[(int)weight] ??= Load(weight);
         Rune.DecodeFromUtf16(letter, out var rune, out _);
-        bool emoji = rune.Value >= 0x1f000 || letter.Contains('\ufe0f');
+        bool emoji = rune.Value >= 0x1f000 || letter.ContainsAny(emojiCharacters);
         if (!emoji && fonts.preferred is { } preferred && preferred.HasGlyph(rune))
             return preferred;
-        if (rune.IsAscii || !emoji && usual.HasGlyph(rune))
+        if (!emoji && (rune.IsAscii || usual.HasGlyph(rune)))
             return usual;
         var category = Rune.GetUnicodeCategory(rune);
         if (category is UnicodeCategory.Format or UnicodeCategory.Control or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned)
