@@ -86,7 +86,8 @@ public sealed class SoundBank
             hash.AppendData(json);
             try
             {
-                return JsonSerializer.Deserialize<T>(json, format) ?? throw new JsonException("it is empty");
+                // Reads a stream, because only then a byte order mark is skipped. Some editors on Windows write one.
+                return JsonSerializer.Deserialize<T>(new MemoryStream(json), format) ?? throw new JsonException("it is empty");
             }
             catch (JsonException e)
             {
