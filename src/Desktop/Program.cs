@@ -51,7 +51,6 @@ using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info,
 var notifications = DesktopNotifications.Open(App.Log.Info);
 Device.Notifications = notifications;
 window.SetIcon(App.Art.Get("symbols/raid"));
-ThreadPool.QueueUserWorkItem(_ => CacheFolder.DeleteUnused(settings.CacheFolder));
 IapController.PromotedProductKey = options.Buy;
 InstallReferrer.ReadReferrer(options.Referrer);
 SocialNetworkStore.Secret = RunningServer.PaymentSecret;
@@ -69,6 +68,9 @@ window.Run(app, shouldComeToFront: () => folder.WasStartedAgain() || notificatio
 if (options.Size == null && window.Size != initialSize)
     savedSize.Write(window.Size);
 server?.Dispose();
+
+// Not at the start, because a player who returns after months needs the old files again.
+CacheFolder.DeleteUnused(settings.CacheFolder);
 return 0;
 
 string StartServer()

@@ -85,7 +85,7 @@ public static class CacheFolder
                 catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
             }
         }
-        // Stops if the disk fails or another program has deleted the folder. The next start deletes the remaining files.
+        // Stops if the disk fails or another program has deleted the folder. The next run deletes the remaining files.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 }
