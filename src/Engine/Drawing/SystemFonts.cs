@@ -67,7 +67,9 @@ sealed class SystemFonts : IDisposable
     // Skia can search the fonts of some systems. On others, the font files have to be tried one by one.
     IEnumerable<SKTypeface> Candidates(Rune letter, bool emoji)
     {
-        if (SKFontManager.Default.MatchCharacter(letter.Value) is { } match)
+        // Finds the emoji font by a smiley, because Skia would find a text font for some emoji, such as ❤️ or 1️⃣.
+        var (style, wanted) = emoji ? (SKFontStyle.Normal, 0x1f600) : (SKFontStyle.Bold, letter.Value);
+        if (SKFontManager.Default.MatchCharacter(null, style, null, wanted) is { } match)
             yield return match;
         // Looks for "emoji" in the whole path, because the name of the file may not contain it: google-noto-color-emoji-fonts/Noto-COLRv1.ttf.
         foreach (string file in files.Value.Where(file => file.Contains("Emoji", StringComparison.OrdinalIgnoreCase) == emoji))
