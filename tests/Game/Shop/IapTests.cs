@@ -133,6 +133,8 @@ public sealed class IapTests : FolderTest
         AddBankOffer($"""{Bargain}, "end": "1905163200000" """);
         game.Step(1);
         Assert.Equal("$1.50", Price());
+        // The offer also has more coins than the product.
+        Assert.Contains(game.Window("BankShopPopup")!.GetAllInChildren<Caption>(), words => words.Text == Language.FormatNumber(200000));
         game.Tap("coins_sack").Step(1).Tap("Store.Buy").Step(3);
         Assert.True(History.IsProductPurchased("bargain"));
         Assert.False(History.IsProductPurchased("coins_sack"));

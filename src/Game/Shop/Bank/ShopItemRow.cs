@@ -7,8 +7,7 @@ sealed class ShopItemRow : ShopRow
 {
     const float CoinSide = 52,
         CoinX = -72,
-        CoinY = 9,
-        GoodsSide = 76;
+        CoinY = 9;
 
     static readonly TextStyle boxName = Styles.Body with { Size = 30 };
 
@@ -51,7 +50,7 @@ sealed class ShopItemRow : ShopRow
                 item.discount,
                 buy,
                 new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
-                new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] }
+                CreateGoodsRow(item.pack.gifts)
             );
             (words.Gap, words.Padding) = (6, new(0, 0, 0, 8));
         }

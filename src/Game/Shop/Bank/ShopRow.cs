@@ -1,3 +1,5 @@
+using Hopreel.Common.Gifts;
+
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>Base of the shop's rows: a picture, a few words, and a button on the right.</summary>
@@ -9,6 +11,7 @@ abstract class ShopRow : KitRow
 
     const float RowHeight = 158,
         PartsGap = 14,
+        GoodsSide = 76,
         BurstSide = 84;
 
     protected ShopRow()
@@ -21,6 +24,9 @@ abstract class ShopRow : KitRow
             Wrap = true,
             Align = Anchor.Left,
         };
+
+    protected static Row CreateGoodsRow(IEnumerable<Gift> goods) =>
+        new() { Children = [.. goods.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] };
 
     /// <summary>Returns a countdown to the end of a sale. Null if the sale has no end.</summary>
     protected static Caption? CreateCountdown(Func<int?> seconds) =>

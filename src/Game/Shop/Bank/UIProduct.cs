@@ -3,7 +3,7 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>A row of the shop that sells coins for money. If an offer sells them for less, the row shows by how much, and for how long.</summary>
+/// <summary>A row of the shop that sells a product for money, usually coins. If an offer now sells it for less, the row shows that offer and its time left.</summary>
 sealed class UIProduct : ShopRow
 {
     readonly IAPProduct product;
@@ -31,18 +31,21 @@ sealed class UIProduct : ShopRow
         buy = new KitSmallButton(ButtonColour.Green, "", ButtonWidth) { Name = product.Key, WhenClicked = Buy };
         buy.Word.SetText(() => product.IsOwned ? Language.Get("Offer.Taken") : offer?.PriceText ?? product.GetPrice());
         buy.Interactable = !product.IsOwned;
-        var coins = new Caption(() => Language.FormatNumber(product.CoinsReward), Styles.Gold) { Width = NameWidth, Align = Anchor.Left };
+        var sold = offer?.Product ?? product;
+        SceneObject goods = sold.RewardsList.All(gift => gift.Goods == Goods.Coins)
+            ? new Caption(() => Language.FormatNumber(sold.CoinsReward), Styles.Gold) { Width = NameWidth, Align = Anchor.Left }
+            : CreateGoodsRow(sold.RewardsList);
         var picture = product.CreatePicture(PictureSide);
         if (offer == null)
-            Show(picture, percent: 0, buy, coins, GetRecommendation() is { } recommendation ? new Caption(recommendation, Styles.Small) : null);
+            Show(picture, percent: 0, buy, goods, GetRecommendation() is { } recommendation ? new Caption(recommendation, Styles.Small) : null);
         else
         {
             Show(
                 picture,
                 offer.Percent,
                 buy,
-                coins,
-                new Caption(() => Language.Get("Shop.Instead", offer.OldPriceText), Styles.Small),
+                goods,
+                offer.OldPriceText == "" ? null : new Caption(() => Language.Get("Shop.Instead", offer.OldPriceText), Styles.Small),
                 CreateCountdown(() => offer.Offer.SecondsLeft)
             );
         }
@@ -64,7 +67,9 @@ sealed class UIProduct : ShopRow
         if (product.Key == StoreProductsData.Current.bearsFavourite)
             return "Shop.Favourite";
         var sold = IapController.Instance.ProductsStorage.BankProducts.Where(other => other.IsProductInitialized);
-        return product == sold.MaxBy(other => other.CoinsReward / ((float?)OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;
+        return product == sold.MaxBy(other => GetCoinsPerDollar(OfferFor(other)?.Product ?? other)) ? "Shop.BestValue" : null;
+
+        static float GetCoinsPerDollar(IAPProduct sold) => sold.CoinsReward / sold.PriceUSD;
     }
 
     static StoreSpecialOfferMiniPack? OfferFor(IAPProduct product) => SpecialOffersController.Instance.GetBankSpecialOffer(product.Key);
