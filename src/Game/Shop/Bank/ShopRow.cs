@@ -11,7 +11,7 @@ abstract class ShopRow : KitRow
 
     const float RowHeight = 158,
         PartsGap = 14,
-        GoodsSide = 76,
+        MaxGoodsSide = 76,
         BurstSide = 84;
 
     protected ShopRow()
@@ -25,8 +25,11 @@ abstract class ShopRow : KitRow
             Align = Anchor.Left,
         };
 
-    protected static Row CreateGoodsRow(IEnumerable<Gift> goods) =>
-        new() { Children = [.. goods.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] };
+    protected static Row CreateGoodsRow(IReadOnlyCollection<Gift> goods)
+    {
+        float side = Math.Min(MaxGoodsSide, NameWidth / goods.Count);
+        return new() { Children = [.. goods.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
+    }
 
     /// <summary>Returns a countdown to the end of a sale. Null if the sale has no end.</summary>
     protected static Caption? CreateCountdown(Func<int?> seconds) =>
