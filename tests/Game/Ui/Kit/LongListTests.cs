@@ -44,8 +44,8 @@ public sealed class LongListTests : IDisposable
         Assert.Equal(303, InView().Last().Number);
 
         list.ScrollTo(295);
-        list.Refresh([.. Uneven(304), (304, 450)]);
-        list.ScrollTo(304, smooth: true);
+        list.Refresh([.. Uneven(304), (304, 450), (305, 450), (306, 450)]);
+        list.ScrollToEnd();
         host.Step(2);
         Assert.Equal(0, list.NormalisedPosition);
     }

@@ -59,19 +59,21 @@ public sealed class LongList<TRow, TData> : KitScroll
     /// <summary>
     /// Scrolls a row to the middle of the visible part, or as near to it as the ends of the list allow. An index beyond the end means the last row.
     /// </summary>
-    /// <param name="smooth">Whether to scroll there smoothly rather than at once.</param>
-    public void ScrollTo(int index, bool smooth = false)
+    public void ScrollTo(int index)
     {
         index = Math.Min(index, data.Count - 1);
         for (int i = 0; i < MaxTries && data.Count > 0; i++)
         {
             estimatedHeight = heights.Where(static height => height > 0).DefaultIfEmpty(estimatedHeight).Average();
             SetLength();
-            ScrollTo(TopOf(index) + HeightOf(index) / 2, smooth);
-            if (smooth || !Place())
+            ScrollTo(TopOf(index) + HeightOf(index) / 2);
+            if (!Place())
                 break;
         }
     }
+
+    /// <summary>Scrolls smoothly to the end of the list, wherever it is by then: rows on the way may turn out higher than estimated, or be added.</summary>
+    public void ScrollToEnd() => ScrollTo(float.PositiveInfinity, smooth: true);
 
     protected override void OnLateUpdate()
     {

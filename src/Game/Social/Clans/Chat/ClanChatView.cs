@@ -240,6 +240,6 @@ public sealed class ClanChatView : SceneObject
         StorageController.User.RequestLives++;
         StorageController.Instance.SaveAll();
         AnalyticsController.Track(new AskLives(OtherMemberCount, OtherMemberCount, GameController.Instance.GetHearts()));
-        messageList.Rows.ScrollTo(messages.Count - 1, smooth: true);
+        messageList.Rows.ScrollToEnd();
     }
 }
