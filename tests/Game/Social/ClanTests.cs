@@ -91,14 +91,16 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void After_leaving_the_clan_from_the_own_profile_that_profile_offers_to_find_another()
+    public void After_leaving_the_clan_from_the_own_profile_that_profile_leads_to_other_clans()
     {
         using var game = Start();
         GameServer.Instance.PostJoinOrLeftClan("CLOVER", join: true);
-        game.WaitFor(() => Me.Clan != null);
+        game.WaitFor(() => Me.Clan != null).Choose("Tab.Clan");
         UIUserProfilePopup.OpenOwn();
         game.Step(1);
-        game.Choose("Clan").Choose("LeaveClan").Choose("Button.Yes").WaitFor(() => game.Find("Profile.FindClan") != null);
+        game.Choose("Clan").Choose("LeaveClan").Choose("Button.Yes").WaitFor(() => game.Find("Profile.FindClan") != null).Step(1);
+        game.Choose("Profile.FindClan");
+        Assert.Equal("MyClanPopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
         Assert.Empty(game.Errors);
     }
 

@@ -39,7 +39,12 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         var row = Add(new KitRow(PopupPanel.ContentWidth, RowHeight));
         row.Add(badge, name, noClan, new Spacer(), find, removeMember);
         Clicked += OpenClan;
-        find.Clicked += () => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan);
+        find.Clicked += () =>
+        {
+            // The clans may already be open behind the profile.
+            GetInParents<UIUserProfilePopup>()!.CloseWindow();
+            UIGameWindow.Instance!.OpenTab(BottomMenu.Clan);
+        };
         removeMember.Clicked += AskToRemove;
     }
 
