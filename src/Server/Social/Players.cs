@@ -14,11 +14,8 @@ static class Players
         MaxSearchResults = 50,
         SecondsOnline = 600;
 
-    /// <summary>How many players ahead of the caller are in the part of the ranking around the caller.</summary>
-    const int PlayersAhead = 30;
-
-    /// <summary>How many players behind the caller are in the part of the ranking around the caller.</summary>
-    const int PlayersBehind = 100;
+    /// <summary>How many players ahead of the caller, and how many behind, are in the part of the ranking around the caller.</summary>
+    const int PlayersAround = 100;
 
     public static object SaveNick(Call call)
     {
@@ -155,8 +152,8 @@ static class Players
     static Reply MonthAroundCaller(Call call)
     {
         long place = PlaceInMonth(call),
-            first = Math.Max(0, place - PlayersAhead);
-        var players = BestOfMonth(call, place - first + 1 + PlayersBehind, first);
+            first = Math.Max(0, place - PlayersAround);
+        var players = BestOfMonth(call, place - first + 1 + PlayersAround, first);
         return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListType.PersonalRankMonthAround };
     }
 

@@ -172,13 +172,14 @@ public sealed class RankingTests : OnlineGameTest
         using var game = GameHost.StartOnMap(folder);
         OwnProfile.Instance.Rename("Zoë");
         var data = StorageController.Part<ProfileData>();
-        (data.climbedTo, data.climbedAt, data.behind) = (10, GameServerTimer.GetServerTime(), ["BEHIND"]);
+        (data.climbedAt, data.ahead) = (GameServerTimer.GetServerTime(), ["PASSED"]);
         (string, int)[] players = [(AppUtils.GetUserTag(), 30), ("BEHIND", 25), ("PASSED", 20)];
         UIPlayerLevelRankPopup.OpenIfClimbed(
             new() { arrfriendinfo = [.. players.Select(static player => new FriendInfoS { usertag = player.Item1, totalscore = player.Item2 })] }
         );
         var own = App.Root.GetAllInChildren<UIGlobalRankPlayerItem>().FindLast(static row => row.Name == AppUtils.GetUserTag())!;
         Assert.Equal("icons/medal-3", own.GetAllInChildren<RankMark>()[0].Picture?.Name);
+        Assert.Contains(App.Root.GetAllInChildren<Label>(), static label => label.Text == Language.Get("LevelRank.One", KitName.GetDisplayName("", "PASSED")));
     }
 
     [Theory]

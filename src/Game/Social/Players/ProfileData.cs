@@ -17,14 +17,10 @@ public sealed class ProfileData : BaseData
     /// <summary>Occasions at which the player has given a name or postponed it, such as "Clan". They are not asked again there.</summary>
     public List<string> askedForName = [];
 
-    /// <summary>The player's score of the month when the game last showed them how they climb in the ranking.</summary>
-    public long climbedTo;
-
     /// <summary>
-    /// Tags of the players who were behind when the game last showed the player how they climb in the ranking. They do not count as passed, however many
-    /// points they gain.
+    /// Tags of the players who were ahead in the month's ranking when the game last showed the player how they climb in it, or later. Only these can be passed.
     /// </summary>
-    public List<string> behind = [];
+    public List<string> ahead = [];
 
     /// <summary>Unix time, by the game server's clock, at which the game last showed the player how they climb in the ranking.</summary>
     public long climbedAt;

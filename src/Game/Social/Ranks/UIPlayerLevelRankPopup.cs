@@ -27,16 +27,14 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         int own = players.FindIndex(player => player.IsMe);
         if (own < 0)
             return;
-        // What was stored in an earlier month does not count, because the ranking starts again every month.
-        var (before, behind) = DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000) ? (Data.climbedTo, Data.behind) : (0, []);
-        // A player who has moved ahead since then can be passed again.
-        behind.RemoveAll(tag => players.Take(own).Any(player => player.usertag == tag));
-        FriendInfoS[] followers = [.. players.Skip(own + 1)];
-        FriendInfoS[] passed = [.. followers.Where(player => player.totalscore > before && !behind.Contains(player.usertag))];
+        // The ranking starts again every month. The player then passes everybody who is behind them and has points.
+        bool isNewMonth = !DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000);
+        FriendInfoS[] passed = [.. players.Skip(own + 1).Where(player => isNewMonth ? player.totalscore > 0 : Data.ahead.Contains(player.usertag))];
+        var ahead = players.Take(own).Select(static player => player.usertag);
+        Data.ahead = [.. passed.Length > 0 ? ahead : ahead.Union(Data.ahead)];
         if (passed.Length == 0)
             return;
-        (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, GameServerTimer.GetServerTime());
-        Data.behind = [.. followers.Select(static player => player.usertag)];
+        Data.climbedAt = GameServerTimer.GetServerTime();
         StorageController.Instance.SaveAll();
         UIUserInputWindow.AskForNameBefore("Climb", _ => UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed), canCancel: false);
     }
