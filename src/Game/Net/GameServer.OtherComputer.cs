@@ -13,8 +13,11 @@ partial class GameServer
     /// </summary>
     int lastInput = App.Clock.UtcSeconds;
 
-    /// <summary>When the player last returned to this computer after an absence, as Unix time in seconds.</summary>
-    int lastReturn;
+    /// <summary>
+    /// Whether the player has returned to this computer after an absence, and the server has accepted no upload since. They may lose whatever they play until
+    /// then.
+    /// </summary>
+    bool isBack;
 
     /// <summary>
     /// When the server received its copy of the save, as Unix time in seconds. Known from the last check for news. 0 once the game has loaded that copy.
@@ -30,7 +33,7 @@ partial class GameServer
         lastInput = App.Clock.UtcSeconds;
         if (lastInput - before <= AbsenceSeconds || !ResourceManager.GetGeneralSettings().IsServerShared)
             return;
-        (lastReturn, nextCheck) = (lastInput, 0);
+        (isBack, nextCheck) = (true, 0);
         // Does not block the game if the waiting window is open already, because the player may just be tapping to close that window.
         if (IsContinuedElsewhere && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible())
             Run(BlockUntilUpToDate());

@@ -122,9 +122,7 @@ partial class GameServer
             }
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
-            int asked = lastReturn;
-            // A player who has just returned to a game that was left running is asked at once: they may lose whatever they play before the answer.
-            bool isBack = App.Clock.UtcSeconds - lastReturn < AbsenceSeconds;
+            // A player who has returned to a game that was left running is asked at once: they may lose whatever they play before the answer.
             UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || signInAnimation != null, chosen => choice = chosen);
             while (choice == null)
             {
@@ -136,7 +134,7 @@ partial class GameServer
                 // If the player signs in while the question is queued, the sign-in must not wait: the player could never answer.
                 signInAnimation = null;
                 // While the player is at the machine, the question waits until they leave it, unless they have been away in between.
-                if (lastReturn > asked)
+                if (isBack)
                     UISavesResolver.AskNow();
                 yield return Wait.Frame;
             }
@@ -180,6 +178,7 @@ partial class GameServer
         // By the end of the frame, all changes that belong together are in the save.
         yield return Wait.EndOfFrame;
         (hasUnsentChanges, isSending) = (false, true);
+        (bool wasBack, isBack) = (isBack, false);
         var sending = SendNow<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         isSending = false;
@@ -194,7 +193,7 @@ partial class GameServer
             SaveWithoutUpload();
             yield break;
         }
-        hasUnsentChanges = true;
+        (hasUnsentChanges, isBack) = (true, isBack || wasBack);
         if (answer.code == UploadConflictCode)
             yield return Wait.For(Run(CompareSaves()));
         else

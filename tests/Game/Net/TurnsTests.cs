@@ -305,18 +305,21 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.True(game.IsOpen("SavesResolverWindow"));
     }
 
-    // The player taps the spin button so soon that the game has not asked the server yet.
+    // The player taps the spin button at once, but the connection is back only half a minute later.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void The_save_question_opens_at_the_slot_machine_after_the_game_was_minimised_or_the_computer_slept(bool sleeps)
     {
-        using var game = StartOnline(Path.Combine(folder, "first"));
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(connection));
         game.Choose("Booth").Step(1);
         game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UploadFromOtherComputer(4500, goesOn: true);
+        connection.IsCut = true;
         _ = sleeps ? game.Skip(TimeSpan.FromHours(1)) : game.Minimise().Idle(TimeSpan.FromHours(1)).Restore();
-        game.Tap("Spin");
+        game.Tap("Spin").Step(30);
+        connection.IsCut = false;
         game.WaitFor(() => game.Window("SavesResolverWindow") != null).Step(1);
         Assert.True(game.IsOpen("SavesResolverWindow"));
     }
