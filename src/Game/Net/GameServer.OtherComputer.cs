@@ -14,10 +14,10 @@ partial class GameServer
     int lastInput = App.Clock.UtcSeconds;
 
     /// <summary>
-    /// Whether the player has returned to this computer after an absence, and the server has accepted no upload since. They may lose whatever they play until
-    /// then.
+    /// Whether the player has started the game, or returned to it after an absence, and the server has accepted no upload since. They may lose whatever they
+    /// play until then.
     /// </summary>
-    bool isBack;
+    bool isBack = true;
 
     /// <summary>
     /// When the server received its copy of the save, as Unix time in seconds. Known from the last check for news. 0 once the game has loaded that copy.

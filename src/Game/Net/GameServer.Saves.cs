@@ -122,7 +122,7 @@ partial class GameServer
             }
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
-            // A player who has returned to a game that was left running is asked at once: they may lose whatever they play before the answer.
+            // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
             UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || signInAnimation != null, chosen => choice = chosen);
             while (choice == null)
             {

@@ -324,6 +324,23 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.True(game.IsOpen("SavesResolverWindow"));
     }
 
+    [Fact]
+    public void The_save_question_opens_at_the_slot_machine_if_the_player_started_the_game_before_there_was_a_connection()
+    {
+        string data = Path.Combine(folder, "first");
+        using (var earlier = StartOnline(data))
+        {
+            earlier.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+            UploadFromOtherComputer(4500, goesOn: true);
+        }
+        var connection = new ResponseLosingConnection { IsCut = true };
+        using var game = GameHost.StartOnMap(data, prepare: () => UseServer(connection));
+        game.Choose("Booth").Tap("Spin").Step(5);
+        connection.IsCut = false;
+        game.WaitFor(() => game.Window("SavesResolverWindow") != null).Step(1);
+        Assert.True(game.IsOpen("SavesResolverWindow"));
+    }
+
     // The game knows that the player has gone on elsewhere, but the newer save does not arrive.
     [Theory]
     [InlineData(false)]
