@@ -178,6 +178,23 @@ public sealed class WinShowTests
     }
 
     [Fact]
+    public void A_tap_ends_the_celebration_of_a_mini_game_and_the_next_tap_spins_on_while_smaller_coins_are_shown()
+    {
+        using var host = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        host.Step(1);
+        var slot = SlotController.Instance;
+        (slot.settings.attackPrices, slot.settings.goldPays.symbol) = ([300, 300, 300, 300], Symbols.Attack);
+        DdaController.ForcedSymbol = Symbols.Attack;
+        host.Tap("Spin").StepUntil(() => host.IsOpen("SLAttackPopup")).Step(1).Press(Key.Escape).Step(1.1f);
+        Assert.NotNull(App.Root.GetInChildren<Celebration>());
+        host.Tap("Spin");
+        Assert.Null(App.Root.GetInChildren<Celebration>());
+        host.Step(1.1f).Tap("Spin");
+        Assert.Equal(slot.spinState, slot.CurrentState);
+    }
+
+    [Fact]
     public void Fireworks_are_shown_only_for_a_new_highest_win_of_the_visit()
     {
         using var host = GameHost.StartOnMap();

@@ -33,6 +33,7 @@ public sealed partial class SlotController
     int wonFreeSpins;
     bool isTurning;
     double canHurryFrom;
+    WinStyle shownStyle = WinStyle.Small;
 
     /// <summary>Whether the reels turn until the player stops them.</summary>
     public bool WaitsForStop { get; private set; }
@@ -54,8 +55,8 @@ public sealed partial class SlotController
             .linesController.Lines.Take(controls.SelectedLinesCount)
             .Where(line => settings.payTable.Exists(row => LinePrize.IsFor(row.LineEvent) && row.DependsOnLast(line.rayCasters)));
 
-    /// <summary>Whether the coins of the last spin are celebrated with a ribbon.</summary>
-    public bool IsGreatWin => WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).TitleKey != null;
+    /// <summary>Whether the reward that the player has received last is celebrated with a ribbon.</summary>
+    public bool IsGreatWin => shownStyle.TitleKey != null;
 
     public void RunSlot(bool free = false) => Run(Spin(free, endless: false));
 
@@ -92,7 +93,7 @@ public sealed partial class SlotController
     public void ShowCoins(int coins)
     {
         MPlayer.WinCoins += coins;
-        IgnoreTapsBeforeShowing(WinStyle.Of(coins, settings, winController.LineBet));
+        BeginShowing(WinStyle.Of(coins, settings, winController.LineBet));
         if (IsRunning)
             GoldWinShowEvent.Raise(coins);
     }
@@ -101,7 +102,7 @@ public sealed partial class SlotController
     public void ShowCarrots(int carrots)
     {
         MPlayer.WinCarrots += carrots;
-        IgnoreTapsBeforeShowing(WinStyle.Small);
+        BeginShowing(WinStyle.Small);
         if (IsRunning)
             CarrotWinShowEvent.Raise(carrots);
     }
@@ -212,32 +213,36 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> ShowWin(Action completeCallBack)
     {
-        IgnoreTapsBeforeShowing(WinStyle.Of(winController, settings));
+        BeginShowing(WinStyle.Of(winController, settings));
         AnyWinShowEvent.Raise();
         foreach (var line in winController.linesController.Lines)
             if (line.win != null)
                 line.LineFlashing(true);
         if (wonLines.Count > 0 || wonFreeSpins > 0)
             yield return WaitUnlessHurried(LineShowTime);
-        bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots);
-        // Gives one reward after another, so that mini-games and the display of what they bring never overlap.
-        while (wonLines.Count > 0)
+        bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots),
+            isLast;
+        // Gives one reward after another, first those of the lines, then the coins, so that the player can read each of them. A tap ends the display of one.
+        do
         {
             // The player may have opened a window or begun to leave since the reels stopped. A mini-game would open in front of that window or the map.
             yield return Wait.Until(() => IsVisible);
-            var line = wonLines[0];
-            wonLines.RemoveAt(0);
-            SlotEvents.OnEventHandleLine1Win(line);
-            yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-            // Leaves the player time to read what the line has won, because the next reward replaces it.
-            if (wonLines.Count > 0 || wonCoins is { AmountLeft: > 0 })
-                yield return WaitUnlessHurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
-        }
-        GiveCoins(wonCoins);
-        GiveStars();
-        yield return WaitUnlessHurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).PauseSeconds);
-        if (IsHurried)
-            WinShowHurryEvent.Raise();
+            if (wonLines.Count > 0)
+            {
+                var line = wonLines[0];
+                wonLines.RemoveAt(0);
+                SlotEvents.OnEventHandleLine1Win(line);
+                yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
+            }
+            else
+                GiveCoins(wonCoins);
+            isLast = wonLines.Count == 0 && wonCoins is not { AmountLeft: > 0 };
+            if (isLast)
+                GiveStars();
+            yield return WaitUnlessHurried(isLast && carrotsFly ? FlyingTime : shownStyle.PauseSeconds);
+            if (IsHurried)
+                WinShowHurryEvent.Raise();
+        } while (!isLast);
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
         completeCallBack();
@@ -260,7 +265,7 @@ public sealed partial class SlotController
     }
 
     // Called when the display of a win or reward begins. A tap on the display of the last one must not end this one, too.
-    void IgnoreTapsBeforeShowing(WinStyle style) => (IsHurried, canHurryFrom) = (false, App.Clock.Now + style.IgnoreTapsSeconds);
+    void BeginShowing(WinStyle style) => (shownStyle, IsHurried, canHurryFrom) = (style, false, App.Clock.Now + style.IgnoreTapsSeconds);
 
     // Waits for some seconds, or only for "hurriedSeconds" if the player has tapped to speed up.
     Wait WaitUnlessHurried(float seconds, float hurriedSeconds = 0)
