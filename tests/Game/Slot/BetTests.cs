@@ -128,7 +128,7 @@ public sealed class BetTests : IDisposable
     {
         (controls.SelectedLinesCount, controls.LineBet) = (lines, bet);
         GameController.Instance.SetCurrency(carrots, SoftCurrencyType.Carrot);
-        SlotController.Instance.Spin_LongPointerDown();
+        SlotController.Instance.Spin_Click();
         host.Step(1);
         Assert.Equal(
             (linesLeft, betLeft, carrots, false),

@@ -44,9 +44,7 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
         if (held <= LongPressTime)
             return;
         isDown = false;
-        // If the machine is idle, the player had too few carrots for the short press. Holding on must not ask for another spin.
-        if (slot.CurrentState != slot.iddleState)
-            slot.Spin_LongPointerDown();
+        slot.Spin_LongPointerDown();
     }
 
     void PointerDown()

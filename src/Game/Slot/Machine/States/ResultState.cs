@@ -3,12 +3,6 @@ namespace Hopreel.Game.Slot.Machine.States;
 /// <summary>The reels stand still and show a result. A click starts the next spin, or ends automatic spins.</summary>
 public abstract class ResultState(SlotController slot) : State(slot)
 {
-    // Whether the result has been shown completely. If the player then switches automatic spins on,
-    // Spin_LongPointerDown must start the next spin, because StartNextSpinIfDue has already run.
-    bool isResultShown;
-
-    public override void EnterFrom(State? oldState) => isResultShown = false;
-
     public override void Spin_Click()
     {
         if (Controls.Auto)
@@ -22,14 +16,12 @@ public abstract class ResultState(SlotController slot) : State(slot)
         if (Controls.Auto || !Controls.HoldToAutoSpin)
             return;
         Controls.SetAutoSpinsMode();
-        if (isResultShown)
-            Slot.SpinWhenReady();
+        Slot.SpinWhenReady();
     }
 
     /// <summary>Starts the next automatic or free spin, or waits for the player if there is none.</summary>
     protected void StartNextSpinIfDue()
     {
-        isResultShown = true;
         if (Controls.Auto && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft == 0)
             Controls.ResetAutoSpinsMode();
         if (Controls.ShouldSpinAutomatically)
