@@ -33,8 +33,6 @@ public sealed class RandomSlotPlayerTests : RandomPlayerTest
     static GameController Game => GameController.Instance;
     static SlotController Slot => SlotController.Instance;
 
-    bool InMiniGame => host.IsOpen("SLRaidPopup") || host.IsOpen("SLAttackPopup");
-
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -188,7 +186,8 @@ public sealed class RandomSlotPlayerTests : RandomPlayerTest
         {
             if (Slot.controls.Auto)
                 Tap("Spin");
-            if (InMiniGame)
+            // A mini-game is open, or another window, which the machine waits for.
+            if (!Slot.IsVisible)
                 host.Press(Key.Escape);
             host.Step(.5f);
         }
