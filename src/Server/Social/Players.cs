@@ -14,8 +14,11 @@ static class Players
         MaxSearchResults = 50,
         SecondsOnline = 600;
 
-    /// <summary>How many players ahead of the caller, and how many behind, are in the part of the ranking around the caller.</summary>
-    const int PlayersAround = 100;
+    /// <summary>
+    /// How many players ahead of the caller, and how many behind, are in the part of the ranking around the caller. Early in a month, a player can pass more
+    /// than two hundred in an hour.
+    /// </summary>
+    const int PlayersAround = MaxRows / 2;
 
     public static object SaveNick(Call call)
     {
