@@ -140,10 +140,13 @@ public sealed class RankingTests : OnlineGameTest
         {
             GameServerTimer.UpdateServerTS(DateTimeUtils.GetCurrentTimeInMs() + (long)TimeSpan.FromDays(daysBehind).TotalMilliseconds);
             OwnProfile.Instance.Rename("Zoë");
-            Assert.True(IsTold(points: 10));
+            // The last player earns their first points of the month later, and is not passed.
+            Assert.False(IsTold(points: 10, pointsOfLast: 0));
+            Assert.False(IsTold(points: 10));
+            Assert.True(IsTold(points: 25));
         }
         using var game = GameHost.StartOnMap(folder);
-        Assert.False(IsTold(points: 10));
+        Assert.False(IsTold(points: 25));
         // The last player has always been behind.
         Assert.False(IsTold(points: 15, pointsOfLast: 12));
         Assert.True(IsTold(points: 30));

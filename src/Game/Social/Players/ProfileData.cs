@@ -22,7 +22,10 @@ public sealed class ProfileData : BaseData
     /// </summary>
     public List<string> ahead = [];
 
-    /// <summary>Unix time, by the game server's clock, at which the game last showed the player how they climb in the ranking.</summary>
+    /// <summary>
+    /// Unix time, by the game server's clock, at which the game last showed the player how they climb in the ranking, or first looked whether they do in a new
+    /// month.
+    /// </summary>
     public long climbedAt;
 
     /// <summary>

@@ -31,10 +31,12 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         bool isNewMonth = !DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000);
         FriendInfoS[] passed = [.. players.Skip(own + 1).Where(player => isNewMonth ? player.totalscore > 0 : Data.ahead.Contains(player.usertag))];
         var ahead = players.Take(own).Select(static player => player.usertag);
-        Data.ahead = [.. passed.Length > 0 ? ahead : ahead.Union(Data.ahead)];
+        if (isNewMonth || passed.Length > 0)
+            (Data.ahead, Data.climbedAt) = ([.. ahead], GameServerTimer.GetServerTime());
+        else
+            Data.ahead = [.. ahead.Union(Data.ahead)];
         if (passed.Length == 0)
             return;
-        Data.climbedAt = GameServerTimer.GetServerTime();
         StorageController.Instance.SaveAll();
         UIUserInputWindow.AskForNameBefore("Climb", _ => UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed), canCancel: false);
     }
