@@ -58,8 +58,6 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
 
     void GoToPass()
     {
-        if (!IsWindowVisible())
-            return;
         CloseWindow();
         UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
         // Shows the news of the pass here, because opening the tab does not show them if the pass was already open.
