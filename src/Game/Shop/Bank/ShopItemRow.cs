@@ -7,7 +7,8 @@ sealed class ShopItemRow : ShopRow
 {
     const float CoinSide = 52,
         CoinX = -72,
-        CoinY = 9;
+        CoinY = 9,
+        MaxGoodsSide = 76;
 
     static readonly TextStyle boxName = Styles.Body with { Size = 30 };
 
@@ -44,13 +45,14 @@ sealed class ShopItemRow : ShopRow
             Show(picture, item.discount, buy, CreateText(item.name), IsTaken ? null : CreateCountdown(() => item.SecondsLeft));
         else
         {
+            float side = Math.Min(MaxGoodsSide, NameWidth / item.pack.gifts.Count);
             // Also shows what the box contains. This is possible because its contents are not random.
             var words = Show(
                 picture,
                 item.discount,
                 buy,
                 new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
-                CreateGoodsRow(item.pack.gifts)
+                new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] }
             );
             (words.Gap, words.Padding) = (6, new(0, 0, 0, 8));
         }

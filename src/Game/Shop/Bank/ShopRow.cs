@@ -1,5 +1,3 @@
-using Hopreel.Common.Gifts;
-
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>Base of the shop's rows: a picture, a few words, and a button on the right.</summary>
@@ -11,7 +9,6 @@ abstract class ShopRow : KitRow
 
     const float RowHeight = 158,
         PartsGap = 14,
-        MaxGoodsSide = 76,
         BurstSide = 84;
 
     protected ShopRow()
@@ -24,12 +21,6 @@ abstract class ShopRow : KitRow
             Wrap = true,
             Align = Anchor.Left,
         };
-
-    protected static Row CreateGoodsRow(IReadOnlyCollection<Gift> goods)
-    {
-        float side = Math.Min(MaxGoodsSide, NameWidth / goods.Count);
-        return new() { Children = [.. goods.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
-    }
 
     /// <summary>Returns a countdown to the end of a sale. Null if the sale has no end.</summary>
     protected static Caption? CreateCountdown(Func<int?> seconds) =>

@@ -6,6 +6,11 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>A row of the shop that sells a product for money, usually coins. If an offer now sells it for less, the row shows that offer and its time left.</summary>
 sealed class UIProduct : ShopRow
 {
+    const float GoodsSide = 76;
+
+    /// <summary>Smaller, because the old price and the time left are below the goods.</summary>
+    const float GoodsSideInOffer = 52;
+
     readonly IAPProduct product;
     KitSmallButton buy = null!;
     StoreSpecialOfferMiniPack? offer;
@@ -34,7 +39,7 @@ sealed class UIProduct : ShopRow
         var sold = offer?.Product ?? product;
         SceneObject goods = sold.RewardsList.All(gift => gift.Goods == Goods.Coins)
             ? new Caption(() => Language.FormatNumber(sold.CoinsReward), Styles.Gold) { Width = NameWidth, Align = Anchor.Left }
-            : CreateGoodsRow(sold.RewardsList);
+            : UISpecialOfferElement.CreateGoodsRow(sold.RewardsList, offer == null ? GoodsSide : GoodsSideInOffer, NameWidth);
         var picture = product.CreatePicture(PictureSide);
         if (offer == null)
             Show(picture, percent: 0, buy, goods, GetRecommendation() is { } recommendation ? new Caption(recommendation, Styles.Small) : null);

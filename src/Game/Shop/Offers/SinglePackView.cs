@@ -40,7 +40,11 @@ public sealed class SinglePackView : Column
                 }
             );
         Add(
-            new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [UISpecialOfferElement.CreateGoodsRow(pack, GoodsSide)] },
+            new KitRow(PopupPanel.ContentWidth, GoodsHeight)
+            {
+                Align = Anchor.Centre,
+                Children = [UISpecialOfferElement.CreateGoodsRow(pack.RewardsList, GoodsSide)],
+            },
             buy,
             UISpecialOfferElement.CreateOldPriceText(pack)
         );

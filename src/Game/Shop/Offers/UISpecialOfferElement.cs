@@ -1,3 +1,5 @@
+using Hopreel.Common.Gifts;
+
 namespace Hopreel.Game.Shop.Offers;
 
 /// <summary>A row for a pack of an offer: its goods, and a button with its price.</summary>
@@ -27,7 +29,7 @@ sealed class UISpecialOfferElement : KitRow
         float goodsWidth = pack.Percent > 0 ? MaxGoodsWidth - BurstSide - PartsGap : MaxGoodsWidth;
         Children =
         [
-            CreateGoodsRow(pack, GoodsSide, goodsWidth),
+            CreateGoodsRow(pack.RewardsList, GoodsSide, goodsWidth),
             new Spacer(),
             new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
             new Column(gap: -10) { Children = [buy, CreateOldPriceText(pack)] },
@@ -40,14 +42,10 @@ sealed class UISpecialOfferElement : KitRow
         buy.Word.Width -= CoinSide;
     }
 
-    public static Row CreateGoodsRow(SpecialOfferMiniPack pack, float maxSide, float maxWidth = PopupPanel.ContentWidth)
+    public static Row CreateGoodsRow(IReadOnlyCollection<Gift> goods, float maxSide, float maxWidth = PopupPanel.ContentWidth)
     {
-        float side = Math.Min(maxSide, maxWidth / pack.RewardsList.Count / (1 + GoodsGap));
-        return new(side * GoodsGap)
-        {
-            Padding = new(side * .15f, 0),
-            Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))],
-        };
+        float side = Math.Min(maxSide, maxWidth / goods.Count / (1 + GoodsGap));
+        return new(side * GoodsGap) { Padding = new(side * .15f, 0), Children = [.. goods.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
     }
 
     public static Caption CreateOldPriceText(SpecialOfferMiniPack pack) =>
