@@ -39,9 +39,6 @@ public sealed class LongListTests : IDisposable
         Assert.Equal(Height / 2, MiddleOf(150), .5f);
         list.Refresh(Uneven(304));
         Assert.Equal(Height / 2, MiddleOf(150), .5f);
-        // The newest row may not be there yet. Then the list goes to the last one.
-        list.ScrollTo(304);
-        Assert.Equal(303, InView().Last().Number);
 
         list.ScrollTo(295);
         list.Refresh([.. Uneven(304), (304, 450), (305, 450), (306, 450)]);

@@ -56,12 +56,9 @@ public sealed class LongList<TRow, TData> : KitScroll
             ScrollTo(all.Count - 1);
     }
 
-    /// <summary>
-    /// Scrolls a row to the middle of the visible part, or as near to it as the ends of the list allow. An index beyond the end means the last row.
-    /// </summary>
+    /// <summary>Scrolls a row to the middle of the visible part, or as near to it as the ends of the list allow.</summary>
     public void ScrollTo(int index)
     {
-        index = Math.Min(index, data.Count - 1);
         for (int i = 0; i < MaxTries && data.Count > 0; i++)
         {
             estimatedHeight = heights.Where(static height => height > 0).DefaultIfEmpty(estimatedHeight).Average();
