@@ -72,7 +72,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
             return;
         foreach (var (type, item) in items)
         {
-            if (shown.Contains(type) || item.Parent != this)
+            if (shown.Contains(type) && GameController.Instance.HasCurrency(type) || item.Parent != this)
                 continue;
             items.Remove(type);
             item.Destroy();

@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Game.Net;
 using SkiaSharp;
 
 namespace Hopreel.Tests.Game.Ui.Hud;
@@ -127,6 +128,19 @@ public class HudTests
         Assert.Equal(6, counters.Count);
         foreach (var counter in counters)
             Assert.InRange(Math.Abs(Host.Middle(counter).X) + counter.Width / 2, 0, Screen.CanvasWidth / 2);
+    }
+
+    [Fact]
+    public void The_counter_of_keys_disappears_after_a_switch_to_a_save_without_keys()
+    {
+        using var game = GameHost.StartOnMap();
+        GameHost.Game.AddRewardCurrency(3, SoftCurrencyType.Keys);
+        Hud.UpdateElements();
+        game.Step(10);
+        Assert.NotNull(game.Find("Keys"));
+        GameServer.SwitchToSave(SaveUserData.CreateInitial());
+        game.Step(20);
+        Assert.Null(game.Find("Keys"));
     }
 
     [Fact]
