@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Tooltips;
+using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Game.Daily.Wheel;
@@ -24,15 +25,17 @@ public sealed class WheelFeature : Feature
             },
         ];
 
-    public override TooltipData[] Tooltips =>
-        [new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.IsFeatureOpen(settings => settings.TurnplateOpenLevel))];
+    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", _ => HasDailyAct)];
 
     public override IEnumerable<LocalNotification> Reminders =>
-        GameController.Instance.IsFeatureOpen(settings => settings.TurnplateOpenLevel)
-            ? [new("Turnplate", App.Clock.LocalTime.AddDays(1), "bonus-wheel", "Turnplate")]
-            : [];
+        HasDailyAct ? [new("Turnplate", App.Clock.LocalTime.AddDays(1), "bonus-wheel", "Turnplate")] : [];
 
     public override string[] PreloadedArtFolders => ["wheel"];
+
+    /// <summary>Whether the wheel is open and an act pays for each day's first turn, as the tooltip and the reminder promise.</summary>
+    static bool HasDailyAct =>
+        GameController.Instance.IsFeatureOpen(settings => settings.TurnplateOpenLevel)
+        && AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnTurnplate) != null;
 
     // Points players who have run out of carrots to the wheel, because they may win some there.
     public override void Register() =>
