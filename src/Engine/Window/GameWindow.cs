@@ -138,6 +138,8 @@ public sealed unsafe class GameWindow : IDisposable
         using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
         app.MakeCurrent();
         App.Clipboard = new SystemClipboard();
+        // Hides the window at once, because the game may need more than a second to end, for example if the game server does not answer.
+        App.Quitting += () => SDL_HideWindow(window);
         if (surface is RasterSurface)
             App.Log.Info("drawing without OpenGL");
         var self = GCHandle.Alloc(this);
