@@ -143,7 +143,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         {
             if (UIMainController.Instance.LoadWindow(name) is not { } preloaded)
                 continue;
-            // Keeps this window off the window stack. Otherwise it would hide the terms, which the player may be reading.
+            // Keeps this window off the window stack. Otherwise it would fade out behind the terms, which a newcomer may be reading.
             preloaded.PreventWindowQueue(true);
             preloaded.ShowWindowImmediately();
             foreach (float share in predrawnScales)
