@@ -187,7 +187,7 @@ public sealed class TurnsTests : OnlineGameTest
 
     // The second save arrives while the loading window of the first one opens, while its bar fills, or while it closes.
     [Theory, InlineData(.1f), InlineData(.4f), InlineData(.8f)]
-    public void Two_saves_adopted_in_a_row_both_take_effect_and_saving_goes_on(float secondsBetween)
+    public void The_second_of_two_saves_adopted_in_a_row_takes_effect_and_saving_goes_on(float secondsBetween)
     {
         using var game = GameHost.StartOnMap(folder);
         foreach (int coins in (int[])[500, 700])
