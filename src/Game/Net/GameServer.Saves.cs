@@ -60,10 +60,10 @@ partial class GameServer
             // Once the map is loaded, the save must not be replaced without the player noticing.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
-                // No question is needed if the player has only continued this game elsewhere: they see the map load again. If they play something
-                // here before that, they are asked after all. A player who has just signed in is waiting for the result, even on the title screen.
+                // No question is needed if the player has only continued this game elsewhere: the map loads again, on the title screen before they enter it.
+                // There, waits until they have accepted the terms and seen the end of the sign-in, because the switch closes these windows.
                 if (CanSwitchWithoutLoss())
-                    yield return Wait.Until(() => IsPlayerOnMap || signInAnimation is { IsDone: true });
+                    yield return Wait.Until(() => IsPlayerOnMap || (Terms.AreAccepted && signInAnimation is null or { IsDone: true }));
                 if (CanSwitchWithoutLoss())
                     UIMainController.Instance.CloseAllWindowByEscape();
                 else

@@ -185,6 +185,26 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.False(next.IsOpen("PayTablePopup"));
     }
 
+    // The computer has just woken up and has no connection yet when the game starts.
+    [Fact]
+    public void A_newer_save_that_arrives_while_the_play_button_is_shown_is_there_when_the_player_enters()
+    {
+        string first = Path.Combine(folder, "first");
+        using (var game = StartOnline(first))
+        {
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+            UploadFromOtherComputer(4500, goesOn: true);
+        }
+        var connection = new ResponseLosingConnection { IsCut = true };
+        using var next = GameHost.Start(first, prepare: () => UseServer(connection));
+        Terms.Accept();
+        next.WaitFor(() => next.Find("Button.Play") != null);
+        connection.IsCut = false;
+        next.WaitFor(() => GameHost.Game.GetCoins() == 4500).Step(.5f).Tap("Button.Play");
+        next.WaitFor(() => UIGameWindow.IsMapVisible).Step(3);
+        Assert.Equal(("GameUI", false), (UIMainController.Instance.GetAllActiveWindowNameId(), StorageController.Instance.WaitForReapply));
+    }
+
     // The second save arrives while the loading window of the first one opens, while its bar fills, or while it closes.
     [Theory, InlineData(.1f), InlineData(.4f), InlineData(.8f)]
     public void The_second_of_two_saves_adopted_in_a_row_takes_effect_and_saving_goes_on(float secondsBetween)
