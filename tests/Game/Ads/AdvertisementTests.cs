@@ -332,6 +332,9 @@ public sealed class AdvertisementTests : FolderTest
         Assert.False(window.IsWindowVisible());
         PlayMiniGame(game, Symbols.Raid);
         Assert.Equal((true, false), (game.Find("Missed") != null, IsExplained(window)));
+        // The player taps the hat itself instead of the button beside it.
+        game.Tap("MissedFigure").Step(1);
+        Assert.Equal((true, true), (window.IsWindowVisible(), IsExplained(window)));
         game.Tap("Continue").Step(1);
 
         SlotController.Instance.controls.SetAutoSpinsMode();

@@ -24,7 +24,7 @@ public abstract partial class SLMiniGamePopup
     /// <summary>The same for the first time, when the offer is explained.</summary>
     const float AutoExplainTime = 5;
 
-    KitIconButton? offer;
+    SceneObject? offer;
     bool isExplained;
 
     /// <summary>Whether the next spin starts by itself. The mini-game then does not wait for the player, who may be away.</summary>
@@ -71,24 +71,34 @@ public abstract partial class SLMiniGamePopup
         var goods = line!.Prize.Goods;
         var plate = plates[best].Parent!;
         plate.Opacity = 1;
-        offer = plate.Parent!.Add(
-            new KitIconButton(ButtonColour.Orange, isForHeart ? "icons/heart" : "icons/ads")
-            {
-                Name = "Missed",
-                Position = plate.Position + new Vector2(PlateWidth / 2 + OfferGap, 0),
-                Components = [new Pulsing()],
-            }
-        );
-        offer.AddComponent<Component>(isForHeart ? new HeartPrice(Give) : new UIAdvertisementButton(placement, word: null, Give));
         string words = isForHeart ? "SLMiniGamePopup.ForHeart" : "SLMiniGamePopup.ForAct";
+        var accept = new KitIconButton(ButtonColour.Orange, isForHeart ? "icons/heart" : "icons/ads")
+        {
+            Name = "Missed",
+            Position = plate.Position + new Vector2(PlateWidth / 2 + OfferGap, 0),
+            Components = [new Pulsing()],
+        };
+        accept.AddComponent<Component>(isForHeart ? new HeartPrice(Give) : new UIAdvertisementButton(placement, word: null, Give));
+        // A tap on the offered figure explains the offer. Otherwise it would close the mini-game, and the player would lose the offer.
+        var figure = new Button
+        {
+            Name = "MissedFigure",
+            Width = figureButtons[best].Size.X,
+            Height = figureButtons[best].Size.Y,
+            WhenClicked = Explain,
+        };
+        offer = plate.Parent!.Add(new SceneObject("Offer") { Children = [figure, accept] });
+        figure.WorldPosition = figureButtons[best].WorldPosition;
         isExplained = TooltipsController.TryMarkAsTold(words);
         if (isExplained)
-            plate.Parent.Add(new BubbleTip(offer, new Caption(words) { MaxWidth = WordsWidth }));
+            Explain();
         return true;
+
+        void Explain() => accept.Parent!.Add(new BubbleTip(accept, new Caption(words) { MaxWidth = WordsWidth }));
 
         void Give()
         {
-            offer.Destroy();
+            accept.Parent!.Destroy();
             WonAmount += amount;
             playOpening(best);
             UIAnimationAssistant.main.Fly(game.AddPendingReward(goods, amount), plate.WorldPosition);
