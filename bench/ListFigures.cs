@@ -76,7 +76,7 @@ static class ListFigures
         });
         for (int i = 0; i < 30; i++)
             opening = Math.Max(opening, Frame());
-        list.ScrollTo(data.Count - 1, smooth: true);
+        list.ScrollToEnd();
         double[] frames = [.. Enumerable.Range(0, 60).Select(_ => Frame()).Order()];
         return (opening, frames[^(frames.Length / 20)]);
 

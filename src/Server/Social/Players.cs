@@ -15,10 +15,10 @@ static class Players
         SecondsOnline = 600;
 
     /// <summary>
-    /// How many players ahead of the caller, and how many behind, are in the part of the ranking around the caller. Early in a month, a player can pass more
-    /// than two hundred in an hour.
+    /// How many players ahead of the caller, and how many behind, are in the part of the ranking around the caller. Early in a month, a player can pass about
+    /// two hundred in an hour.
     /// </summary>
-    const int PlayersAround = MaxRows / 2;
+    const int PlayersAround = 200;
 
     public static object SaveNick(Call call)
     {
