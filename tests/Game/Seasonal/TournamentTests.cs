@@ -121,16 +121,10 @@ public sealed class TournamentTests : OnlineGameTest
     [Fact]
     public void The_open_standings_show_the_final_place_when_the_round_ends()
     {
-        using var game = Start();
-        PlayElsewhere("rival", "social.remotetrigger", """{"triggertype":1}""");
-        Cup.Enrol();
-        game.WaitFor(() => Cup.IsEnrolled);
-        Cup.Counter.Add(5000);
-        Cup.Collect();
-        game.WaitFor(() => Cup.Rank == 0);
+        using var game = StartAheadOfRival();
         Cup.OpenWindow();
         game.WaitFor(() => game.Find("Outcome") == null && game.IsOpen("EventStarTournamentPopup")).Step(5);
-        PlayElsewhere("rival", "state.save", """{"state":{"tournamentData":{"star":{"collected":9000}}},"previous":0}""");
+        LetRivalOvertake();
         End(game);
         game.WaitFor(() => game.Find<Label>("Outcome") is { IsActiveInTree: true } outcome && outcome.Text.Contains('2'));
     }
@@ -138,14 +132,8 @@ public sealed class TournamentTests : OnlineGameTest
     [Fact]
     public void After_a_look_at_the_standings_the_map_shows_the_same_place()
     {
-        using var game = Start();
-        PlayElsewhere("rival", "social.remotetrigger", """{"triggertype":1}""");
-        Cup.Enrol();
-        game.WaitFor(() => Cup.IsEnrolled);
-        Cup.Counter.Add(5000);
-        Cup.Collect();
-        game.WaitFor(() => Cup.Rank == 0);
-        PlayElsewhere("rival", "state.save", """{"state":{"tournamentData":{"star":{"collected":9000}}},"previous":0}""");
+        using var game = StartAheadOfRival();
+        LetRivalOvertake();
         Cup.OpenWindow();
         game.WaitFor(() => Cup.SeenRank == 1).Step(1).Press(Key.Escape);
         game.WaitFor(() => Cup.Rank == 1);
@@ -318,4 +306,18 @@ public sealed class TournamentTests : OnlineGameTest
         Cup.RefreshState();
         game.WaitFor(() => Cup.HasResult);
     }
+
+    /// <summary>Starts a game whose player is first in the tournament, in front of a player on another computer.</summary>
+    GameHost StartAheadOfRival()
+    {
+        var game = Start();
+        PlayElsewhere("rival", "social.remotetrigger", """{"triggertype":1}""");
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Cup.Counter.Add(5000);
+        Cup.Collect();
+        return game.WaitFor(() => Cup.Rank == 0);
+    }
+
+    void LetRivalOvertake() => PlayElsewhere("rival", "state.save", """{"state":{"tournamentData":{"star":{"collected":9000}}},"previous":0}""");
 }
