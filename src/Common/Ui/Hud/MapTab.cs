@@ -12,6 +12,9 @@ public sealed class MapTab : Button
         Raise = 70,
         LockSide = 62;
 
+    /// <summary>Height of the empty edge above the icon of the selected tab. It ignores touches, because the dots of the notice board are behind it.</summary>
+    const float EmptyEdge = 24;
+
     readonly Badge badge = new()
     {
         Anchor = Anchor.TopRight,
@@ -76,6 +79,8 @@ public sealed class MapTab : Button
         badge.MarkAsSeen();
         WhenTappedAgain();
     }
+
+    public override bool Contains(Vector2 canvasPoint) => base.Contains(canvasPoint) && (!IsSelected || base.Contains(canvasPoint + new Vector2(0, EmptyEdge)));
 
     protected override void OnUpdate()
     {

@@ -26,6 +26,19 @@ public class MapTests
     }
 
     [Fact]
+    public void A_tap_on_a_dot_of_the_notice_board_turns_to_its_page()
+    {
+        using var game = GameHost.StartOnMap();
+        var board = game.Find("NoticeBoard")!;
+        var pages = board.GetInChildren<PagedView>()!;
+        for (int page = pages.PageCount - 1; page >= 0; page--)
+        {
+            game.Tap(board.GetInChildren<PageDots>()!.Children[page]);
+            Assert.Equal(page, pages.Page);
+        }
+    }
+
+    [Fact]
     public void Tapping_the_rabbit_shows_a_tip_and_a_second_tap_hides_it()
     {
         using var game = GameHost.StartOnMap();
