@@ -15,16 +15,17 @@ sealed class Swelling : Component
     const float ReturnSeconds = 4;
 
     Button button = null!;
-    float held;
+    float held,
+        usualScale;
 
-    protected override void OnStart() => button = Object.GetInChildren<Button>()!;
+    protected override void OnStart() => (button, usualScale) = (Object.GetInChildren<Button>()!, Object.Parent!.Scale);
 
     protected override void OnUpdate()
     {
         float delta = App.Clock.Delta;
         held = button.IsPressed ? held + delta : Math.Max(0, held - 8 * delta);
         var holder = Object.Parent!;
-        holder.Scale = 1 + Growth * Ease.OutSine.At(Math.Min(1, held / BurstSeconds));
+        holder.Scale = usualScale * (1 + Growth * Ease.OutSine.At(Math.Min(1, held / BurstSeconds)));
         if (held < BurstSeconds)
             return;
 

@@ -9,14 +9,16 @@ public class FairgroundTests
     [InlineData(2.1f, false)]
     public void Balloons_swell_under_a_finger_until_they_burst_and_new_ones_come(float held, bool stay)
     {
-        using var game = GameHost.StartOnMap();
+        using var game = GameHost.StartOnMap(prepare: () =>
+            ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers").Find(picture => picture.name == "world/balloons")!.scale = .9f
+        );
         var balloons = game.Find("Tap world/balloons")!;
         var top = balloons.ToCanvas(new(0, balloons.Height * .85f));
         game.Down(top).Step(held);
         Assert.Equal(stay, balloons.IsActiveInTree);
         game.Up(top).Step(5);
         Assert.True(balloons.IsActiveInTree);
-        Assert.Equal(1, balloons.Parent!.Parent!.Scale);
+        Assert.Equal(.9f, balloons.Parent!.Parent!.Scale);
         Assert.Empty(game.Errors);
     }
 
