@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Habits;
 
 namespace Hopreel.Tests.Game.Ui.Map;
 
@@ -20,6 +21,17 @@ public class FairgroundTests
         Assert.True(balloons.IsActiveInTree);
         Assert.Equal(.9f, balloons.Parent!.Parent!.Scale);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_turning_picture_that_reacts_to_taps_turns_around_its_middle()
+    {
+        using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetSettings<MapHabits>()["world/ferris-wheel"].sound = "bell_ring");
+        var wheel = game.Find("Tap world/ferris-wheel")!;
+        var middle = Host.Middle(wheel);
+        game.Step(10);
+        // The whole scenery sways a little.
+        Assert.InRange(Vector2.Distance(middle, Host.Middle(wheel)), 0, 12);
     }
 
     [Fact]

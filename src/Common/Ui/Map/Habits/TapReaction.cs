@@ -25,7 +25,7 @@ sealed class TapReaction(string sound, string spills = "") : Component
 
     protected override void OnCreate()
     {
-        bool hovers = Object.Get<Bobbing>() != null || Object.Get<Swinging>() != null;
+        bool hovers = Object.Get<Bobbing>() != null || Object.Get<Swinging>() != null || Object.Get<Turning>() != null;
         // Moves the pivot of a picture that stands on the ground to its lower edge, so that the picture is pressed down to the ground. A character already has
         // its pivot at its feet.
         if (Object is Image && !hovers)
