@@ -24,8 +24,9 @@ public sealed class SpinState(SlotController slot) : State(slot)
     // for the player to stop it, it is stopped here, because automatic spins end by themselves.
     public override void Spin_LongPointerDown()
     {
-        if (Controls.HoldToAutoSpin)
-            Controls.SetAutoSpinsMode(startedSpins: subState == freeSpinState ? 0 : 1);
+        if (!Controls.HoldToAutoSpin)
+            return;
+        Controls.SetAutoSpinsMode(startedSpins: subState == freeSpinState ? 0 : 1);
         if (subState == endLessSpinState)
             Slot.ForceStopSlot();
     }
