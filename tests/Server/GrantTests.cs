@@ -22,6 +22,18 @@ public class GrantTests : ServerTest
         Assert.Equal(gifts, grant!["gifts"]!.ToJsonString());
     }
 
+    [Fact]
+    public async Task A_player_who_gets_a_gift_from_an_operator_keeps_their_unopened_letters()
+    {
+        Login friend = await LogIn("friend"),
+            player = await LogIn("phone");
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
+        long number = clock.Now.ToUnixTimeMilliseconds();
+        RunSql($"INSERT INTO grant (player, number, source, pack) VALUES ('{player.Tag}', {number}, 'support', 'FacebookGifts')");
+        await Post("state.check", login: player.Session, lastGrant: number);
+        Assert.Single((await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray());
+    }
+
     /// <summary>
     /// A player takes gifts on two computers. Responses get lost, or arrive late or twice, the server is killed, its clock is changed, and the player continues
     /// with the save of either computer. In the end, the saves of both must contain each gift exactly once.

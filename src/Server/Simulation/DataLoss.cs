@@ -25,7 +25,7 @@ static class DataLoss
         long knownSince = call.UnixMilliseconds - Grants.MillisecondsKept;
         var (isLost, knowsLetters) = call.Store.All(
             $"""
-            SELECT {lastGrant} > granted OR ({lastGrant} > {knownSince} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {lastGrant})),
+            SELECT {lastGrant} > min(granted, {knownSince}) AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {lastGrant}),
                 {lastLetterGrant} <= min({knownSince}, seen * 1000) OR EXISTS (SELECT * FROM grant WHERE player = tag AND number = {lastLetterGrant})
             FROM player WHERE tag = {call.Player}
             """,
