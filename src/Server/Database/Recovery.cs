@@ -82,7 +82,10 @@ static class Recovery
             > 0 => (UnusedName(file + ".newer"), "was made by a newer server"),
         };
         File.Move(backup, kept, overwrite: true);
-        log($"{file}: The automatic backup {origin}. It is kept as {kept}. To return to that backup, stop the server and put it in the place of {file}.");
+        log(
+            $"{file}: The automatic backup {origin}. It is kept as {kept} until a player deletes their data. "
+                + $"To return to that backup, stop the server and put it in the place of {file}."
+        );
         try
         {
             // Continues the counter from that of the newer backup. If an operator returns to that backup, the changes from now on then count as newer, so the
