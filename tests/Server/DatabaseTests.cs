@@ -330,6 +330,13 @@ public class DatabaseTests : ServerTest
     }
 
     [Fact]
+    public void The_neighbours_stay_if_an_operator_deletes_all_players_who_have_been_away_for_months()
+    {
+        RunSql($"PRAGMA foreign_keys = on; DELETE FROM player WHERE seen < {clock.Now.AddMonths(-3).ToUnixTimeSeconds()}");
+        Assert.Equal(0L, RunSql("SELECT count(*) FROM clan WHERE NOT EXISTS (SELECT * FROM player WHERE clan = clan.tag)"));
+    }
+
+    [Fact]
     public void An_older_server_does_not_treat_the_database_of_a_newer_one_as_damaged()
     {
         string file = Path.Combine(folder, "newer.db");

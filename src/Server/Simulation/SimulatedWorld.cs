@@ -134,8 +134,10 @@ static class SimulatedWorld
     {
         public static Stats Of(Neighbour neighbour, DateTimeOffset now, DateTimeOffset month)
         {
+            // Neighbours who are not playing now count as last seen yesterday. With 0, an operator who deletes all players who have been away for months would
+            // also delete them, and their clans would stay empty.
             long points = neighbour.PointsAt(now),
-                seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
+                seen = (neighbour.PlaysAt(now) ? now.AddHours(1) : new DateTimeOffset(now.UtcDateTime.Date).AddDays(-1)).ToUnixTimeSeconds();
             int level = Levels.Of(points);
             return new(
                 seen,
