@@ -10,7 +10,7 @@ namespace Hopreel.Server.Database;
 sealed class BackupService : IDisposable
 {
     /// <summary>A database larger than this is backed up only once a day, because each backup takes long.</summary>
-    const long LargeDatabaseBytes = 1 << 30;
+    public const long LargeDatabaseBytes = 1 << 30;
 
     /// <summary>Minutes to wait after a failed backup.</summary>
     const int MinutesAfterFailure = 60;

@@ -28,6 +28,8 @@ sealed partial class Store
     {
         file = ResolvePath(file);
         using var startLock = LockFile.Acquire(file, log);
+        if (LengthOf(file) > BackupService.LargeDatabaseBytes)
+            log($"{file}: The server checks the database before players can log in. This can take some minutes, because the file is large.");
         try
         {
             if (CheckTwice(file, FindForeignWal, views) is { } walProblem)
