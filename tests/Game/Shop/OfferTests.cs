@@ -69,6 +69,7 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData("""  "segments": ["buyer"]  """, 1, 0, 2.99f, true)]
     [InlineData("""  "segments": ["buyer"]  """, 1, 0, 5, false)]
     [InlineData("""  "productKey": { "key": "unknown" }  """, 1, 0, 0, false)]
+    [InlineData("""  "productKey": { "key": "sale", "android": "store.sale" }, "price": 2  """, 1, 0, 0, false)] // the price is in the wrong place
     [InlineData("""  "rewards": []  """, 1, 0, 0, false)]
     [InlineData("""  "type": "coins", "price": 300, "rewards": []  """, 1, 0, 0, false)]
     public void An_offer_is_available_only_to_players_who_meet_its_conditions(string fields, int level, int days, float spent, bool isAvailable)
@@ -313,7 +314,7 @@ public sealed class OfferTests : OnlineGameTest
                 """
                 { "list": [{
                     "id": "50", "asset": "OfTomorrow", "location": "BattlePass", "type": "$", "rewards": [{ "id": "BattlePass" }],
-                    "productKey": { "key": "pass", "android": "store.pass" }
+                    "productKey": { "key": "pass", "android": "store.pass", "$android": 1 }
                 }] }
                 """
             )
@@ -323,7 +324,7 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Theory]
-    [InlineData(""" "type": "$", "productKey": { "key": "carrots", "android": "store.carrots" } """, "carrots")]
+    [InlineData(""" "type": "$", "productKey": { "key": "carrots", "android": "store.carrots", "$android": 1 } """, "carrots")]
     [InlineData(""" "type": "coins", "price": 300 """, "offer 10")]
     public void A_player_without_carrots_can_buy_some_and_play_on(string terms, string button)
     {

@@ -7,9 +7,9 @@ public sealed class IAPProductsStorage
 
     public IAPProductsStorage(StoreProductsData settings)
     {
-        AddProductsWithPrice(settings.ProductsData);
+        settings.ProductsData.ForEach(AddNewProductItem);
         BankProducts = [.. products.Values];
-        AddProductsWithPrice(settings.PromotedProducts);
+        settings.PromotedProducts.ForEach(AddNewProductItem);
     }
 
     /// <summary>The products that are always for sale in the shop, in the order in which they are shown.</summary>
@@ -17,10 +17,10 @@ public sealed class IAPProductsStorage
 
     public IEnumerable<IAPProduct> Products => products.Values;
 
-    /// <summary>Adds a product. Leaves it out if it has no goods, which is a mistake, or means that this build does not know them.</summary>
+    /// <summary>Adds a product. Leaves it out if it has no price or no goods, which is a mistake, or if this build does not know the goods.</summary>
     public void AddNewProductItem(IAPProduct product)
     {
-        if (product.RewardsList.Count == 0)
+        if (product.PriceUSD <= 0 || product.RewardsList.Count == 0)
             return;
         // If the same offer is made again, it may sell something else, so its product replaces the old one.
         if (!products.TryAdd(product.Key, product) && products[product.Key] is { IsOfferProduct: true } old && old.OfferVersion < product.OfferVersion)
@@ -28,11 +28,4 @@ public sealed class IAPProductsStorage
     }
 
     public IAPProduct? GetItemByProductKey(string key) => products.GetValueOrDefault(key);
-
-    void AddProductsWithPrice(List<IAPProduct> sold)
-    {
-        foreach (var product in sold)
-            if (product.PriceUSD > 0)
-                AddNewProductItem(product);
-    }
 }
