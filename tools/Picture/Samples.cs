@@ -223,7 +223,11 @@ class Samples
         // Puts the offer on sale on every day of the week.
         offer.AutoCycleLast = 7;
         // The store has to report the prices first.
-        App.After(.5f, () => offers.ShowSpecialOffer(offer));
+        App.After(.5f, () =>
+        {
+            if (!offers.ShowSpecialOffer(offer))
+                App.Log.Error($"offer {id} has no window of its own: SpecialOffers.json does not describe \"{offer.AssetName}\"");
+        });
     }
 
     /// <summary>Sets the player's level to <see cref="Level"/>, or to the given level if <see cref="Level"/> is null.</summary>
