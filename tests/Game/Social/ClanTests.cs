@@ -434,6 +434,23 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_player_who_inherits_a_clan_and_leaves_it_before_the_message_is_not_told_that_the_next_clan_is_theirs()
+    {
+        using var game = Start();
+        string clan = FoundElsewhere("Moles");
+        GameServer.Instance.PostJoinOrLeftClan(clan, join: true);
+        game.WaitFor(() => Me.Clan != null);
+        AskElsewhere("social.clanjoinleft", """{"join":false}""");
+        GameServer.Instance.RequestClanInfo(clan);
+        game.WaitFor(() => Me.Clan!.foundertag == AppUtils.GetUserTag());
+        GameServer.Instance.PostJoinOrLeftClan(clan, join: false);
+        game.WaitFor(() => Me.Clan == null);
+        GameServer.Instance.PostJoinOrLeftClan("CLOVER", join: true);
+        game.WaitFor(() => Me.Clan != null);
+        Assert.False(StorageController.Part<ProfileData>().hasInherited);
+    }
+
+    [Fact]
     public void A_new_clan_shows_its_invitation_code_until_the_first_member_joins()
     {
         using var game = Start(coins: Price);

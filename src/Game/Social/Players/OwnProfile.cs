@@ -124,7 +124,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             }
             if (isNew)
                 newestAnswer = ++lastRequest;
-            Data.hasInherited |= Clan is { } before && before.foundertag != clan.foundertag && clan.foundertag == profile.usertag;
+            Data.hasInherited = Clan is { } before && clan.foundertag == profile.usertag && (Data.hasInherited || before.foundertag != clan.foundertag);
             (profile.clantag, profile.clanname, profile.clanbadge, profile.clanlevel) = (clan.clantag, clan.name, clan.badge, clan.level);
             (Data.profile, Data.clan) = (profile, clan);
             SaveIfChanged();
