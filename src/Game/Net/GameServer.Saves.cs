@@ -208,6 +208,10 @@ partial class GameServer
         if (!IsOnline || !hasUnsentChanges || storage.DataRemove || !ResourceManager.GetGeneralSettings().IsServerShared)
             return;
         var progress = storage.data.progressData;
+        // Until the first comparison, another computer may have the same sync value, because the player has copied the data folder. That computer would treat
+        // this upload as its own.
+        if (!hasCompared)
+            progress.UpdateSyncValue();
         SendNow<SaveData>("state.save", new SaveRequest()).OnSuccess(answer => progress.LastSaveDate = answer.Date);
     }
 

@@ -477,6 +477,26 @@ public sealed class TurnsTests : OnlineGameTest
     }
 
     [Fact]
+    public void Progress_on_a_copied_data_folder_is_not_lost_if_the_player_quits_before_the_saves_are_compared()
+    {
+        string data = Path.Combine(folder, "first");
+        using (var game = StartOnline(data))
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        Restart(DeleteDatabase);
+        var connection = new ResponseLosingConnection { Holds = ("state.load", new TaskCompletionSource().Task) };
+        using (var game = GameHost.StartOnMap(CopyAfterKill(data), prepare: () => UseServer(connection)))
+        {
+            game.WaitFor(() => connection.IsHolding);
+            GameHost.Game.AddRewardCoins(5000);
+        }
+        using (GameHost.StartOnMap(data))
+            GameHost.Game.AddRewardCoins(5500);
+        using var again = GameHost.StartOnMap(data, prepare: () => UseServer());
+        again.WaitFor(() => again.IsOpen("SavesResolverWindow") || GameServer.Instance.IsServerUpToDate);
+        Assert.True(again.IsOpen("SavesResolverWindow"));
+    }
+
+    [Fact]
     public void A_save_that_the_player_gave_up_does_not_return_from_a_third_computer()
     {
         string first = Path.Combine(folder, "first"),
