@@ -61,9 +61,12 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         int size = loader.GetBundlesTotalSize();
         progressBar.Value = train.ShownProgress;
         progressBar.Words.Text = size == 0 ? "" : $"{Bytes((int)(train.ShownProgress * size))} / {Bytes(size)}";
-        text.Key = isStuck ? "DownloadPopup.Stuck" : "DownloadPopup.Text";
         againButton.Active = isStuck;
         mustWait &= !isStuck;
+        text.Key =
+            isStuck ? "DownloadPopup.Stuck"
+            : mustWait ? "DownloadPopup.Wait"
+            : "DownloadPopup.Text";
         panel.CloseButton.Active = playButton.Active = !mustWait;
         PreventWindowEscape(mustWait);
         if (!isDone || train.ShownProgress < 1 || !IsWindowCompletelyOpen())
