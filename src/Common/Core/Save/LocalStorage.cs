@@ -63,15 +63,13 @@ public sealed class LocalStorage
     /// <inheritdoc cref="DataFile.Flush"/>
     public bool Flush() => file.Flush();
 
-    /// <summary>Deletes the save, all secrets and preferences, and the stored pictures of other players.</summary>
+    /// <summary>Deletes the save, and all secrets and preferences.</summary>
     public void DeleteSave()
     {
         CachedUserProgress = null;
         file.Delete();
         ClearKeyChain();
         Preferences.DeleteAll();
-        if (Directory.Exists(PathOf("Images")))
-            Directory.Delete(PathOf("Images"), recursive: true);
     }
 
     /// <summary>Deletes all secrets, including the one by which game servers recognise this computer.</summary>
@@ -130,8 +128,6 @@ public sealed class LocalStorage
             ServerEnvironment.OfficeLan => "office_usertag",
             _ => "game_usertag",
         };
-
-    static string PathOf(string name) => Path.Combine(App.Current.Settings.DataFolder, name);
 
     SaveUserData? ReadLocalSaves()
     {
