@@ -38,6 +38,8 @@ partial class GameServer
 
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
+    static bool IsGuestBookOpen => UIMainController.Instance.GetWindow("TitleGuestBook")?.IsWindowVisible() == true;
+
     // Loads the server's copy of the save and decides whether the player continues with it. The copy may come from another computer, or from before the local
     // save was lost.
     IEnumerator<Wait> CompareSaves()
@@ -61,9 +63,10 @@ partial class GameServer
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
                 // No question is needed if the player has only continued this game elsewhere: the map loads again, on the title screen before they enter it.
-                // There, waits until they have accepted the terms and seen the end of the sign-in, because the switch closes these windows.
+                // There, waits until they have accepted the terms and closed the guest book or seen the end of the sign-in, because the switch closes these
+                // windows.
                 if (CanSwitchWithoutLoss())
-                    yield return Wait.Until(() => IsPlayerOnMap || (Terms.AreAccepted && signInAnimation is null or { IsDone: true }));
+                    yield return Wait.Until(() => IsPlayerOnMap || (Terms.AreAccepted && (signInAnimation?.IsDone ?? !IsGuestBookOpen)));
                 if (CanSwitchWithoutLoss())
                     UIMainController.Instance.CloseAllWindowByEscape();
                 else

@@ -198,8 +198,12 @@ public sealed class TurnsTests : OnlineGameTest
         var connection = new ResponseLosingConnection { IsCut = true };
         using var next = GameHost.Start(first, prepare: () => UseServer(connection));
         Terms.Accept();
-        next.WaitFor(() => next.Find("Button.Play") != null);
+        next.WaitFor(() => next.Find("Button.Play") != null).Step(1).Tap("GuestBook").Step(1).Tap("Guest").Type("Ma");
         connection.IsCut = false;
+        next.WaitFor(() => GameServer.Instance.IsOnline).Step(3);
+        // The guest book stays open while the player writes.
+        Assert.True(next.IsOpen("TitleGuestBook"));
+        next.Press(Key.Escape);
         next.WaitFor(() => GameHost.Game.GetCoins() == 4500).Step(.5f).Tap("Button.Play");
         next.WaitFor(() => UIGameWindow.IsMapVisible).Step(3);
         Assert.Equal(("GameUI", false), (UIMainController.Instance.GetAllActiveWindowNameId(), StorageController.Instance.WaitForReapply));
