@@ -21,7 +21,7 @@ static class Tournaments
     /// </summary>
     public const string StandingView = $"""
         CREATE TEMP VIEW standing AS SELECT
-            field, round, player, entrant, claimed, coalesce({Neighbour.SqlCondition}, 0) AS simulated,
+            field, round, player, entrant, start, claimed, coalesce({Neighbour.SqlCondition}, 0) AS simulated,
             coalesce(final, max(CASE round % 2 WHEN 0 THEN cups ELSE shields END - start, 0)) AS score
         FROM effort JOIN field ON field.id = effort.field JOIN player ON player.tag = effort.player
         """;
@@ -70,6 +70,7 @@ static class Tournaments
             : Coming,
             taglong = (part?.Round ?? open).End.ToUnixTimeSeconds(),
             tagstring = rank,
+            start = part?.Start ?? 0,
         };
     }
 
@@ -210,11 +211,11 @@ static class Tournaments
         return call
             .Store.All(
                 $"""
-                SELECT field, round, entrant FROM standing
+                SELECT field, round, entrant, start FROM standing
                 WHERE player = {call.Player} AND round % 2 = {isForClans} AND (round = {open} OR round < {open} AND score > 0 AND NOT claimed)
                 ORDER BY round LIMIT 1
                 """,
-                row => new Participation(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), IsOver: row.GetInt64(1) < open)
+                row => new Participation(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), row.GetInt64(3), IsOver: row.GetInt64(1) < open)
             )
             .FirstOrDefault();
     }
@@ -264,7 +265,8 @@ static class Tournaments
 
     /// <summary>A player's participation in a round.</summary>
     /// <param name="Entrant">The tag of the player, or of their clan if clans compete.</param>
-    sealed record Participation(long Field, TournamentRound Round, string Entrant, bool IsOver);
+    /// <param name="Start">How much the player had ever collected when they joined.</param>
+    sealed record Participation(long Field, TournamentRound Round, string Entrant, long Start, bool IsOver);
 
     readonly record struct Standing(string Tag, long Score)
     {

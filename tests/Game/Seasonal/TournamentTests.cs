@@ -47,6 +47,34 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void The_machine_shows_everything_that_the_player_has_collected_in_this_round()
+    {
+        using var game = Start();
+        foreach (int week in new[] { 0, 1 })
+        {
+            clock.Now = monday.AddDays(7 * week);
+            Cup.RefreshState();
+            game.WaitFor(() => Cup.IsRunning);
+            Cup.Enrol();
+            game.WaitFor(() => Cup.IsEnrolled);
+            Assert.Equal(0, Cup.Counter.TakenCount());
+            Cup.Counter.Add(5);
+            Cup.Collect();
+            Assert.Equal(5, Cup.Counter.TakenCount());
+
+            // The player continues with a save of an older build, which does not contain when they joined.
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+            StorageController.Part<TournamentData>().star.start = new TournamentData.Part().start;
+            Assert.Equal(0, Cup.Counter.TakenCount());
+            Cup.RefreshState();
+            game.WaitFor(() => Cup.Counter.TakenCount() == 5);
+            End(game);
+            Cup.Claim();
+            game.WaitFor(() => !Cup.HasResult);
+        }
+    }
+
+    [Fact]
     public void After_a_lost_answer_the_player_can_try_again_and_gets_each_prize_exactly_once()
     {
         using var game = Start();

@@ -18,6 +18,9 @@ public sealed class RemoteTriggerS
     /// <summary>Ends with "_" and the rank. The first rank is 0. Empty if the player does not take part.</summary>
     public string tagstring = "";
 
+    /// <summary>How much the player had ever collected when they joined the round. Older servers do not send it.</summary>
+    public long start = long.MaxValue;
+
     /// <summary>The rank of the player or their clan. The first rank is 0. −1 if there is no rank.</summary>
     public int Rank => int.TryParse(tagstring.Split('_')[^1], CultureInfo.InvariantCulture, out int rank) ? rank : -1;
 }

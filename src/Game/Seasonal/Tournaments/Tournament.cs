@@ -38,7 +38,12 @@ public sealed class Tournament
     {
         (this.enrolRequest, this.data, this.state, OpensAbove) = (enrolRequest, data, state, opensAbove);
         Icon = $"symbols/{symbol.FileName()}";
-        Counter = new(() => symbol, () => ref data().counted) { IsOn = () => IsRunning && IsEnrolled, Icon = () => Icon };
+        Counter = new(() => symbol, () => ref data().counted)
+        {
+            IsOn = () => IsRunning && IsEnrolled,
+            Icon = () => Icon,
+            TakenCount = () => (int)Math.Max(data().collected - data().start, 0),
+        };
     }
 
     /// <summary>Raised when the server has answered, or when the player has collected more.</summary>
@@ -196,8 +201,7 @@ public sealed class Tournament
         {
             if (response.tagbool && !part.isEnrolled)
                 (part.hasBegun, part.seenRank) = (false, -1);
-            part.isEnrolled = response.tagbool;
-            part.rank = response.Rank;
+            (part.isEnrolled, part.rank, part.start) = (response.tagbool, response.Rank, response.start);
         }
         (state(), part.ends) = (response.tagint, response.taglong);
         StorageController.Instance.SaveAll();

@@ -15,6 +15,12 @@ public sealed class TournamentData : BaseData
         /// <summary>What the player has collected at the slot machine since the last time that it was added to <see cref="collected"/>.</summary>
         public int counted;
 
+        /// <summary>
+        /// The value of <see cref="collected"/> when the player joined the round. What they have collected since is their score. The highest value until the
+        /// server has told it, as in saves of older builds.
+        /// </summary>
+        public long start = long.MaxValue;
+
         /// <summary>Whether the player takes part in the current round, or in one whose result they have not taken yet.</summary>
         public bool isEnrolled;
 
