@@ -339,8 +339,9 @@ public sealed class AdvertisementTests : FolderTest
 
         SlotController.Instance.controls.SetAutoSpinsMode();
         PlayMiniGame(game, Symbols.Raid);
+        game.Step(5);
         Assert.NotNull(game.Find("Missed"));
-        game.Step(2);
+        game.Step(5);
         Assert.False(window.IsWindowVisible());
     }
 

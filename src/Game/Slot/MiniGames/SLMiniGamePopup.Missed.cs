@@ -18,16 +18,15 @@ public abstract partial class SLMiniGamePopup
     /// <summary>Seconds until the mini-game closes by itself if nothing is offered. Also the time to look at a prize from an accepted offer.</summary>
     const float LookTime = 1.5f;
 
-    /// <summary>Seconds until the mini-game closes by itself if a missed prize is offered during automatic spins.</summary>
-    const float AutoOfferTime = 3;
-
-    /// <summary>The same for the first time, when the offer is explained.</summary>
-    const float AutoExplainTime = 5;
+    /// <summary>
+    /// Seconds until the mini-game closes by itself if a missed prize is offered during automatic spins. Long enough to read and decide. If the player has
+    /// left, this delays the spins only once, because the next mini-game waits for their picks anyway.
+    /// </summary>
+    const float AutoOfferTime = 9;
 
     SceneObject? offer;
-    bool isExplained;
 
-    /// <summary>Whether the next spin starts by itself. The mini-game then does not wait for the player, who may be away.</summary>
+    /// <summary>Whether the next spin starts by itself. The mini-game then does not wait for long, because the player may have left.</summary>
     static bool IsAuto => SlotController.Instance is { controls.ShouldSpinAutomatically: true };
 
     /// <summary>Whether the player can pay for the missed prize with a heart instead of watching an act.</summary>
@@ -45,12 +44,11 @@ public abstract partial class SLMiniGamePopup
         tapToContinue.Active = true;
         IsShowingPick = false;
         bool hasOffer = TryOfferMissedPrize(placement, playOpening);
-        if (!hasOffer)
-            yield return Wait.Seconds(LookTime);
-        else if (IsAuto)
-            yield return Wait.Seconds(isExplained ? AutoExplainTime : AutoOfferTime);
+        double closesAt = App.Clock.Now + AutoOfferTime;
+        if (hasOffer)
+            yield return Wait.Until(() => !offer.Exists() || IsAuto && App.Clock.Now >= closesAt);
         else
-            yield return Wait.Until(() => !offer.Exists());
+            yield return Wait.Seconds(LookTime);
         yield return Wait.Until(() => !AdvertisementManager.Instance.IsShowing);
         // If the player has accepted the offer, leaves them time to see what it has brought.
         if (hasOffer && !offer.Exists())
@@ -89,8 +87,7 @@ public abstract partial class SLMiniGamePopup
         };
         offer = plate.Parent!.Add(new SceneObject("Offer") { Children = [figure, accept] });
         figure.WorldPosition = figureButtons[best].WorldPosition;
-        isExplained = TooltipsController.TryMarkAsTold(words);
-        if (isExplained)
+        if (TooltipsController.TryMarkAsTold(words))
             Explain();
         return true;
 
