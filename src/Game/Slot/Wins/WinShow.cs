@@ -67,14 +67,17 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
         }
     }
 
-    /// <summary>Shows the coins of a win, rising from its middle cell.</summary>
+    /// <summary>
+    /// Shows the coins of a win, rising from its middle cell to the row above. Those of the highest row rise only to its lower edge, because they would be hard
+    /// to read in front of the machine's golden name.
+    /// </summary>
     public void ShowPay(WinData win)
     {
         var cell = win.Cells[win.Cells.Count / 2];
-        var top = grid[cell.Reel, cell.Row] + new Vector2(0, grid.CellSize.Y * .3f);
-        while (Children.OfType<Label>().Any(other => MathF.Abs(other.X - top.X) < payRoom.X && MathF.Abs(other.Y - top.Y) < payRoom.Y))
-            top.Y += payRoom.Y;
-        Add(Sparkle.RiseAndFade(new Label($"+{Language.FormatNumber(win.Pay)}", Styles.Title) { Position = top }));
+        var place = grid[cell.Reel, cell.Row] + new Vector2(0, grid.CellSize.Y * (cell.Row == grid.Rows - 1 ? -1.4f : .3f));
+        while (Children.OfType<Label>().Any(other => MathF.Abs(other.X - place.X) < payRoom.X && MathF.Abs(other.Y - place.Y) < payRoom.Y))
+            place.Y -= payRoom.Y;
+        Add(Sparkle.RiseAndFade(new Label($"+{Language.FormatNumber(win.Pay)}", Styles.Title) { Position = place }));
     }
 
     public void Clear()
