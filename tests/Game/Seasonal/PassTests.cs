@@ -75,6 +75,23 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
+    public void Collected_tokens_fly_to_the_pass_only_after_the_player_has_closed_the_window_that_greets_them_on_the_map()
+    {
+        using var game = Start();
+        var hud = UIGameWindow.Instance!;
+        hud.HideHUDElements();
+        game.Step(1);
+        Save.collected = 5;
+        GameHost.Game.LateRewards[Goods.Coins] = 5000;
+        hud.ShowHUD();
+        UILateRewardsPopup.TellOnce();
+        game.Step(1);
+        Assert.Equal((0, 5), (hud.TopContainerForFlyingTrans.Children.Count, Pass.PendingTokens));
+        game.Tap("LateRewards.Thanks").Step(4);
+        Assert.Equal(0, Pass.PendingTokens);
+    }
+
+    [Fact]
     public void Closing_the_seasons_invitation_leaves_the_player_on_the_map()
     {
         using (Start(isAnnounced: false))

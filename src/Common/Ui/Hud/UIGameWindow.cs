@@ -116,8 +116,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public void ShowHUD()
     {
         DisableAllBubbleTips();
-        isHidden = false;
         hudElements.ShowElement();
+        // Set last, because collected symbols fly to these elements as soon as the map is visible. A window that greets the player in this frame comes first.
+        isHidden = false;
         UpdateElements();
         App.After(TooltipDelay, TryShowTooltip);
     }
