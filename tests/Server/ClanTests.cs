@@ -160,19 +160,18 @@ public class ClanTests : ServerTest
         var before = await Info("CLOVER", player);
         await Join("CLOVER", player);
         // Points from another server do not count for the clan.
-        Assert.Equal((long)before["score"]!, (long)(await Info("CLOVER", player))["score"]!);
+        var after = await Info("CLOVER", player);
+        Assert.Equal(((long)before["score"]!, Helps(before)), ((long)after["score"]!, Helps(after)));
         clock.Now += TimeSpan.FromDays(2);
-        await Ask("social.requestclanchatmsg", """{"clantag":"CLOVER"}""", player);
         var (clan, members) = (
             await Info("CLOVER", player),
             (await Ask("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER","listtype":9}""", player))["arrfriendinfo"]!.AsArray()
         );
         Assert.Equal((long)clan["seasoncore"]!, members.Sum(static member => (long)member!["totalscore"]!));
-        long given = members.Sum(static member => (long)member!["livesdonated"]!);
-        Assert.True(given > 0);
-        Assert.Equal((given, given), ((long)clan["totalhelps"]!, (long)clan["weeklyhelps"]!));
-        clock.Now += TimeSpan.FromDays(8);
-        Assert.Equal((given, 0), ((long)(await Info("CLOVER", player))["totalhelps"]!, (long)(await Info("CLOVER", player))["weeklyhelps"]!));
+        Assert.Equal(Helps(clan).Total, members.Sum(static member => (long)member!["livesdonated"]!));
+        Assert.InRange(Helps(clan).OfWeek, 1, Helps(clan).Total - 1);
+
+        static (long Total, long OfWeek) Helps(JsonNode clan) => ((long)clan["totalhelps"]!, (long)clan["weeklyhelps"]!);
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public class NeighbourChatTests : ServerTest
     {
         var player = await LogInAndJoinClan("phone");
         var heard = await ReadMessages(player);
-        Assert.InRange(heard.Count, 2, 20);
+        Assert.InRange(heard.Count, 20, 100);
         for (int day = 0; day < 30; day++)
         {
             clock.Now += TimeSpan.FromHours(day % 3 == 0 ? 24 : 5);

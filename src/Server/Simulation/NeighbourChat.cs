@@ -3,14 +3,17 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.Simulation;
 
 /// <summary>
-/// Writes the messages of neighbours (simulated players) in the clans of real players, and lets the neighbours help there. What they do is computed when the
-/// client of a member asks for news, mail or messages. So nothing runs for a clan whose real members are all away. Messages and help that are due later are
-/// stored with their time, and appear only then.
+/// Writes the messages of neighbours (simulated players) in their clans, and lets the neighbours help there. What they do is computed when the client of a
+/// member asks for news, mail or messages, or when any player looks at the clan. So nothing runs for clans that nobody looks at. Messages and help that are
+/// due later are stored with their time, and appear only then.
 /// </summary>
 static class NeighbourChat
 {
-    /// <summary>How many hours of neighbours' messages are computed at once, if no real member has been online for longer than that.</summary>
+    /// <summary>How many hours of neighbours' messages are computed at once, if nobody has looked at the clan for longer than that.</summary>
     const int MaxHoursToWrite = 24;
+
+    /// <summary>The same for clans without real members, so that players who look at one see how many lives its members have given this week.</summary>
+    const int MaxHoursWithoutPlayers = 7 * 24;
 
     /// <summary>
     /// About how many messages all neighbours of a clan together write per day, besides greetings, thanks and comments. Fewer in clans with few neighbours.
@@ -61,9 +64,13 @@ static class NeighbourChat
     /// </summary>
     public static void BringUpToDate(Call call)
     {
-        string clan = Clans.ClanOf(call);
-        if (clan == "")
-            return;
+        if (Clans.ClanOf(call) is not "" and var clan)
+            BringUpToDate(call, clan);
+    }
+
+    /// <summary>The same for any clan, such as one that the player may want to join. Does nothing if there is no clan with this tag.</summary>
+    public static void BringUpToDate(Call call, string clan)
+    {
         long hour = call.UnixSeconds / 3600,
             writtenUntil = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
         // If the clock was far ahead for a while, forgets up to when messages were written. Otherwise, the neighbours would write nothing until that time.
@@ -72,10 +79,12 @@ static class NeighbourChat
         if (writtenUntil < hour)
         {
             var members = NeighboursIn(call.Store, clan);
-            for (long next = Math.Max(writtenUntil + 1, hour - MaxHoursToWrite); next <= hour; next++)
+            bool hasPlayers = call.Store.Value<long>($"SELECT count(*) FROM player WHERE clan = {clan}") > members.Count;
+            int maxHours = hasPlayers ? MaxHoursToWrite : MaxHoursWithoutPlayers;
+            for (long next = Math.Max(writtenUntil + 1, hour - maxHours); next <= hour; next++)
                 foreach (var member in members)
                     WriteByChance(call.Store, clan, member, members, DateTimeOffset.FromUnixTimeSeconds(next * 3600));
-            call.Store.Run($"INSERT OR REPLACE INTO talk (clan, hour) VALUES ({clan}, {hour})");
+            call.Store.Run($"INSERT OR REPLACE INTO talk (clan, hour) SELECT tag, {hour} FROM clan WHERE tag = {clan}");
         }
         KeepPromises(call, clan);
     }
@@ -83,7 +92,6 @@ static class NeighbourChat
     /// <summary>Tells the clan that the player has joined, and lets some neighbours greet the player, but only once a day.</summary>
     public static void Greet(Call call, string clan)
     {
-        BringUpToDate(call);
         ClanChat.ExcludeFromGifts(call, clan);
         // Deletes the message that the player has left the clan, in case they were a member before.
         call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {ClanChat.LeftTopic}");

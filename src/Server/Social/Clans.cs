@@ -76,7 +76,12 @@ static class Clans
         return null;
     }
 
-    public static object RequestInfo(Call call) => Describe(call, call.Text("clantorequesttag"));
+    public static object RequestInfo(Call call)
+    {
+        string clan = call.Text("clantorequesttag");
+        NeighbourChat.BringUpToDate(call, clan);
+        return Describe(call, clan);
+    }
 
     /// <summary>Returns the clan with the details that lists of clans leave out, such as who leads it next.</summary>
     static ClanRecord Describe(Call call, string tag)
@@ -164,10 +169,13 @@ static class Clans
     /// <summary>
     /// The members of a clan. Those with most points this month come first, because these points make up the clan's score in the month's ranking.
     /// </summary>
-    static List<PlayerRecord> MembersOf(Call call, string clan) =>
-        Players.WithMonthScores(
+    static List<PlayerRecord> MembersOf(Call call, string clan)
+    {
+        NeighbourChat.BringUpToDate(call, clan);
+        return Players.WithMonthScores(
             Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY monthscore DESC, usertag")
         );
+    }
 
     /// <summary>The tag of the player's clan, or "" if the player is in none.</summary>
     public static string ClanOf(Call call) => call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {call.Player}") ?? "";
@@ -247,6 +255,7 @@ static class Clans
             throw new Refusal("the clan has removed this player, who can join again in some days");
         if (!AddressGroups.CanJoin(call, clan, FindClan(call, clan).Foundertag))
             throw new Refusal("the clan has enough members from this player's address");
+        NeighbourChat.BringUpToDate(call, clan);
         // The founder can come back even if the clan is closed or needs a higher level.
         int joined = call.Store.Run(
             $"""
