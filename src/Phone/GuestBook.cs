@@ -12,6 +12,11 @@ sealed class GuestBook : ISocialNetwork
     /// <summary>Iterations of the key derivation (PBKDF2). Each attempt to guess a magic word takes about half a second, which slows attackers down.</summary>
     const int Iterations = 600_000;
 
+    /// <summary>
+    /// Only this many characters of a name identify the account. Names may be longer, but accounts whose names were cut at this length must still be found.
+    /// </summary>
+    const int IdentifyingLength = 16;
+
     const int IdSize = 8,
         TokenSize = 32;
 
@@ -30,7 +35,7 @@ sealed class GuestBook : ISocialNetwork
             () =>
                 Rfc2898DeriveBytes.Pbkdf2(
                     Normalise(magicWord),
-                    Encoding.UTF8.GetBytes(Normalise(name)),
+                    Encoding.UTF8.GetBytes(Normalise(Shorten(name))),
                     Iterations,
                     HashAlgorithmName.SHA256,
                     IdSize + TokenSize
@@ -50,6 +55,10 @@ sealed class GuestBook : ISocialNetwork
         foreach (string key in new[] { IdKey, TokenKey, NameKey })
             ProtectedStore.Delete(key);
     }
+
+    // Leaves out an emoji of which only the first half would remain.
+    static string Shorten(string name) =>
+        name.Length <= IdentifyingLength ? name : name[..(char.IsLowSurrogate(name[IdentifyingLength]) ? IdentifyingLength - 1 : IdentifyingLength)];
 
     // Removes differences in case, surrounding spaces and Unicode variants, because players do not remember them.
     static string Normalise(string text) => text.Trim().Normalize(NormalizationForm.FormKC).ToUpperInvariant();

@@ -498,6 +498,18 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal(9001, GameHost.Game.GetCoins());
     }
 
+    /// <summary>Accounts that were created when the guest book took only 16 characters must still be found.</summary>
+    [Theory, InlineData("Mia Lindgren-östb", "Mia Lindgren-öst"), InlineData("Mia Lindgren-ös🎪", "Mia Lindgren-ös")]
+    public void A_long_name_leads_to_the_account_of_its_first_16_characters(string name, string start)
+    {
+        using var game = GameHost.StartOnMap();
+        var found = new List<SocialUser>();
+        foreach (string typed in (string[])[name, start])
+            Device.SocialNetwork.FindAccount(typed, "open sesame", found.Add);
+        game.WaitFor(() => found.Count == 2);
+        Assert.Equal(found[0].Id, found[1].Id);
+    }
+
     [Fact]
     public void Signing_in_offline_in_a_new_game_loads_the_players_save_once_the_server_is_back()
     {

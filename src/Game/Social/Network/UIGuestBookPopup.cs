@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Network;
@@ -44,7 +45,7 @@ public class UIGuestBookPopup : UIPopupWindow
         Y = -50,
         Rotation = -14,
     };
-    readonly KitField nameField = new(FieldWidth, "GuestBook.Name") { Name = "Guest", MaxLength = 16 };
+    readonly KitField nameField = new(FieldWidth, "GuestBook.Name") { Name = "Guest", MaxLength = UIUserInputWindow.MaxNickLength };
     readonly KitField wordField = new(FieldWidth, "GuestBook.Word") { Name = "Word", MaxLength = 24 };
     readonly Column magic = new(gap: 6);
     readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400),

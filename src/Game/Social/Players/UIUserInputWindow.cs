@@ -5,7 +5,7 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>Asks the player for a name. The result is a name that fits into every list, or none.</summary>
 public sealed class UIUserInputWindow : UIPopupWindow
 {
-    const int MaxNickLength = 17;
+    public const int MaxNickLength = 17;
 
     const float TagWidth = 370,
         TagLineY = -26;
