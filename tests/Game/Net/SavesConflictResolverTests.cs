@@ -121,6 +121,21 @@ public class SavesConflictResolverTests
     }
 
     [Fact]
+    public void The_player_is_asked_again_after_opposite_choices_on_two_computers()
+    {
+        using var host = new Host();
+        var begun = Spin(Save(10, 500), 1);
+        SaveUserData first = Spin(Read(begun), 1),
+            second = Spin(Read(begun), 1);
+        second.progressData.HighestLevel = 12;
+        var (local, server) = (Read(first), Read(second));
+        local.TakePlaceOf(second, isChosen: true);
+        server.TakePlaceOf(first, isChosen: true);
+        Assert.Null(SavesConflictResolver.Decide(Read(local), Read(server)));
+        Assert.Null(SavesConflictResolver.Decide(Spin(local, 1), Read(server)));
+    }
+
+    [Fact]
     public void Rewards_not_yet_paid_out_count_when_saves_are_compared()
     {
         using var host = new Host();

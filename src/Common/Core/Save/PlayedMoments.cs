@@ -47,10 +47,10 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     }
 
     /// <summary>Whether this history contains all moments of the other one. Those in <see cref="Left"/> count too.</summary>
-    public bool HasAllOf(PlayedMoments other) => !other.StretchesMissingIn(this).Any();
+    public bool HasAllOf(PlayedMoments other) => other.CountMissingIn(this) == 0;
 
     /// <summary>Returns how many moments of this history the other history lacks.</summary>
-    public long CountMissingIn(PlayedMoments other) => StretchesMissingIn(other).Sum(stretch => (long)stretch.Value - other.CountOf(stretch.Key));
+    public long CountMissingIn(PlayedMoments other) => StretchesSince(other).Sum(stretch => Math.Max(0, (long)stretch.Value - other.CountOf(stretch.Key)));
 
     /// <summary>Records that the player continues with this save and gives up the other one.</summary>
     /// <param name="isChosen">
@@ -62,7 +62,7 @@ public sealed class PlayedMoments : IJsonOnDeserialized
         // Inserts the choice where the two saves diverged, not at the end. Comparisons start at the end and stop at the first common stretch. So a save that
         // was continued from this one before the choice does not seem to lack anything.
         if (isChosen)
-            Stretches.Insert(Stretches.Count - StretchesMissingIn(other).Count(), NewStretchName(), MaxLostWithoutAsking + 1);
+            Stretches.Insert(Stretches.Count - StretchesSince(other).Count(), NewStretchName(), MaxLostWithoutAsking + 1);
         foreach (var (stretch, moments) in other.Left.Concat(other.Stretches))
             if (moments > CountOf(stretch))
                 AddStretch(Left, stretch, moments);
@@ -82,10 +82,10 @@ public sealed class PlayedMoments : IJsonOnDeserialized
 
     int CountOf(string stretch) => Math.Max(Stretches.GetValueOrDefault(stretch), Left.GetValueOrDefault(stretch));
 
-    // Returns the stretches of which the other history lacks moments, the latest first. Stops at the first stretch that the other one has in full, because it
-    // then has all earlier ones too.
-    IEnumerable<KeyValuePair<string, int>> StretchesMissingIn(PlayedMoments other) =>
-        Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.CountOf(stretch.Key));
+    // Returns the stretches since the two saves diverged, the latest first. Stops at the first stretch that the other save continues, because it then
+    // continues all earlier ones too. Does not stop at a stretch in the other one's Left: the player may have chosen this save after the other one left it.
+    IEnumerable<KeyValuePair<string, int>> StretchesSince(PlayedMoments other) =>
+        Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.Stretches.GetValueOrDefault(stretch.Key));
 
     static string NewStretchName() => RandomNumberGenerator.GetHexString(12, lowercase: true);
 }
