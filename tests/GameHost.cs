@@ -117,6 +117,21 @@ public sealed class GameHost : Host
         return this;
     }
 
+    /// <summary>Steps frames until the game has processed the responses to all its requests, also to those that it sends because of a response.</summary>
+    public GameHost WaitForResponses()
+    {
+        var connection = MonitoredConnection.Own!;
+        int sent;
+        do
+        {
+            WaitFor(() => !connection.IsOpen);
+            sent = connection.SentCount;
+            // Several routines may wait for each other, and for the response. They continue one after another, each in a frame of its own.
+            Step(.1f);
+        } while (connection.IsOpen || connection.SentCount > sent);
+        return this;
+    }
+
     /// <summary>
     /// Steps one frame. While a request to the game server is open, game time passes no faster than real time, so that the game does not time
     /// out however busy the computer is.

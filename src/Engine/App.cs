@@ -42,6 +42,7 @@ public sealed class App : IDisposable
     Action<bool>? visibilityChanged;
     Action? idling;
     Action? quitting;
+    int backgroundTasks;
     bool quitRequested;
 
     internal readonly UpdateSchedule Updates = new();
@@ -117,6 +118,9 @@ public sealed class App : IDisposable
 
     public bool IsVisible { get; private set; } = true;
 
+    /// <summary>How many calls of <see cref="RunInBackground{T}(Func{Task{T}}, Action{T}, Action{Exception})"/> have not posted their callback yet.</summary>
+    public int BackgroundTasks => Volatile.Read(ref backgroundTasks);
+
     /// <summary>Runs a callback after the given game time. Callbacks run in the order in which they are due, and never before this method returns.</summary>
     public static void After(float seconds, Action call) => Current.delayed.Add(seconds, call);
 
@@ -127,6 +131,7 @@ public sealed class App : IDisposable
     public static void RunInBackground<T>(Func<Task<T>> work, Action<T> done, Action<Exception>? failed = null)
     {
         var app = Current;
+        Interlocked.Increment(ref app.backgroundTasks);
         var running = Task.Run(async () =>
         {
             try
@@ -138,6 +143,7 @@ public sealed class App : IDisposable
             {
                 app.Post(() => (failed ?? (problem => Log.Error("background work", problem)))(e));
             }
+            Interlocked.Decrement(ref app.backgroundTasks);
         });
         if (app.HasQuit)
             app.lastWork.Add(running);

@@ -150,7 +150,7 @@ public sealed class GrantTests : OnlineGameTest
         other.progressData.LastSaveDate = StorageController.Progress.LastSaveDate;
         GameServer.SwitchToSave(other);
         isFree.SetResult();
-        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen);
+        game.WaitForResponses();
         game.App.Step(300);
         game.WaitFor(() => Carrots == 2);
     }

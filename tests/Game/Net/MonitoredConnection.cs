@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>Tells whether the game is waiting for a response. The request for notifications does not count, because it is always open.</summary>
@@ -7,7 +9,12 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
 
     static readonly PerRun<MonitoredConnection?> own = new(() => null);
 
-    int open;
+    /// <summary>Number of open requests for notifications, also by earlier connections of the same run.</summary>
+    static readonly PerRun<StrongBox<int>> waiting = new(() => new());
+
+    readonly StrongBox<int> notifications = waiting.Value;
+
+    int sentCount;
 
     /// <summary>The connection that the current run of the game uses. Null if it has none.</summary>
     public static MonitoredConnection? Own
@@ -16,21 +23,27 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
         set => own.Value = value;
     }
 
-    /// <summary>Whether a request is waiting for its response.</summary>
-    public bool IsOpen => Volatile.Read(ref open) > 0;
+    /// <summary>Whether the game waits for a response or for other work on another thread. Once it does not, the next frame processes the result.</summary>
+    public bool IsOpen => App.Current.BackgroundTasks > Volatile.Read(ref notifications.Value);
+
+    /// <summary>Number of requests so far.</summary>
+    public int SentCount => Volatile.Read(ref sentCount);
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        if (request.RequestUri!.AbsolutePath.EndsWith(Notifications))
+        if (!request.RequestUri!.AbsolutePath.EndsWith(Notifications))
+        {
+            Interlocked.Increment(ref sentCount);
             return await base.SendAsync(request, cancellation);
-        Interlocked.Increment(ref open);
+        }
+        Interlocked.Increment(ref notifications.Value);
         try
         {
             return await base.SendAsync(request, cancellation);
         }
         finally
         {
-            Interlocked.Decrement(ref open);
+            Interlocked.Decrement(ref notifications.Value);
         }
     }
 }

@@ -109,7 +109,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
         connection.Holds = ("requestclanchatmsg", release.Task);
         game.WaitFor(() => connection.IsHolding).Choose("clan.chat.ask").WaitFor(() => Requests() == 2);
         release.SetResult();
-        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step(1);
+        game.WaitForResponses().Step(1);
         Assert.Equal(2, Requests());
         Assert.Empty(game.Errors);
 

@@ -75,8 +75,7 @@ public sealed class InboxTests : OnlineGameTest
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.MeToo") != null);
         if (isWithdrawn)
             Follow(false);
-        game.Choose("Inbox.MeToo").WaitFor(() => game.Find("Inbox.MeToo") == null).Step();
-        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step();
+        game.Choose("Inbox.MeToo").WaitForResponses();
         Assert.Equal(!isWithdrawn, game.IsOpen("InformationTextPopup"));
     }
 
@@ -146,7 +145,7 @@ public sealed class InboxTests : OnlineGameTest
         connection.Holds = ("nothing", Task.CompletedTask);
         game.Choose("Inbox.Take").WaitFor(() => Carrots == 1 && Messages.ReceivedCount == 0);
         release.SetResult();
-        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step();
+        game.WaitForResponses();
         Assert.Equal(0, Messages.ReceivedCount);
     }
 
@@ -209,7 +208,7 @@ public sealed class InboxTests : OnlineGameTest
         RunSql($"INSERT INTO mail (sender, receiver, source, type, attachments, time) VALUES ('Spring 2030', '{AppUtils.GetUserTag()}', 'admin', 4, '', 0)");
         game.App.Step(300);
         game.WaitFor(() => GameServer.Instance.Messages.Count == 1).Step(1);
-        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step(1);
+        game.WaitForResponses().Step(1);
         Assert.Equal(0, Messages.Count);
         const string texts = """<texts><entry name="Mails.Spring.LetterText">Spring!</entry></texts>""";
         AssetBundlesLoader.Instance.AddLoadedBundle("spring", Bundles.Of(("texts/en_language_all.xml", texts)));
@@ -236,7 +235,7 @@ public sealed class InboxTests : OnlineGameTest
         game.WaitFor(() => loading.IsDone);
         Assert.Empty(loading.Result!);
         _ = Messages.Fetch();
-        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step(1);
+        game.WaitForResponses().Step(1);
         Assert.Equal(1, Messages.Count);
 
         void FailToOpen() => game.Choose("Inbox.Read").WaitFor(() => game.IsOpen("LostConnection")).Step(1).Press(Key.Escape).Step(1);

@@ -61,7 +61,7 @@ public sealed class ProfileTests : OnlineGameTest
         UIUserProfilePopup.Open(new() { usertag = "WREN" });
         game.WaitFor(() => game.Find("Profile.Befriend") != null);
         release.SetResult();
-        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen).Step(1);
+        game.WaitForResponses().Step(1);
         Assert.Contains(Words(), words => words.EndsWith("#WREN"));
         Assert.Empty(game.Errors);
     }
@@ -147,7 +147,7 @@ public sealed class ProfileTests : OnlineGameTest
         (connection.Holds, connection.Loses) = (("followsomeone", release.Task), "followsomeone");
         game.Choose("Profile.Befriend").WaitFor(() => connection.IsHolding).Press(Key.Escape);
         release.SetResult();
-        game.WaitFor(() => !MonitoredConnection.Own!.IsOpen, frame: .0001f).Step(1);
+        game.WaitForResponses().Step(1);
         Assert.False(game.IsOpen("LostConnection"));
     }
 
