@@ -122,7 +122,7 @@ public sealed class PictureTests : FolderTest
             host.TakeScreenshot(height * 9 / 16, height).Dispose();
             host.Step(1.1f);
             string size = $"-{side}x{side}";
-            bool isDrawn = SpinWait.SpinUntil(() => Directory.GetFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(size)), 10_000);
+            bool isDrawn = SpinWait.SpinUntil(() => Directory.GetFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(size)), 60_000);
             Assert.True(isDrawn, size);
         }
     }

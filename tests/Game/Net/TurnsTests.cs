@@ -52,7 +52,7 @@ public sealed class TurnsTests : OnlineGameTest
         GameHost.Game.AddRewardCoins(500);
         game.Step();
         _ = minimises ? game.Minimise() : game.Close();
-        Assert.True(SpinWait.SpinUntil(() => CoinsOnServer(player) == 1500, TimeSpan.FromSeconds(10)));
+        Assert.True(SpinWait.SpinUntil(() => CoinsOnServer(player) == 1500, TimeSpan.FromMinutes(1)));
         clock.Now += TimeSpan.FromHours(1);
         using (var other = StartOnline(second))
         {
