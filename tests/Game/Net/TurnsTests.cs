@@ -52,7 +52,7 @@ public sealed class TurnsTests : OnlineGameTest
         GameHost.Game.AddRewardCoins(500);
         game.Step();
         _ = minimises ? game.Minimise() : game.Close();
-        Assert.True(SpinWait.SpinUntil(() => CoinsOnServer(player) == 1500, TimeSpan.FromMinutes(1)));
+        WaitForLastUpload(player, coins: 1500);
         clock.Now += TimeSpan.FromHours(1);
         using (var other = StartOnline(second))
         {
@@ -492,6 +492,9 @@ public sealed class TurnsTests : OnlineGameTest
         {
             game.WaitFor(() => connection.IsHolding);
             GameHost.Game.AddRewardCoins(5000);
+            string player = LoginFields;
+            game.Close();
+            WaitForLastUpload(player, coins: 6000);
         }
         using (GameHost.StartOnMap(data))
             GameHost.Game.AddRewardCoins(5500);
@@ -538,6 +541,12 @@ public sealed class TurnsTests : OnlineGameTest
             game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
         }
     }
+
+    /// <summary>
+    /// Waits until the server has what a game has uploaded when it ended. The game itself waits only a second, and its <see cref="Host.Dispose"/> cancels the
+    /// upload.
+    /// </summary>
+    void WaitForLastUpload(string player, int coins) => Assert.True(SpinWait.SpinUntil(() => CoinsOnServer(player) == coins, TimeSpan.FromMinutes(1)));
 
     void TakeGiftElsewhere() => Post("mails.acceptlifeorliferequest", """{"mailindex":[1],"incominglife":true}""", LogInHere().Session).Wait();
 }
