@@ -139,8 +139,7 @@ public sealed class TournamentTests : OnlineGameTest
         Cup.Enrol();
         game.WaitFor(() => Cup.IsEnrolled && GameServer.Instance.IsServerUpToDate);
         // Lets the game finish what it asks after the login, so that it has no other reason to ask again.
-        for (int frame = 0; frame < 60; frame++)
-            game.StepInRealTime();
+        game.WaitForResponses();
         GameServer.SwitchToSave(FieldJson.Read<SaveUserData>(older));
         Assert.False(Cup.IsEnrolled);
         game.WaitFor(() => Cup.IsEnrolled);

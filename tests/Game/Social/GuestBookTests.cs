@@ -355,8 +355,7 @@ public sealed class GuestBookTests : OnlineGameTest
         UIGameWindow.Instance!.OpenTab(BottomMenu.Settings);
         UploadFromOtherComputer(coins: 9000);
         GameHost.Game.AddRewardCoins(1);
-        double soon = App.Clock.RealNow + 5;
-        game.WaitFor(() => App.Clock.RealNow > soon);
+        game.WaitFor(() => game.Window("SavesResolverWindow") != null);
         Sign(game, "Maple", "open sesame");
         Assert.Equal("Settings|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
         game.Press(Key.Escape).Step(1);
