@@ -18,6 +18,9 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     /// </summary>
     int newestAnswer;
 
+    /// <summary>Answers about the player's clan to requests with a lower number than this are outdated: members may have joined or left since.</summary>
+    int newestClanAnswer;
+
     /// <summary>The player's name in the latest answer of the server.</summary>
     string nickOnServer = "";
 
@@ -114,7 +117,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         {
             var profile = Profile;
             bool isNew = clan.clantag != profile.clantag;
-            if (clan.clantag == "" || (isNew && !isJustFounded))
+            if (clan.clantag == "" || (isNew ? !isJustFounded : number < newestClanAnswer))
                 return;
             if (isNew && number < newestAnswer)
             {
@@ -124,6 +127,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             }
             if (isNew)
                 newestAnswer = ++lastRequest;
+            newestClanAnswer = number;
             Data.hasInherited = Clan is { } before && clan.foundertag == profile.usertag && (Data.hasInherited || before.foundertag != clan.foundertag);
             (profile.clantag, profile.clanname, profile.clanbadge, profile.clanlevel) = (clan.clantag, clan.name, clan.badge, clan.level);
             (Data.profile, Data.clan) = (profile, clan);
