@@ -136,6 +136,20 @@ public class SavesConflictResolverTests
     }
 
     [Fact]
+    public void A_save_that_the_player_gave_up_many_runs_ago_is_replaced_without_a_question()
+    {
+        using var host = new Host();
+        var begun = Spin(Save(10, 500), 50);
+        SaveUserData local = Spin(Read(begun), 1),
+            server = Spin(Read(begun), 1);
+        server.progressData.HighestLevel = 12;
+        local.TakePlaceOf(server, isChosen: true);
+        for (int run = 0; run < 250; run++)
+            local = Spin(Read(local), 1);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(server), local));
+    }
+
+    [Fact]
     public void Rewards_not_yet_paid_out_count_when_saves_are_compared()
     {
         using var host = new Host();

@@ -62,7 +62,7 @@ public sealed class PlayedMoments : IJsonOnDeserialized
         // Inserts the choice where the two saves diverged, not at the end. Comparisons start at the end and stop at the first common stretch. So a save that
         // was continued from this one before the choice does not seem to lack anything.
         if (isChosen)
-            Stretches.Insert(Stretches.Count - StretchesSince(other).Count(), NewStretchName(), MaxLostWithoutAsking + 1);
+            Stretches.Insert(Stretches.Count - StretchesMissingIn(other).Count(), NewStretchName(), MaxLostWithoutAsking + 1);
         foreach (var (stretch, moments) in other.Left.Concat(other.Stretches))
             if (moments > CountOf(stretch))
                 AddStretch(Left, stretch, moments);
@@ -82,10 +82,18 @@ public sealed class PlayedMoments : IJsonOnDeserialized
 
     int CountOf(string stretch) => Math.Max(Stretches.GetValueOrDefault(stretch), Left.GetValueOrDefault(stretch));
 
+    // Returns the latest stretches of which the other history lacks moments, the latest first.
+    IEnumerable<KeyValuePair<string, int>> StretchesMissingIn(PlayedMoments other) =>
+        Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.CountOf(stretch.Key));
+
     // Returns the stretches since the two saves diverged, the latest first. Stops at the first stretch that the other save continues, because it then
     // continues all earlier ones too. Does not stop at a stretch in the other one's Left: the player may have chosen this save after the other one left it.
-    IEnumerable<KeyValuePair<string, int>> StretchesSince(PlayedMoments other) =>
-        Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.Stretches.GetValueOrDefault(stretch.Key));
+    IEnumerable<KeyValuePair<string, int>> StretchesSince(PlayedMoments other)
+    {
+        var since = Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.Stretches.GetValueOrDefault(stretch.Key)).ToList();
+        // After many runs, the other history no longer lists the stretches that both saves continue. Only its Left then shows what it knows.
+        return since.Count < Stretches.Count ? since : StretchesMissingIn(other);
+    }
 
     static string NewStretchName() => RandomNumberGenerator.GetHexString(12, lowercase: true);
 }
