@@ -28,10 +28,13 @@ public class GrantTests : ServerTest
         Login friend = await LogIn("friend"),
             player = await LogIn("phone");
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
-        long number = clock.Now.ToUnixTimeMilliseconds();
+        // The number is ahead of the server's clock, for example because the operator has computed it from the local time.
+        long number = clock.Now.AddHours(2).ToUnixTimeMilliseconds();
         RunSql($"INSERT INTO grant (player, number, source, pack) VALUES ('{player.Tag}', {number}, 'support', 'FacebookGifts')");
         await Post("state.check", login: player.Session, lastGrant: number);
-        Assert.Single((await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray());
+        var letter = Assert.Single((await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray())!;
+        var opened = await Post("mails.acceptlifeorliferequest", $$"""{"mailindex":[{{letter["id"]}}],"incominglife":true}""", player.Session, number);
+        Assert.Single(opened["grants"]!.AsArray());
     }
 
     /// <summary>

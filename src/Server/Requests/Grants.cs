@@ -63,11 +63,17 @@ static class Grants
         call.Store.Run($"DELETE FROM grant WHERE player = {call.Player} AND number <= {Math.Min(lastGrant, call.UnixMilliseconds) - MillisecondsKept}");
     }
 
-    // Stores a grant. Its number is always higher than that of the last one, even if the database was lost or the clock was set back, because clients ignore
-    // any other number.
+    // Stores a grant. Its number is always higher than that of the last one, even if the database was lost, the clock was set back or an operator has added a
+    // grant, because clients ignore any other number.
     static void Add(Call call, string player, string source, string? pack, byte[]? gifts, string giver = "")
     {
-        call.Store.Run($"UPDATE player SET granted = max(granted + 1, taken + 1, {call.UnixMilliseconds}) WHERE tag = {player}");
+        call.Store.Run(
+            $"""
+            UPDATE player SET granted = max(
+                granted + 1, taken + 1, {call.UnixMilliseconds}, coalesce((SELECT max(number) + 1 FROM grant WHERE player = {player}), 0))
+            WHERE tag = {player}
+            """
+        );
         call.Store.Run(
             $"""
             INSERT INTO grant (player, number, source, pack, gifts, giver)
