@@ -15,7 +15,7 @@ public sealed class GameHost : Host
     static readonly PocketMoney plenty = new() { first = 1000, most = 1000 };
 
     GameHost(Action start, string? dataFolder, Func<AppSettings, AppSettings>? settings)
-        : base(Prepare + start, dataFolder, settings) { }
+        : base(Prepare + start, dataFolder, defaults => WaitInFrames(settings?.Invoke(defaults) ?? defaults)) { }
 
     public static GameController Game => GameController.Instance;
 
@@ -53,6 +53,8 @@ public sealed class GameHost : Host
         ResourceManager.GetGeneralSettings().isReleaseBuild = false;
         ResourceManager.GetSettings<StoreProductsData>().pocketMoney = plenty;
     }
+
+    static AppSettings WaitInFrames(AppSettings settings) => settings with { FrameStarting = MonitoredConnection.WaitForBackgroundWork };
 
     static void UseOnly(Feature[] features)
     {
@@ -95,11 +97,11 @@ public sealed class GameHost : Host
         return this;
     }
 
-    /// <summary>Steps frames until a condition is true, while other threads go on working.</summary>
-    /// <inheritdoc cref="StepInRealTime"/>
+    /// <summary>Steps frames until a condition is true. Leaves other threads time, such as those that draw pictures or send notifications.</summary>
+    /// <param name="frame">Length of each frame in seconds. With short frames, little game time passes until the condition is true.</param>
     public GameHost WaitFor(Func<bool> condition, float frame = App.FrameLength, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
-        // Gives up only after both limits. A busy computer needs long for the frames, and a fast one finishes them before a server can answer.
+        // Gives up only after both limits. A busy computer needs long for the frames, and a fast one finishes them before other threads are done.
         const int minFrames = 6000;
         var minTime = TimeSpan.FromMinutes(1);
         long start = Stopwatch.GetTimestamp();
@@ -112,7 +114,8 @@ public sealed class GameHost : Host
                     $"timed out waiting for {what}\nopen windows: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{string.Join('\n', Errors)}"
                 );
             }
-            StepInRealTime(frame);
+            App.Step(frame);
+            Thread.Sleep(1);
         }
         return this;
     }
@@ -124,25 +127,10 @@ public sealed class GameHost : Host
         int sent;
         do
         {
-            WaitFor(() => !connection.IsOpen);
             sent = connection.SentCount;
             // Several routines may wait for each other, and for the response. They continue one after another, each in a frame of its own.
             Step(.1f);
-        } while (connection.IsOpen || connection.SentCount > sent);
+        } while (connection.SentCount > sent);
         return this;
-    }
-
-    /// <summary>
-    /// Steps one frame. While a request to the game server is open, game time passes no faster than real time, so that the game does not time
-    /// out however busy the computer is.
-    /// </summary>
-    /// <param name="frame">Length of the frame in seconds of game time. Short frames give other threads more time, such as those that draw pictures.</param>
-    public void StepInRealTime(float frame = App.FrameLength)
-    {
-        App.Step(frame);
-        var length = TimeSpan.FromSeconds(frame);
-        long stepped = Stopwatch.GetTimestamp();
-        do Thread.Sleep(1);
-        while (MonitoredConnection.Own is { IsOpen: true } && Stopwatch.GetElapsedTime(stepped) < length);
     }
 }

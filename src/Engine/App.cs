@@ -171,6 +171,7 @@ public sealed class App : IDisposable
         current = this;
         if (HasQuit)
             return;
+        Settings.FrameStarting?.Invoke();
         clock.WallClock = wallClock ?? clock.WallClock.AddSeconds(seconds);
         clock.Advance(seconds);
         mixer.Advance(seconds);

@@ -41,7 +41,7 @@ public sealed class SimultaneousEventsTests : OnlineGameTest
         for (int i = 1; i <= 120; i++)
         {
             DoSomething();
-            Play(random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(50) / 100f);
+            host.Step(random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(50) / 100f);
             if (host.App.HasQuit || i % 8 == 0)
                 StartAgain();
             if (i % 20 == 0)
@@ -65,17 +65,6 @@ public sealed class SimultaneousEventsTests : OnlineGameTest
         );
         (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
         return started;
-    }
-
-    void Play(float seconds)
-    {
-        for (double end = App.Clock.Now + seconds; App.Clock.Now < end && !host.App.HasQuit; )
-        {
-            host.Step();
-            // The server needs real time to respond.
-            if (random.Next(8) == 0)
-                Thread.Sleep(1);
-        }
     }
 
     void DoSomething()
@@ -174,7 +163,7 @@ public sealed class SimultaneousEventsTests : OnlineGameTest
     {
         for (int i = 0; i < 60 && !IsAtRest(); i++)
         {
-            Play(2);
+            host.Step(2);
             if (IsAtRest())
                 break;
             var way = App

@@ -98,7 +98,7 @@ public sealed partial class TapsTests : OnlineGameTest
             {
                 (Device.Current, Device.Notifications) = (device, new FakeNotifications());
                 WebPages.SetAll();
-                GameServerAPI.Handler = connection = new UnreliableConnection(random.Next(), () => address);
+                GameServerAPI.Handler = new MonitoredConnection(connection = new UnreliableConnection(random.Next(), () => address));
                 AssetBundlesLoader.Instance.AddLoadedBundle("month", Bundles.Of(("settings/SpecialEventSettings.json", EventOfMonth)));
             }
         );

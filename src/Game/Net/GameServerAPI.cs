@@ -14,10 +14,10 @@ public static class GameServerAPI
     /// <summary>The client for all requests to the game server, including downloads of files.</summary>
     internal static HttpClient Client => client.Value;
 
-    /// <summary>Replaces the handler that sends the requests, for example in tests.</summary>
+    /// <summary>Replaces the handler that sends the requests, for tests. Their requests have no time limit, because a busy computer may need long.</summary>
     public static HttpMessageHandler Handler
     {
-        set => client.Value = new(value) { Timeout = timeout };
+        set => client.Value = new(value) { Timeout = Timeout.InfiniteTimeSpan };
     }
 
     /// <param name="body">An object whose fields are sent, or a JSON object. A request without a body is not signed.</param>

@@ -32,7 +32,6 @@ public sealed class AnalyticsTests : OnlineGameTest
         {
             Assert.True(second < 20_000, "the events never reached the server");
             game.App.Step(1);
-            Thread.Sleep(1);
         }
         Assert.Equal(Enumerable.Range(0, events), Read("SELECT content ->> 'amount' FROM event WHERE name = 'coins_spent' ORDER BY number"));
         Assert.Empty(game.Errors);
@@ -171,7 +170,6 @@ public sealed class AnalyticsTests : OnlineGameTest
         {
             Assert.True(second < 2000, "the event never reached the server");
             game.App.Step(1);
-            Thread.Sleep(1);
         }
         Assert.Empty(game.Errors);
     }

@@ -6,6 +6,7 @@ using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
+using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Daily;
 
@@ -167,7 +168,7 @@ public sealed class DailyBonusTests : FolderTest
             () =>
             {
                 ResourceManager.GetGeneralSettings().UseServer("http://fair/");
-                GameServerAPI.Handler = new Silence();
+                GameServerAPI.Handler = new MonitoredConnection(new Silence());
             },
             greets: true,
             features: [.. HopreelGame.Features, new News()]
@@ -278,7 +279,10 @@ public sealed class DailyBonusTests : FolderTest
     /// <summary>A game server that never answers.</summary>
     sealed class Silence : HttpMessageHandler
     {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
-            new TaskCompletionSource<HttpResponseMessage>().Task;
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            await MonitoredConnection.HoldBack(request, Task.Delay(Timeout.Infinite));
+            return new();
+        }
     }
 }

@@ -43,7 +43,7 @@ public sealed class TurnedClockTests : OnlineGameTest
             for (int i = 0; i < 200 || !GameServer.Instance.IsOnline; i++)
             {
                 Assert.False(DailyBonusController.Instance.IsBoxReady);
-                game.StepInRealTime();
+                game.Step();
             }
         }
 

@@ -21,7 +21,6 @@ public sealed class GameServerTests : OnlineGameTest
             GameHost.Game.AddRewardCoins(i % 3 == 0 ? -7 : 5);
             coins += i % 3 == 0 ? -7 : 5;
             game.App.Step(i % 20 == 0 ? 100 : 1);
-            Thread.Sleep(1);
             if (i % 100 == 0)
             {
                 Restart();
@@ -333,9 +332,8 @@ public sealed class GameServerTests : OnlineGameTest
         {
             game.App.Step(60);
             game.Step();
-            Thread.Sleep(50);
         }
-        Assert.Equal(GameServerResponseStatus.GameError, Ask(frame: .002f));
+        Assert.Equal(GameServerResponseStatus.GameError, Ask());
         address = right;
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
@@ -344,11 +342,11 @@ public sealed class GameServerTests : OnlineGameTest
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
 
-        GameServerResponseStatus Ask(float frame = .0005f)
+        GameServerResponseStatus Ask()
         {
             double asked = App.Clock.RealNow;
             var request = GameServer.Instance.Ask<object>("mails.lifesenttoday");
-            game.WaitFor(() => request.IsDone, frame);
+            game.WaitFor(() => request.IsDone);
             Assert.InRange(App.Clock.RealNow - asked, 0, 8.1);
             return request.Answer!.Status;
         }
@@ -476,7 +474,7 @@ public sealed class GameServerTests : OnlineGameTest
         game.Minimise();
         connection.IsCut = true;
         answer.SetResult();
-        SpinWait.SpinUntil(() => !MonitoredConnection.Own!.IsOpen, TimeSpan.FromSeconds(10));
+        MonitoredConnection.WaitForBackgroundWork();
         game.Idle(TimeSpan.FromHours(20)).Restore();
         game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.NotConnected);
         Assert.InRange(TimeSpan.FromSeconds(GameServerTimer.GetServerTime() - before).TotalHours, 20, 20.1);
@@ -542,7 +540,7 @@ public sealed class GameServerTests : OnlineGameTest
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
             if (request.RequestUri!.AbsolutePath.EndsWith("data.remove"))
-                await MayRemove.Task;
+                await MonitoredConnection.HoldBack(request, MayRemove.Task);
             return await base.SendAsync(request, cancellation);
         }
     }

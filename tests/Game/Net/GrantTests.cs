@@ -265,7 +265,7 @@ public sealed class GrantTests : OnlineGameTest
     {
         for (int i = 0; i < frames; i++)
         {
-            game.StepInRealTime();
+            game.Step();
             if (i % 30 != 0)
                 continue;
             string answer =

@@ -23,9 +23,7 @@ public abstract class OnlineGameTest : ServerTest
     {
         var game = GameHost.Start(data, prepare: () => UseServer());
         Terms.Accept();
-        // The game waits only a few seconds for the server's copy of the save. Frames of length 0 keep that time from running out on a busy machine.
-        game.WaitFor(() => GameServer.Instance is { IsNewerSavePossible: false, CanRestoreSave: false }, frame: 0);
-        return game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
+        return game.WaitFor(() => game.Find("Button.Play") != null);
     }
 
     /// <summary>The login fields by which the server recognises the player of the running game, to append to a login request.</summary>

@@ -22,7 +22,7 @@ sealed class ResponseLosingConnection() : DelegatingHandler(new SocketsHttpHandl
         if (request.RequestUri!.AbsolutePath.EndsWith(Holds.Path))
         {
             IsHolding = true;
-            await Holds.Until;
+            await MonitoredConnection.HoldBack(request, Holds.Until);
         }
         if (!request.RequestUri.AbsolutePath.EndsWith(Loses))
             return answer;

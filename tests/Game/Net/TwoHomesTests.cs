@@ -236,7 +236,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         for (int i = 0; i < frames; i++)
         {
             int[] before = Wins();
-            game.StepInRealTime(Frame);
+            game.App.Step(Frame);
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             int[] now = Wins();

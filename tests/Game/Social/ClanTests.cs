@@ -260,8 +260,6 @@ public sealed class ClanTests : OnlineGameTest
         {
             connection.Loses = "social.clancreate";
             FoundClan(game, "Moles");
-            // A frame may take so long that the server has finished before it ends. Waiting here makes that likely.
-            SpinWait.SpinUntil(() => connection.HasLost, millisecondsTimeout: 100);
             game.WaitFor(() => connection.HasLost);
             // The price is held back, so the player cannot spend it meanwhile.
             Assert.Equal(100, GameHost.Game.GetCoins());
@@ -434,8 +432,7 @@ public sealed class ClanTests : OnlineGameTest
         }
         using (var game = Start(data: data))
         {
-            for (int i = 0; i < 60; i++, Thread.Sleep(5))
-                game.Step(.1f);
+            game.Step(6);
             Assert.False(game.IsOpen("AlertWindowPopup"));
             Assert.Empty(game.Errors);
         }

@@ -120,7 +120,7 @@ public sealed class OwnProfileTests : OnlineGameTest
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
             if (request.RequestUri!.AbsolutePath.EndsWith("clanjoinleft"))
-                await Gate.Task;
+                await MonitoredConnection.HoldBack(request, Gate.Task);
             return await base.SendAsync(request, cancellation);
         }
     }

@@ -105,8 +105,7 @@ public sealed class RankingTests : OnlineGameTest
         game.Step(1);
         game.VisitMachine();
         EarnPoints(4000);
-        for (int i = 0; i < 100; i++, Thread.Sleep(5))
-            game.Step(.1f);
+        game.Step(10);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
         // A player who reaches the first place can share a picture of that.
