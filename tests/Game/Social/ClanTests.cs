@@ -46,7 +46,7 @@ public sealed class ClanTests : OnlineGameTest
         game.Type("Zoë");
         game.Press(Key.Enter);
         ((Button)row.Find("clan.join")!).Click();
-        game.WaitFor(() => Me.Clan?.clantag == clan && game.Find("clan.chat") != null && !game.IsOpen("WaitBackground")).Step(1);
+        game.WaitFor(() => Me.Clan?.clantag == clan && game.Find("clan.chat") != null).Step(1);
         Assert.False(game.IsOpen("LostConnection"));
         Assert.Equal("Zoë", Me.Profile.nick);
 
@@ -98,11 +98,7 @@ public sealed class ClanTests : OnlineGameTest
         game.WaitFor(() => Me.Clan != null).Choose("Tab.Clan");
         UIUserProfilePopup.OpenOwn();
         game.Step(1);
-        game.Choose("Clan")
-            .Choose("LeaveClan")
-            .Choose("Button.Yes")
-            .WaitFor(() => game.Find("Profile.FindClan") != null && !game.IsOpen("WaitBackground"))
-            .Step(1);
+        game.Choose("Clan").Choose("LeaveClan").Choose("Button.Yes").WaitFor(() => game.Find("Profile.FindClan") != null).Step(1);
         game.Choose("Profile.FindClan");
         Assert.Equal("MyClanPopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
         Assert.Empty(game.Errors);
@@ -128,13 +124,9 @@ public sealed class ClanTests : OnlineGameTest
         using var game = Start(coins: 2 * Price);
         Me.Rename("Zoë");
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
-        FailAndRepeat(() => game.Tap(Clans[0].Find("clan.join")!))
-            .WaitFor(() => Me.Clan != null && game.Find("clan.chat") != null && !game.IsOpen("WaitBackground"))
-            .Step(1);
+        FailAndRepeat(() => game.Tap(Clans[0].Find("clan.join")!)).WaitFor(() => Me.Clan != null && game.Find("clan.chat") != null).Step(1);
         game.Choose("clan.people").WaitFor(() => App.Root.GetAllInChildren<UIClanMemberItem>().Count > 3);
-        FailAndRepeat(() => game.Choose("LeaveClan").Choose("Button.Yes"))
-            .WaitFor(() => Me.Profile.clantag == "" && game.Find("clan.find") != null && !game.IsOpen("WaitBackground"))
-            .Step(1);
+        FailAndRepeat(() => game.Choose("LeaveClan").Choose("Button.Yes")).WaitFor(() => Me.Profile.clantag == "" && game.Find("clan.find") != null).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(1);
         FailAndRepeat(() => FoundClan(game, "Moles")).WaitFor(() => Me.Clan?.name == "Moles");
@@ -460,7 +452,7 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start(coins: Price);
         FoundClan(game, "Moles");
-        game.WaitFor(() => game.Find("ClanTicket") != null && !game.IsOpen("WaitBackground")).Step(3);
+        game.WaitFor(() => game.Find("ClanTicket") != null).Step(3);
         game.Choose("ClanTicket");
         Assert.Equal(Me.Clan!.clantag, App.Clipboard.Text);
         game.Step(3);
