@@ -45,7 +45,9 @@ public class OverloadTests : ServerTest
         using var interrupted = new TcpClient(server.Host, server.Port);
         await interrupted.GetStream().WriteAsync(Encoding.ASCII.GetBytes(header + halfOfBody));
         var load = Post("state.load", login: player.Session);
-        Assert.Same(load, await Task.WhenAny(load, Task.Delay(TimeSpan.FromSeconds(15))));
+        // The server answers the incomplete request only when it gives up waiting for the rest.
+        var givingUp = interrupted.GetStream().ReadAsync(new byte[1]).AsTask();
+        Assert.Same(load, await Task.WhenAny(load, givingUp));
         Assert.Equal("ok", Status(await Post("state.save", """{"state":{},"previous":0}""", player.Session)));
     }
 

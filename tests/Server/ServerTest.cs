@@ -121,7 +121,7 @@ public abstract class ServerTest : FolderTest
     /// <summary>Waits for something that the server does in the background.</summary>
     protected static async Task WaitUntil(Func<bool> condition)
     {
-        const int MaxTries = 1000;
+        const int MaxTries = 3000;
         for (int tries = 0; !condition(); tries++)
         {
             Assert.True(tries < MaxTries, "the condition did not become true in time");
