@@ -54,7 +54,7 @@ public sealed class GameHost : Host
         ResourceManager.GetSettings<StoreProductsData>().pocketMoney = plenty;
     }
 
-    static AppSettings WaitInFrames(AppSettings settings) => settings with { FrameStarting = MonitoredConnection.WaitForBackgroundWork };
+    static AppSettings WaitInFrames(AppSettings settings) => settings with { WaitForOtherThreads = MonitoredConnection.WaitForBackgroundWork };
 
     static void UseOnly(Feature[] features)
     {

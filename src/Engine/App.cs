@@ -171,7 +171,7 @@ public sealed class App : IDisposable
         current = this;
         if (HasQuit)
             return;
-        Settings.FrameStarting?.Invoke();
+        Settings.WaitForOtherThreads?.Invoke();
         clock.WallClock = wallClock ?? clock.WallClock.AddSeconds(seconds);
         clock.Advance(seconds);
         mixer.Advance(seconds);
@@ -188,6 +188,7 @@ public sealed class App : IDisposable
         Routines.Step(endOfFrame: true);
         layouts.Arrange();
 
+        Settings.WaitForOtherThreads?.Invoke();
         if (quitRequested)
             End();
     }

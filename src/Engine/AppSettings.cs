@@ -25,8 +25,8 @@ public sealed record AppSettings
     /// <summary>Whether worker threads draw pictures in advance. If false, the game thread draws each picture when it is first shown.</summary>
     public bool DrawsInBackground { get; init; } = true;
 
-    /// <summary>Called at the start of each frame. Tests wait here for other threads, so that a run can be repeated on any computer.</summary>
-    public Action? FrameStarting { get; init; }
+    /// <summary>Called at the start and at the end of each frame. Tests wait here, so that a busy computer does not make the work of other threads late.</summary>
+    public Action? WaitForOtherThreads { get; init; }
 
     /// <summary>Seed of the run's random numbers. By default, each run has a different seed, so that players cannot repeat a run.</summary>
     public int Seed { get; init; } = RandomNumberGenerator.GetInt32(int.MaxValue);

@@ -264,14 +264,10 @@ public class DatabaseTests : ServerTest
         // Restarts the server twice. The second start stores something about the neighbours, which would already show that the log does not fit the backup.
         Restart();
         Restart(() => File.Copy(DatabaseFile, backup));
-        await LogInAndSave("phone");
-        // Waits until the server knows that the save is in the database file itself. It stores what it knows with the next change.
-        long written = (long)RunSql("SELECT written FROM progress")!;
-        await WaitUntil(() =>
-        {
-            LogIn("tablet").Wait();
-            return (long)RunSql("SELECT moved FROM progress")! >= written;
-        });
+        var player = await LogInAndSave("phone");
+        // Waits until the player is in the database file itself, and two seconds more until the server has noticed that.
+        await WaitUntil(() => Read(DatabaseFile).AsSpan().IndexOf(Encoding.UTF8.GetBytes(player.Tag)) >= 0);
+        await Task.Delay(TimeSpan.FromSeconds(2));
         if (moves)
             File.Move(backup, DatabaseFile, overwrite: true);
         else

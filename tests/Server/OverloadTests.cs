@@ -40,15 +40,27 @@ public class OverloadTests : ServerTest
     {
         var player = await LogIn("phone");
         var server = new Uri(address);
-        string header = $"POST /v2/state.save HTTP/1.1\r\nHost: {server.Host}\r\nAuthorization: {player.Session}\r\nContent-Length: 1000000\r\n\r\n",
-            halfOfBody = new('x', 500_000);
-        using var interrupted = new TcpClient(server.Host, server.Port);
-        await interrupted.GetStream().WriteAsync(Encoding.ASCII.GetBytes(header + halfOfBody));
-        var load = Post("state.load", login: player.Session);
-        // The server answers the incomplete request only when it gives up waiting for the rest.
-        var givingUp = interrupted.GetStream().ReadAsync(new byte[1]).AsTask();
-        Assert.Same(load, await Task.WhenAny(load, givingUp));
+        using var client = new TcpClient(server.Host, server.Port);
+        var stream = client.GetStream();
+        await Write(
+            $"POST /v2/state.save HTTP/1.1\r\nHost: {server.Host}\r\nAuthorization: {player.Session}\r\nContent-Length: 1000000\r\nExpect: 100-continue\r\n\r\n"
+        );
+        // The server sends this when it begins to read the body.
+        Assert.Contains("100 Continue", await Read());
+        await Write(new('x', 500_000));
+        Assert.Equal("ok", Status(await Post("state.load", login: player.Session)));
         Assert.Equal("ok", Status(await Post("state.save", """{"state":{},"previous":0}""", player.Session)));
+        // The server still waits for the rest. If it had given up, it would not have checked the signature.
+        await Write(new('x', 500_000));
+        Assert.Contains("signature", await Read());
+
+        async Task Write(string text) => await stream.WriteAsync(Encoding.ASCII.GetBytes(text));
+
+        async Task<string> Read()
+        {
+            var answer = new byte[1000];
+            return Encoding.ASCII.GetString(answer, 0, await stream.ReadAsync(answer));
+        }
     }
 
     [Fact]

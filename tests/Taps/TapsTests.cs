@@ -193,7 +193,6 @@ public sealed partial class TapsTests : OnlineGameTest
         if (host.App.HasQuit)
             return;
         clock.Now = now - clockError;
-        connection.MoveTo(App.Clock.RealNow);
         CheckBooks();
         CountWindows();
     }

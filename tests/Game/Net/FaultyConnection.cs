@@ -20,12 +20,13 @@ sealed class FaultyConnection(int seed = 0, int requestsPerError = 40) : Delegat
     {
         Calls++;
         int trouble;
+        double seconds;
         lock (random)
-            trouble = IsWell ? 0 : random.Next(requestsPerError);
+            (trouble, seconds) = (IsWell ? 0 : random.Next(requestsPerError), random.NextDouble());
         if (trouble == 1 || IsDead)
             throw new HttpRequestException("the server cannot be reached");
         if (trouble == 2)
-            await Task.Delay(20, cancellation);
+            await MonitoredConnection.Delay(request, seconds);
 
         var answer = await base.SendAsync(request, cancellation);
         if (trouble == 3)

@@ -15,8 +15,7 @@ public sealed class GameServerTests : OnlineGameTest
         var connection = new FaultyConnection(seed);
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
         int coins = GameHost.Game.GetCoins();
-        // Continues until more than 20 requests were sent. How many rounds that takes depends on the server's speed.
-        for (int i = 1; i <= 400 || (connection.Calls <= 20 && i < 20_000); i++)
+        for (int i = 1; i <= 400; i++)
         {
             GameHost.Game.AddRewardCoins(i % 3 == 0 ? -7 : 5);
             coins += i % 3 == 0 ? -7 : 5;
@@ -478,6 +477,21 @@ public sealed class GameServerTests : OnlineGameTest
         game.Idle(TimeSpan.FromHours(20)).Restore();
         game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.NotConnected);
         Assert.InRange(TimeSpan.FromSeconds(GameServerTimer.GetServerTime() - before).TotalHours, 20, 20.1);
+    }
+
+    [Fact]
+    public void Coins_won_during_an_upload_reach_the_server_too()
+    {
+        var (connection, answer) = (new ResponseLosingConnection(), new TaskCompletionSource());
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        connection.Holds = ("state.save", answer.Task);
+        GameHost.Game.AddRewardCoins(50);
+        game.WaitFor(() => connection.IsHolding);
+        GameHost.Game.AddRewardCoins(7);
+        game.Step();
+        answer.SetResult();
+        game.WaitFor(() => CoinsOnServer() == 1057);
     }
 
     [Fact]

@@ -1,8 +1,8 @@
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>
-/// The connection between game and server in tests. Before each frame, the game waits for the responses to all earlier requests. So a test takes the same
-/// course on any computer, however busy it is. Responses come later only if the connection in the test uses <see cref="HoldBack"/>.
+/// The connection between game and server in tests. Before and after each frame, the game waits for the responses to all its requests, so that a busy computer
+/// does not make them late. They come later only if the connection in the test uses <see cref="HoldBack"/> or <see cref="Delay"/>.
 /// </summary>
 sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHandler(connection)
 {
@@ -13,13 +13,10 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
     static readonly TimeSpan maxWait = TimeSpan.FromMinutes(5);
 
     static readonly PerRun<MonitoredConnection?> own = new(() => null);
+    static readonly PerRun<HeldBackRequests> heldBack = new(() => new());
+    static readonly HttpRequestOptionsKey<HeldBackRequests> heldBackKey = new(nameof(heldBack));
 
-    /// <summary>What the requests wait for that are held back, also those of earlier connections of the same run.</summary>
-    static readonly PerRun<List<Task>> heldBack = new(() => []);
-
-    static readonly HttpRequestOptionsKey<List<Task>> heldBackKey = new(nameof(heldBack));
-
-    readonly List<Task> releases = heldBack.Value;
+    readonly HeldBackRequests ownHeldBack = heldBack.Value;
 
     int sentCount;
 
@@ -36,37 +33,76 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
     /// <summary>Waits until other threads have finished what the current run has asked of them, such as its requests, except for those that are held back.</summary>
     public static void WaitForBackgroundWork()
     {
-        var (app, releases) = (App.Current, heldBack.Value);
-        if (!SpinWait.SpinUntil(() => app.BackgroundTasks <= CountHeldBack(releases), maxWait))
-            throw new TimeoutException($"a request has no response yet. A connection that delays responses must use {nameof(HoldBack)}");
+        var (app, requests) = (App.Current, heldBack.Value);
+        requests.MoveTo(App.Clock.RealNow);
+        if (!SpinWait.SpinUntil(() => app.BackgroundTasks <= requests.Count(), maxWait))
+            throw new TimeoutException($"a request has no response yet. A connection that delays responses must use {nameof(HoldBack)} or {nameof(Delay)}");
     }
 
     /// <summary>Lets a request or its response wait for a task. Meanwhile, the game continues.</summary>
-    public static async Task HoldBack(HttpRequestMessage request, Task release)
-    {
-        if (request.Options.TryGetValue(heldBackKey, out var releases))
-            lock (releases)
-                releases.Add(release);
-        await release;
-    }
+    public static Task HoldBack(HttpRequestMessage request, Task release) => HeldBackWith(request).Add(release);
+
+    /// <summary>Delays a request or its response by some seconds of game time.</summary>
+    public static Task Delay(HttpRequestMessage request, double seconds) => HeldBackWith(request).Add(seconds);
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        request.Options.Set(heldBackKey, releases);
-        var response = base.SendAsync(request, cancellation);
-        if (request.RequestUri!.AbsolutePath.EndsWith(Notifications))
-            await HoldBack(request, response);
-        else
+        request.Options.Set(heldBackKey, ownHeldBack);
+        bool isForNotifications = request.RequestUri!.AbsolutePath.EndsWith(Notifications);
+        if (!isForNotifications)
             Interlocked.Increment(ref sentCount);
+        var response = base.SendAsync(request, cancellation);
+        if (isForNotifications)
+            await HoldBack(request, response);
         return await response;
     }
 
-    static int CountHeldBack(List<Task> releases)
+    static HeldBackRequests HeldBackWith(HttpRequestMessage request) =>
+        request.Options.TryGetValue(heldBackKey, out var requests)
+            ? requests
+            : throw new InvalidOperationException($"the request was not sent through a {nameof(MonitoredConnection)}");
+
+    /// <summary>What the requests of a run wait for that are held back, also those of its earlier connections.</summary>
+    sealed class HeldBackRequests
     {
-        lock (releases)
+        readonly List<Task> releases = [];
+        readonly List<(double Due, TaskCompletionSource Release)> delayed = [];
+        double now;
+
+        public Task Add(Task release)
         {
-            releases.RemoveAll(static release => release.IsCompleted);
-            return releases.Count;
+            lock (releases)
+                releases.Add(release);
+            return release;
+        }
+
+        public Task Add(double seconds)
+        {
+            var release = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            lock (releases)
+                delayed.Add((now + seconds, release));
+            return Add(release.Task);
+        }
+
+        /// <summary>Releases the delayed requests that are due by now.</summary>
+        public void MoveTo(double now)
+        {
+            lock (releases)
+            {
+                this.now = now;
+                foreach (var request in delayed.Where(request => request.Due <= now))
+                    request.Release.SetResult();
+                delayed.RemoveAll(request => request.Due <= now);
+            }
+        }
+
+        public int Count()
+        {
+            lock (releases)
+            {
+                releases.RemoveAll(static release => release.IsCompleted);
+                return releases.Count;
+            }
         }
     }
 }

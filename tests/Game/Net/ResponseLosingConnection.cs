@@ -19,10 +19,11 @@ sealed class ResponseLosingConnection() : DelegatingHandler(new SocketsHttpHandl
         if (IsCut)
             throw new HttpRequestException("the connection is cut");
         var answer = await base.SendAsync(request, cancellation);
-        if (request.RequestUri!.AbsolutePath.EndsWith(Holds.Path))
+        var (path, until) = Holds;
+        if (request.RequestUri!.AbsolutePath.EndsWith(path))
         {
             IsHolding = true;
-            await MonitoredConnection.HoldBack(request, Holds.Until);
+            await MonitoredConnection.HoldBack(request, until);
         }
         if (!request.RequestUri.AbsolutePath.EndsWith(Loses))
             return answer;

@@ -276,7 +276,7 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start(coins: Price);
         FoundClan(game, "Moles");
-        game.WaitFor(() => Me.Clan != null && !game.IsOpen("WaitBackground")).Step(1);
+        game.WaitFor(() => Me.Clan != null).Step(1);
         game.Choose("clan.people").Choose("EditClan");
         game.Find<DropDown>("Status").Selected = 1;
         game.Choose("clan.save").WaitFor(() => Me.Clan?.status == (int)ClanStatus.Closed);
@@ -345,7 +345,7 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start(coins: Price);
         FoundClan(game, "Moles");
-        game.WaitFor(() => Me.Clan != null && !game.IsOpen("WaitBackground")).Step(1);
+        game.WaitFor(() => Me.Clan != null).Step(1);
         game.Choose("clan.people");
         string friend = (string)AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{Me.Clan!.clantag}}","join":true}""")!["usertag"]!;
         game.WaitFor(() => game.Find(friend) != null && Says("2/50"));
@@ -468,7 +468,7 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start(coins: Price);
         FoundClan(game, "Moles");
-        game.WaitFor(() => Me.Clan != null && !game.IsOpen("WaitBackground")).Step(1);
+        game.WaitFor(() => Me.Clan != null).Step(1);
         game.Choose("clan.people").Choose("LeaveClan");
         Assert.True(Says(Language.Get("clan.LeftClanDesc.Alone")));
         game.Choose("Button.No");

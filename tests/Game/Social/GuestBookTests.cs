@@ -198,7 +198,7 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         using var game = GameHost.Start(folder, prepare: () => UseServer(new ResponseLosingConnection { IsCut = true }));
         Terms.Accept();
-        game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
+        game.WaitFor(() => game.Find("Button.Play") != null);
         SignAtTitle(game);
         Assert.Equal(("Maple", null, 1000), (game.Find("Greeting")!.GetInChildren<KitName>()?.Text, game.Find("GuestBook"), GameHost.Game.GetCoins()));
 

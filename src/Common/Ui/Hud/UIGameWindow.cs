@@ -117,7 +117,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     {
         DisableAllBubbleTips();
         hudElements.ShowElement();
-        // Set last, because collected symbols fly to these elements as soon as the map is visible. A window that greets the player in this frame comes first.
+        // Set after the elements have been shown, because collected symbols fly to them as soon as the map is visible. A window that greets the player in this
+        // frame comes first.
         isHidden = false;
         UpdateElements();
         App.After(TooltipDelay, TryShowTooltip);
