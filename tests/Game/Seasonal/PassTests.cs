@@ -181,6 +181,16 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
+    public void Collected_tokens_do_not_hold_back_other_rewards_on_the_map_if_the_steps_are_missing()
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: () => VintoPassPresetSettings.Current.steps = []);
+        StorageController.Progress.HighestLevel = OpenLevel;
+        Save.collected = 5;
+        game.Step(5);
+        Assert.False(UIGameWindow.Instance!.IsFilling);
+    }
+
+    [Fact]
     public void The_golden_ticket_also_unlocks_the_golden_gifts_of_steps_filled_before()
     {
         using var game = Start();

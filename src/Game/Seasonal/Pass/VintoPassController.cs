@@ -55,8 +55,11 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>How many tokens complete the current step. After the last step: how many tokens bring the next coins into the bank.</summary>
     public int Goal => GoalOf(Progress.CompletedSteps);
 
-    /// <summary>Tokens that the player has collected at the slot machine, but that <see cref="Advance"/> has not added to the pass yet.</summary>
-    public int PendingTokens => tokenCounter.PendingCount;
+    /// <summary>
+    /// Tokens that the player has collected at the slot machine, but that <see cref="Advance"/> has not added to the pass yet. 0 if the settings have no steps,
+    /// because nothing can be added then.
+    /// </summary>
+    public int PendingTokens => HasNoSteps ? 0 : tokenCounter.PendingCount;
 
     /// <inheritdoc cref="SymbolCounter.IsDoubled"/>
     public bool IsDoubled => tokenCounter.IsDoubled;
