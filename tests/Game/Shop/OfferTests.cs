@@ -431,6 +431,15 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
+    public void Offers_for_money_end_when_remote_config_stops_all_sales_for_money()
+    {
+        using var game = Start($$"""{ {{Sale}}, "location": "OutOfMove" }""");
+        Assert.True(Offers.GetByKey("sale")!.IsAvailable);
+        RemoteConfig.Current.RT_IAP_ON = -1;
+        Assert.False(Offers.GetByKey("sale")!.IsAvailable);
+    }
+
+    [Fact]
     public void Every_shipped_offer_can_be_shown_and_its_discount_is_based_on_a_real_price()
     {
         using var game = Start("");

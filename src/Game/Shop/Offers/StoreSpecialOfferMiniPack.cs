@@ -22,7 +22,8 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
 
     public override string HistoryKey => ProductKey;
 
-    public override bool IsInitialized => Product is { IsProductInitialized: true };
+    // Also asks whether the game still sells for money, because the game server may stop that after the store has answered.
+    public override bool IsInitialized => ShopFeature.SellsForMoney && Product is { IsProductInitialized: true };
 
     public override bool IsPayable => CanPayIn(days: 0);
 
