@@ -61,8 +61,9 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData("""  "regdaymax": 3  """, 1, 4, 0, false)]
     [InlineData("""  "mdwp": 2  """, 1, 4, 1, false)]
     [InlineData("""  "dwpfl": 2  """, 1, 4, 0, true)]
-    [InlineData("""  "purchasedOffer": "before"  """, 1, 0, 0, false)]
-    [InlineData("""  "purchasedOffer": "before"  """, 1, 0, 1, true)]
+    [InlineData("""  "purchasedOffer": "sale"  """, 1, 0, 0, false)]
+    [InlineData("""  "purchasedOffer": "sale"  """, 1, 0, 1, true)]
+    [InlineData("""  "purchasedOffer": "sale", "reset": 2  """, 1, 0, 1, false)]
     [InlineData("""  "segments": ["nobody"]  """, 1, 0, 0, false)]
     [InlineData("""  "segments": ["nobody", "new"]  """, 1, 4, 0, true)]
     [InlineData("""  "segments": ["new"]  """, 1, 5, 0, false)]
@@ -79,7 +80,7 @@ public sealed class OfferTests : OnlineGameTest
         StorageController.Progress.HighestLevel = level;
         History._firstLaunchUnixTime -= days * DateTimeUtils.SECONDS_IN_DAY;
         if (spent > 0)
-            History.AddNewPurchase("before", spent, offerVersion: 0);
+            History.AddNewPurchase("sale", spent, offerVersion: 1);
         Assert.Equal(isAvailable, Offers.GetByKey("sale")!.IsAvailable);
     }
 

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop.Offers;
 
@@ -174,10 +175,15 @@ public sealed class SpecialOffer
             && days >= DaysAfterFirstLaunchMin
             && withoutPurchase >= DaysWithoutPurchase
             && (DaysWithoutPurchaseFromLaunch <= 0 || (!history.IsDepositor() && withoutPurchase >= DaysWithoutPurchaseFromLaunch))
-            && (PurchasedOffer == "" || history.IsProductPurchased(PurchasedOffer))
+            && (PurchasedOffer == "" || HasBoughtPrerequisite())
             && (segments.Count == 0 || linkedSegments.Any(segment => segment.Includes(history)))
             && Conditions[Location]?.Invoke() != false;
     }
+
+    // A purchase of an earlier version does not count: if the first offer is made again, the player has to buy it again.
+    bool HasBoughtPrerequisite() =>
+        IapController.Instance.ProductsStorage.GetItemByProductKey(PurchasedOffer) is { } product
+        && History.IsProductPurchased(product.Key, product.OfferVersion);
 
     // Returns the seconds until the offer ends this week; 0 if it is not running. Days begin at the player's local midnight. Sunday can be given as
     // 0 or as 7.
