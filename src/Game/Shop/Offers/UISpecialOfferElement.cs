@@ -45,7 +45,14 @@ sealed class UISpecialOfferElement : KitRow
     public static Row CreateGoodsRow(IReadOnlyCollection<Gift> goods, float maxSide, float maxWidth = PopupPanel.ContentWidth)
     {
         float side = Math.Min(maxSide, maxWidth / goods.Count / (1 + GoodsGap));
-        return new(side * GoodsGap) { Padding = new(side * .15f, 0), Children = [.. goods.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
+        var row = new Row { Padding = new(side * .15f, 0) };
+        foreach (var gift in goods)
+        {
+            if (row.Children.Count > 0)
+                row.Add(new Label("+", Styles.Gold with { Size = side * .36f }) { Width = side * GoodsGap });
+            row.Add(new GoodsIcon(gift.Goods, gift.Count, side));
+        }
+        return row;
     }
 
     public static Caption CreateOldPriceText(SpecialOfferMiniPack pack) =>
