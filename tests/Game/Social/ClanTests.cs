@@ -77,7 +77,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void After_joining_a_clan_its_chat_opens_only_once_the_clan_data_has_arrived()
+    public void After_joining_a_clan_its_chat_opens_once_the_clan_data_has_arrived_and_the_player_can_try_again_until_then()
     {
         using var game = Start();
         connection.Loses = "social.requestclaninfo";
@@ -85,8 +85,10 @@ public sealed class ClanTests : OnlineGameTest
         game.WaitFor(() => joining.IsDone && connection.HasLost);
         game.Choose("Tab.Clan").Step(1);
         Assert.Null(game.Find("clan.chat.ask"));
+        game.WaitFor(() => game.Find("LostConnectionPopup.TryAgain") != null);
         connection.Loses = "nothing";
-        game.WaitFor(() => game.Find("clan.chat.ask") != null);
+        game.Choose("LostConnectionPopup.TryAgain").Step(1);
+        Assert.NotNull(game.Find("clan.chat.ask"));
         Assert.Empty(game.Errors);
     }
 

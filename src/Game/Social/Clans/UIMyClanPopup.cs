@@ -72,6 +72,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     void SwitchTo(View to)
     {
         StopRoutines();
+        cover.ShowWaiting();
         tent.Clear();
         shownMembers = default;
         lockedPage.Active = to == View.Locked;
@@ -102,12 +103,19 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     }
 
     // Loads the player's profile again and again, because members may join or leave, the player may be removed, and the clan may be renamed.
-    static IEnumerator<Wait> KeepClanUpdated()
+    IEnumerator<Wait> KeepClanUpdated()
     {
         while (true)
         {
             int notificationCount = GameServer.Instance.NotificationCount;
             yield return Wait.For(GameServer.Instance.RequestUserProfile(AppUtils.GetUserTag()));
+            if (cover.Active)
+            {
+                yield return Wait.For(GameServer.Instance.RequestClanInfo(Own.Profile.clantag));
+                // The player can also try again at once, without waiting for the next update.
+                if (cover.Active)
+                    cover.ShowNoConnection(() => SwitchTo(view));
+            }
             double latest = App.Clock.RealNow + SecondsBetweenUpdates;
             yield return Wait.Until(() => GameServer.Instance.NotificationCount != notificationCount || App.Clock.RealNow >= latest);
         }
