@@ -179,11 +179,15 @@ public class ClanTests : ServerTest
     {
         Login player = await LogIn("phone"),
             friend = await LogIn("tablet");
+        string clan = await CreateClan(player);
+        await Join(clan, friend);
         await Ask("state.check", "{}", friend);
         foreach (var (minutes, isOnline) in ((int, bool)[])[(9, true), (2, false)])
         {
             clock.Now += TimeSpan.FromMinutes(minutes);
+            await Ask("state.check", "{}", player);
             Assert.Equal(isOnline, (long)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{friend.Tag}}"}""", player))["online"]! > 0);
+            Assert.Equal(isOnline ? 2 : 1, (int)(await Ask("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player))["online"]!);
         }
     }
 

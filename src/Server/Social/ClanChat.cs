@@ -277,7 +277,12 @@ static class ClanChat
                 ]),
             }
         );
-        return new { arrclanchatmsg = messages, pause = SecondsUntilNextRequest(call) };
+        return new
+        {
+            arrclanchatmsg = messages,
+            pause = SecondsUntilNextRequest(call),
+            online = Players.CountOnline(call, clan),
+        };
     }
 
     /// <summary>

@@ -124,6 +124,10 @@ static class Players
         ];
     }
 
+    /// <summary>How many members of the clan are online.</summary>
+    public static long CountOnline(Call call, string clan) =>
+        call.Store.Value<long>($"SELECT count(*) FROM player WHERE clan = {clan} AND seen > {call.UnixSeconds - SecondsOnline}");
+
     /// <summary>Whether another player has the caller among their friends. Neighbours (simulated players) always do.</summary>
     public static bool IsFan(Call call, string other) =>
         call.Store.Value<long>(

@@ -7,4 +7,7 @@ public sealed class ClanChat
 
     /// <summary>Seconds until the player may ask for lives again.</summary>
     public int pause;
+
+    /// <summary>How many members are online, the player included. 0 if the server is too old to say.</summary>
+    public int online;
 }

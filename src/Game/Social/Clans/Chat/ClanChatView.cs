@@ -24,6 +24,7 @@ public sealed class ClanChatView : SceneObject
         MaxLivesInInbox = 10,
         ClockToleranceSeconds = 3;
     const float SecondsBetweenUpdates = 6,
+        HeadHeight = 48,
         FootHeight = 172,
         ButtonWidth = 520,
         InvitationY = -20;
@@ -31,6 +32,7 @@ public sealed class ClanChatView : SceneObject
     /// <summary>The coins that the player gets for giving a life fly to them in at most this many pieces. The coins of a gift have no such limit.</summary>
     const int MaxPiecesForHelp = 5;
 
+    readonly Caption online = new("", Styles.Small) { Anchor = Anchor.Top, Pivot = new(.5f, 1) };
     readonly RequestedList<ClanChatRow, ClanChatMsgCommon> messageList;
     readonly KitButton ask = new(ButtonColour.Green, "clan.chat.ask", ButtonWidth),
         wait = new(ButtonColour.Grey, "", ButtonWidth);
@@ -60,10 +62,12 @@ public sealed class ClanChatView : SceneObject
     {
         (Width, Height) = (width, height);
         Add(
-            messageList = new(width, height - FootHeight)
+            online,
+            messageList = new(width, height - HeadHeight - FootHeight)
             {
                 Anchor = Anchor.Top,
                 Pivot = new(.5f, 1),
+                Y = -HeadHeight,
                 EmptyMessage = ("clan.chat.empty", "icons/chat"),
             }
         );
@@ -93,8 +97,9 @@ public sealed class ClanChatView : SceneObject
         if (clan.clantag == this.clan)
             return;
         this.clan = clan.clantag;
-        // The list would show the messages of the player's earlier clan until the answer comes.
+        // The window would show the messages and the online members of the player's earlier clan until the answer comes.
         messageList.Rows.Show([]);
+        online.Key = "";
         LoadMessages();
     }
 
@@ -120,7 +125,7 @@ public sealed class ClanChatView : SceneObject
         wait.Active = !ask.Active;
         // The invitation is shown only while the chat is empty, because it would hide the messages.
         invitation.Active = shownVersion != "" && messages.Count == 0 && ClanInvitation.IsNeeded;
-        messageList.Active = !invitation.Active;
+        messageList.Active = online.Active = !invitation.Active;
     }
 
     void LoadMessages() => messageList.Request(() => ShowWhenAnswered(Server.RequestClanChatMsgList(clan)), _ => messages);
@@ -155,6 +160,7 @@ public sealed class ClanChatView : SceneObject
     void ShowMessages(ClanChat chat)
     {
         Server.NewClanMessageCount = 0;
+        online.SetText(() => chat.online > 0 ? Language.Get("clan.chatonline", chat.online, OtherMemberCount + 1) : "");
         int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
         if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockToleranceSeconds)
             Preferences.SetInt(NextRequestKey, next);
