@@ -16,6 +16,8 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
 
     readonly ClanBadge badge = new(BadgeSide);
     readonly KitName name = new(NameWidth);
+    readonly Label code = new("", Styles.Small);
+    readonly Column words = new(-2) { Align = Anchor.Left };
     readonly Row noClan = new(24)
     {
         Children =
@@ -37,7 +39,8 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
     {
         (Name, Width, Height) = ("Clan", PopupPanel.ContentWidth, RowHeight);
         var row = Add(new KitRow(PopupPanel.ContentWidth, RowHeight));
-        row.Add(badge, name, noClan, new Spacer(), find, removeMember);
+        words.Add(name, code);
+        row.Add(badge, words, noClan, new Spacer(), find, removeMember);
         Clicked += OpenClan;
         find.Clicked += () =>
         {
@@ -55,7 +58,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         this.player = player;
         bool isOwn = player.usertag == Own.Profile.usertag,
             hasClan = player.clantag != "";
-        badge.Active = name.Active = hasClan;
+        badge.Active = words.Active = hasClan;
         // If the level is unknown, so is the clan: player data from letters and chats contain neither. The player may have a clan then.
         noClan.Active = !hasClan && player.level > 0;
         badge.Show(player.clanbadge);
@@ -63,6 +66,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         removeMember.Active = !isOwn && Own.Clan is { } clan && clan.clantag == player.clantag && clan.foundertag == Own.Profile.usertag;
         name.Width = removeMember.Active ? NameWidth : NameAloneWidth;
         name.Show(player.clanname);
+        code.Text = $"#{player.clantag}";
     }
 
     void OpenClan()

@@ -8,9 +8,9 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
     const float RowHeight = 132,
         BadgeSide = 96,
         JoinWidth = 220,
-        WordsWidth = 300;
+        WordsWidth = 324;
 
-    readonly KitRow strip = new(PopupPanel.ContentWidth, RowHeight);
+    readonly KitRow strip = new(PopupPanel.ContentWidth, RowHeight) { Gap = 16 };
     readonly ClanBadge badge = new(BadgeSide);
     readonly KitName name = new(WordsWidth, Styles.Body with { Size = 38 }),
         about = new(WordsWidth, Styles.Small);
@@ -20,7 +20,7 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
     public UISearchClanItem()
     {
         (Width, Height) = (strip.Width, strip.Height);
-        strip.Add(badge, new Column(-2) { Children = [name, about] }, new Spacer(), join);
+        strip.Add(badge, new Column(-2) { Children = [name, about] }, join);
         Add(strip);
         Clicked += () => UIClanInfoPopup.Open(clan!);
         join.Clicked += () => ClanActions.Instance.Join(clan!);
@@ -32,8 +32,8 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
         Name = clan.clantag;
         badge.Show(clan.badge);
         name.Show(clan.name);
-        string members = $"{clan.member}/{UIClanInfoItem.MaxMembers}";
-        about.Show(clan.requiredlevel > 0 ? $"{members}  ·  {Language.Get("clan.levelfrom", clan.requiredlevel)}" : members);
+        string facts = $"#{clan.clantag} · {clan.member}/{UIClanInfoItem.MaxMembers}";
+        about.Show(clan.requiredlevel > 0 ? $"{facts} · {Language.Get("clan.levelfrom", clan.requiredlevel)}" : facts);
         strip.IsHighlighted = clan.IsMine;
         join.Active = !clan.IsMine;
         join.IsPayable = ClanActions.GetJoinRefusal(clan) == null;
