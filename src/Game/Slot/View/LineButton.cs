@@ -10,7 +10,7 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 sealed class LineButton : Button
 {
-    const float Side = 70;
+    public const float Side = 70;
 
     static readonly SKColor unlit = new(0x8a, 0x7a, 0x92);
 

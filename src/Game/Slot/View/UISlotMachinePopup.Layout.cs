@@ -82,7 +82,7 @@ public sealed partial class UISlotMachinePopup
         // The audience is added after the cabinet, so that it stays bright when the cabinet darkens everything behind itself.
         audience = body.Add(new Audience { Active = !slot.controls.HasBetOptions });
         if (slot.controls.HasBetOptions)
-            AddBetControls();
+            AddBetControls(grid);
         body.Add(
             spinButton = new SpinButtonFace
             {
@@ -147,18 +147,24 @@ public sealed partial class UISlotMachinePopup
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }
 
-    void AddBetControls()
+    void AddBetControls(ReelGrid grid)
     {
         body.Add(new BetPanel(slot));
-        int lines = slot.winController.linesController.Lines.Count;
-        if (lines == 1)
+        var lines = slot.winController.linesController.Lines;
+        if (lines.Count == 1)
             return;
-        float gap = ReelGrid.Height / ((lines + 1) / 2);
-        for (int i = 0; i < lines; i++)
-            cabinet.Add(
-                new LineButton(slot, i + 1) { X = i % 2 == 0 ? -LineButtonX : LineButtonX, Y = ReelGrid.MiddleY + ReelGrid.Height / 2 - (i / 2 + .5f) * gap }
-            );
+        // The number of each line stands where the line begins or ends, whichever place has fewer numbers so far.
+        Column[] left = AddPlaces(-LineButtonX),
+            right = AddPlaces(LineButtonX);
+        foreach (var line in lines)
+        {
+            var place = new[] { left[line.rayCasters[0].Row], right[line.rayCasters[^1].Row] }.MinBy(place => place.Children.Count)!;
+            place.Add(new LineButton(slot, line.Number));
+            place.Scale = Math.Min(1, grid.CellSize.Y / (place.Children.Count * LineButton.Side));
+        }
         slot.controls.ChangeSelectedLinesEvent += ShowLines;
+
+        Column[] AddPlaces(float x) => [.. Enumerable.Range(0, grid.Rows).Select(row => cabinet.Add(new Column { X = x, Y = grid[0, row].Y }))];
     }
 
     bool ShouldHintAtSpinButton() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance.GetSpinCount() == 0;
