@@ -79,4 +79,17 @@ public sealed class WinTests
         Assert.Equal(500, Evaluate(settings, G, R, R).GetWinCoins());
         Assert.Equal(0, Evaluate(settings, G, G, R).GetWinCoins());
     }
+
+    [Fact]
+    public void Paylines_with_rows_or_reels_that_the_machine_does_not_have_are_ignored()
+    {
+        using var host = new Host();
+        var settings = FieldJson.Read<SlotMachineSettings>("""{ "paylines": [[1, 1, 3], [2, 1, 0], [0, 0, 0, 0], []] }""");
+        Assert.Equal(
+            [
+                [2, 1, 0],
+            ],
+            settings.CreateLines()
+        );
+    }
 }

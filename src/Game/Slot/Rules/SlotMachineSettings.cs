@@ -1,10 +1,12 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Game.Slot.Rules;
 
 /// <summary>
 /// The settings of a slot machine: its reels, what it pays and how it moves. SlotMachineSettings.json
 /// and GrandMachine.json in content/settings explain the values that they set.
 /// </summary>
-public sealed class SlotMachineSettings
+public sealed class SlotMachineSettings : IJsonOnDeserialized
 {
     public const int VisibleRows = 3;
 
@@ -157,6 +159,18 @@ public sealed class SlotMachineSettings
     public ReelData[] CreateReels() => [.. strips.Select(strip => new ReelData(strip))];
 
     public int[][] CreateLines() => createAllPossibleLines ? [.. AllLines(strips.Length)] : paylines;
+
+    // Leaves out paylines that do not fit the reels, which are mistakes in the settings. With one of them, the machine could not be opened.
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        foreach (int[] line in paylines.Where(line => !Fits(line)))
+            App.Log.Warn(
+                $"slot machine settings: payline [{string.Join(", ", line)}] ignored: it needs 1 to {strips.Length} numbers from 0 to {VisibleRows - 1}"
+            );
+        paylines = [.. paylines.Where(Fits)];
+
+        bool Fits(int[] line) => line.Length > 0 && line.Length <= strips.Length && line.All(row => row is >= 0 and < VisibleRows);
+    }
 
     // All combinations of rows, from the top row to the lowest. The row on the last reel changes fastest.
     static IEnumerable<int[]> AllLines(int reels) =>
