@@ -91,7 +91,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>True from the start of a spin until the reels stand still and everything that the spin has won has been shown.</summary>
     public bool ReelsSpin { get; private set; }
 
-    public bool CanChangeBet => !ReelsSpin && controls.CanChangeBet;
+    public bool CanChangeBet => !ReelsSpin && !controls.Auto && controls.CanChangeBet;
 
     /// <summary>
     /// Whether a new level is being celebrated. Automatic and free spins wait for the end of the celebration. Spins that the player starts do not wait.

@@ -17,7 +17,7 @@ sealed class BetPanel : SceneObject
 
     readonly SlotController slot;
 
-    /// <summary>Contains all buttons. Faint while the player has free spins, because the buttons do nothing then.</summary>
+    /// <summary>Contains all buttons. Faint during automatic and free spins, because the buttons do nothing then.</summary>
     readonly SceneObject buttons = new();
     readonly KitPill total = new("icons/carrot")
     {
@@ -82,8 +82,6 @@ sealed class BetPanel : SceneObject
             Change();
             return;
         }
-        // Ends automatic spins, so that none start while the question is open.
-        controls.ResetAutoSpinsMode();
         UIAlertWindowPopup.Ask(
             new() { TitleText = Language.Get("Slot.HighBet.Title"), DescriptionText = Language.Get("Slot.HighBet", total, carrots) },
             answer =>
@@ -101,13 +99,13 @@ sealed class BetPanel : SceneObject
         Interactable = slot.CanChangeBet;
         // If the player has free spins, shows their number in place of the price.
         bool isFree = slot.VisibleFreeSpins > 0;
+        buttons.Opacity = isFree || slot.controls.Auto ? DisabledOpacity : 1;
         int number = isFree ? slot.VisibleFreeSpins : slot.controls.TotalBet;
         if (shown == (number, isFree))
             return;
         shown = (number, isFree);
         total.Number.Text = Language.FormatNumber(number);
         total.Icon.Picture = App.Art.Get(isFree ? "icons/refresh" : "icons/carrot");
-        buttons.Opacity = isFree ? DisabledOpacity : 1;
         totalCaption.Key = isFree ? "Slot.FreeSpins" : "Slot.Total";
     }
 }
