@@ -89,13 +89,13 @@ public sealed class BetTests : IDisposable
         host.Tap("Line 3").Step(.1f);
         Assert.Equal((5, "5", "5"), (controls.SelectedLinesCount, Total(), Price()));
         host.StepUntil(() => slot.CurrentState == slot.winState).Step();
-        Assert.Equal(("4", null), (Total(), Price()));
+        Assert.Equal(("4", "4"), (Total(), Price()));
         // The first free spin is used up as it starts. It wins four more, which are not shown yet.
         host.StepUntil(() => slot.CurrentState == slot.spinState).Step();
-        Assert.Equal((3 + 4, "3", null), (controls.FreeSpins, Total(), Price()));
+        Assert.Equal((3 + 4, "3", "3"), (controls.FreeSpins, Total(), Price()));
 
         string Total() => host.Find<KitPill>("Total").Number.Text;
-        string? Price() => host.Find("Price")?.GetInChildren<Label>()!.Text;
+        string Price() => host.Find("Price")!.GetInChildren<Label>()!.Text;
     }
 
     [Fact]

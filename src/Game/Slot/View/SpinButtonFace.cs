@@ -24,6 +24,7 @@ public sealed class SpinButtonFace : Button
     readonly Caption word,
         hint;
     readonly Label number = new("", Styles.SmallButton) { X = CarrotSide / 3, Y = 3 };
+    readonly KitIcon priceIcon = new("icons/carrot", CarrotSide) { X = -CarrotSide / 2, Y = 4 };
     readonly SceneObject price;
     Spring depth = new(0);
     float pulseTime;
@@ -54,7 +55,7 @@ public sealed class SpinButtonFace : Button
                 Y = PriceRise,
                 Width = PriceWidth,
                 Height = CarrotSide,
-                Children = [new KitIcon("icons/carrot", CarrotSide) { X = -CarrotSide / 2, Y = 4 }, number],
+                Children = [priceIcon, number],
             }
         );
         // The rim is added after the cap, so that the cap sinks behind it.
@@ -62,8 +63,11 @@ public sealed class SpinButtonFace : Button
         hint = Add(new Caption("", Styles.Tag) { Y = HintY });
     }
 
-    /// <summary>The price of a spin in carrots; 0 for a free spin.</summary>
+    /// <summary>The price of a spin in carrots.</summary>
     public Func<int> Price { private get; init; } = () => 0;
+
+    /// <summary>The number of free spins that are left. If there are any, the button shows it in place of the price.</summary>
+    public Func<int> FreeSpins { private get; init; } = () => 0;
 
     /// <summary>Whether a tap stops the reels or automatic spins.</summary>
     public Func<bool> IsStopButton { private get; init; } = () => false;
@@ -83,9 +87,10 @@ public sealed class SpinButtonFace : Button
         float delta = App.Clock.RealDelta;
         if (IsStopButton() != isStopButton)
             SwitchLook();
-        int carrots = isStopButton ? 0 : Price();
-        price.Active = carrots > 0;
-        number.Text = $"{carrots}";
+        int freeSpins = FreeSpins();
+        price.Active = freeSpins > 0 || !isStopButton;
+        priceIcon.Picture = App.Art.Get(freeSpins > 0 ? "icons/refresh" : "icons/carrot");
+        number.Text = $"{(freeSpins > 0 ? freeSpins : Price())}";
         depth.Step(
             IsPressed ? HeldDepth
                 : IsSpinning && !isStopButton ? BusyDepth

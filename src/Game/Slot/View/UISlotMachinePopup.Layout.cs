@@ -87,7 +87,8 @@ public sealed partial class UISlotMachinePopup
             spinButton = new SpinButtonFace
             {
                 Y = SpinButtonY,
-                Price = () => slot.VisibleFreeSpins > 0 ? 0 : slot.controls.TotalBet,
+                Price = () => slot.controls.TotalBet,
+                FreeSpins = () => slot.VisibleFreeSpins,
                 IsStopButton = () => slot.controls.Auto || slot.WaitsForStop,
                 HintKey = slot.controls.HoldToAutoSpin ? "Slot.HoldForAuto" : "",
                 Components = [new SpinButtonBehavior(slot)],
