@@ -43,7 +43,10 @@ public class Button : Image, IPressable
     /// <summary>Raised when the press ends: the touch ends anywhere, is cancelled or becomes a drag, or the button is deactivated.</summary>
     public event Action? Released;
 
-    public bool IsPressed { get; private set; }
+    public bool IsPressed => PressingTouch != null;
+
+    /// <summary>The touch that presses the button, wherever it has moved since. Null if the button is not pressed.</summary>
+    public Touch? PressingTouch { get; private set; }
 
     /// <summary>Whether clicks make no sound.</summary>
     public bool Silent { get; init; }
@@ -62,7 +65,7 @@ public class Button : Image, IPressable
 
     void IPressable.Press(Touch touch)
     {
-        IsPressed = true;
+        PressingTouch = touch;
         Pressed.Raise();
     }
 
@@ -107,7 +110,7 @@ public class Button : Image, IPressable
     {
         if (!IsPressed)
             return;
-        IsPressed = false;
+        PressingTouch = null;
         Released.Raise();
     }
 }

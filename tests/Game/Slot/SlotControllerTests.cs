@@ -150,6 +150,15 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
+    public void A_finger_that_has_moved_off_the_spin_button_starts_no_automatic_spins()
+    {
+        using var host = Start();
+        var button = Host.Middle(host.Find("Spin")!);
+        host.Down(button).Step(.5f).Move(new(0, Screen.CanvasHeight / 2)).Step(1.5f).Move(button).Step(.5f);
+        Assert.Equal((49, false), (Game.getCarrots(), Slot.controls.Auto));
+    }
+
+    [Fact]
     public void Minimising_the_game_while_the_spin_button_is_pressed_starts_no_spin()
     {
         using var host = Start();

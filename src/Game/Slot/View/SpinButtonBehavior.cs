@@ -38,6 +38,9 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
     {
         if (!isDown)
             return;
+        // Once the finger has left the button, only its release counts, even if the finger comes back.
+        if (!Object.Contains(((Button)Object).PressingTouch!.Position))
+            downTime = double.PositiveInfinity;
         double held = App.Clock.Now - downTime;
         if (!clicked && held > ShortPressTime)
             Click();
