@@ -50,6 +50,9 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         Run(LoadSteps(scene));
     }
 
+    /// <summary>Renders the pictures of the player's current fair on worker threads. Otherwise, the map would stop the game to render them.</summary>
+    static PicturesLoading PreloadFair() => App.Art.Preload(AreaController.GetCurrentAreaData().Pictures);
+
     /// <summary>Creates the game's state, the map and the HUD, each in a frame of its own.</summary>
     static IEnumerator<Wait> EnterMap(Action<float> reportProgress)
     {
@@ -86,7 +89,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn).Except(AreaSettings.Current.Fairs[0].Pictures));
         GameController.EnsureCreated();
         yield return Wait.Until(() => GameController.Instance.GameStarted);
-        var fair = App.Art.Preload(AreaController.GetCurrentAreaData().Pictures);
+        var fair = PreloadFair();
         while (!loading.IsDone || !fair.IsDone)
         {
             window.ShowProgress((loading.Progress + fair.Progress) / 2 * PicturesShare, "LoadingScreen.downloadingres");
@@ -130,7 +133,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             yield return Wait.Until(() => GameController.Instance.IsSoftResetPending || hasEntered());
             if (!GameController.Instance.IsSoftResetPending)
                 yield break;
-            yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
+            yield return Wait.For(PreloadFair());
             App.Scenes.Load(SceneNames.Map);
         }
     }
@@ -185,6 +188,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.OpenWindow();
         window.ShowScene();
         yield return Wait.Until(window.IsWindowCompletelyOpen);
+        yield return Wait.For(PreloadFair());
         App.Scenes.Load(scene);
         window.ShowProgress(1, "LoadingScreen.Loading...");
         yield return Wait.Until(() => window.IsBarFull);
