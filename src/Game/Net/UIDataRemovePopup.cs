@@ -23,7 +23,12 @@ public sealed class UIDataRemovePopup : UIBaseWindow
         var text = PopupPanel.Paragraph();
         text.SetText(() => Language.Get("DataRemovePopup.Text", LocalConfirmationWord));
         Show(new PopupPanel("DataRemovePopup.Title") { Children = [text, inputField, okButton] });
-        inputField.Changed += OnValueChanged;
+        inputField.Changed += typed =>
+        {
+            OnValueChanged(typed);
+            if (okButton.Interactable)
+                AnalyticsController.Click("confirm_input");
+        };
         okButton.Clicked += OnConfirmClick;
     }
 
