@@ -20,7 +20,9 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     const int MaxFields = 500;
 
     readonly ConcurrentQueue<Field> loggedFields = new();
-    double nextFigures;
+    double nextFigures,
+        sceneChangedAt,
+        previousSceneSeconds;
     DebugPanelViewport? view;
 
     /// <summary>All fields by name. Log messages with the same text and stack trace share one field.</summary>
@@ -76,6 +78,9 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
 
     static bool IsDeflog(string category) => category is Error or Warning;
 
+    protected override void Init() =>
+        App.Scenes.Changed += (_, _) => (previousSceneSeconds, sceneChangedAt) = (App.Clock.RealNow - sceneChangedAt, App.Clock.RealNow);
+
     protected override void OnEnable() => App.Log.Written += HandleLog;
 
     protected override void OnDisable() => App.Log.Written -= HandleLog;
@@ -120,9 +125,11 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
     void ShowFigures()
     {
         nextFigures = App.Clock.RealNow + SecondsBetweenFigures;
+        Log("Version", Figures, AppUtils.GetGameVersion());
+        Log("Player", Figures, $"#{AppUtils.GetUserTag()}, level {GameController.Instance?.Level}");
         Log("Memory", Figures, $"{Environment.WorkingSet >> 20} MB, of it {GC.GetTotalMemory(false) >> 20} MB of objects");
         Log("Windows", Figures, UIMainController.HasInstance ? UIMainController.Instance.GetAllActiveWindowNameId() : "");
-        Log("Scene", Figures, App.Scenes.Active);
+        Log("Scene", Figures, $"{App.Scenes.Active}, previous one open for {previousSceneSeconds:f1} s");
         Log("Day", Figures, $"{DateTimeUtils.UnixTimeToDateTime(DateTimeUtils.GetCurrentLocalTime()):ddd yyyy-MM-dd HH:mm}");
         Log("Game server", Figures, GameServer.Instance is { IsOnline: true } ? ResourceManager.GetGeneralSettings().GetBaseURL() : "offline");
     }
