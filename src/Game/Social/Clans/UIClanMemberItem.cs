@@ -6,12 +6,13 @@ namespace Hopreel.Game.Social.Clans;
 public readonly record struct ClanMember(int Place, FriendInfoS Player, bool IsFounder);
 
 /// <summary>
-/// A row for a member of a clan, with the number of lives that they have given. The founder wears a crown. A tap opens the member's profile.
+/// A row for a member of a clan, with the number of lives that they have given and received. The founder wears a crown. A tap opens the member's profile.
 /// </summary>
 public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
 {
     const float CrownSide = 50,
-        HeartSide = 52;
+        HeartSide = 46,
+        NumberWidth = 60;
 
     readonly PlayerIcon picture;
     readonly KitIcon crown = new("icons/crown", CrownSide)
@@ -21,7 +22,8 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
         Y = -2,
         Rotation = 16,
     };
-    readonly Label lives = new("", Styles.Small with { Size = 34 }) { Width = 82, Height = 38 };
+    readonly Label given = CreateNumber(),
+        received = CreateNumber();
     FriendInfoS? member;
 
     public UIClanMemberItem()
@@ -31,7 +33,17 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
         : base(picture)
     {
         (this.picture = picture).Add(crown);
-        BeforeScore.Add(new Column(-2) { Children = [new KitIcon("icons/send-heart", HeartSide), lives] });
+        BeforeScore.Width = HeartSide + NumberWidth;
+        BeforeScore.Add(
+            new Column(-2)
+            {
+                Children =
+                [
+                    new Row { Children = [new KitIcon("icons/send-heart", HeartSide), given] },
+                    new Row { Children = [new KitIcon("icons/receive-heart", HeartSide), received] },
+                ],
+            }
+        );
         Clicked += () => UIUserProfilePopup.Open(member!);
     }
 
@@ -40,7 +52,8 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
         (int place, member, crown.Active) = data;
         Name = member.usertag;
         picture.Show(member);
-        lives.Text = Language.FormatNumber(member.livesdonated);
+        given.Text = Language.FormatNumber(member.livesdonated);
+        received.Text = Language.FormatNumber(member.livesreceived);
         Show(
             place,
             member.DisplayName,
@@ -50,4 +63,6 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
             member.HasPass
         );
     }
+
+    static Label CreateNumber() => new("", Styles.Small with { Size = 32 }) { Width = NumberWidth, Height = HeartSide };
 }

@@ -88,7 +88,7 @@ public abstract class RankRow : Button
                 BeforeScore.Add(new PackIcon(gifts, PrizeSide));
         }
         BeforeScore.Active = BeforeScore.Children.Count > 0;
-        name.Width = about.Width = BeforeScore.Active ? WordsBesidePrize : WordsWidth;
+        name.Width = about.Width = BeforeScore.Active ? WordsBesidePrize + PrizeSide - BeforeScore.Width : WordsWidth;
         score.Width = unit.Width = BeforeScore.Active ? ScoreBesidePrize : ScoreWidth;
     }
 }
