@@ -24,6 +24,7 @@ public sealed class UIGlobalRankClanItem : RankRow, IView<Ranked<ClanInfoS>>
         (int place, clan, var prize, string scoreIcon) = data;
         Name = clan.clantag;
         badge.Show(clan.badge);
-        Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.seasoncore, clan.IsMine, prize: prize, scoreIcon: scoreIcon);
+        string about = Language.Get("Ranks.LevelAndClan", clan.level, Language.Get("Ranks.Members", clan.member));
+        Show(place, clan.name, about, clan.seasoncore, clan.IsMine, prize: prize, scoreIcon: scoreIcon);
     }
 }
