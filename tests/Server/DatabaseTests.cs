@@ -372,6 +372,7 @@ public class DatabaseTests : ServerTest
                 DELETE FROM player WHERE tag = '{deleted.Tag}';
                 DELETE FROM clan WHERE name = 'Moles';
                 ALTER TABLE player DROP COLUMN lives;
+                ALTER TABLE clan DROP COLUMN best_score;
                 CREATE TABLE device (id TEXT);
                 PRAGMA user_version = 18;
                 """

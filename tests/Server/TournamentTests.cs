@@ -267,7 +267,11 @@ public class TournamentTests : ServerTest
         clock.Now = monday.AddDays(8);
         var visitor = await LogIn("phone");
         foreach (string clan in clans)
-            Assert.Equal(0, (int)(await Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", visitor))["bestctrank"]!);
+        {
+            var found = await Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", visitor);
+            Assert.Equal(0, (int)found["bestctrank"]!);
+            Assert.InRange((int)found["bestctscore"]!, 9_000, 20_000);
+        }
     }
 
     async Task<List<(string Tag, long Score)>> Standings(Login player) =>

@@ -337,6 +337,10 @@ static class Schema
             ALTER TABLE player ADD COLUMN lives INTEGER NOT NULL DEFAULT 0;
             UPDATE player SET lives = (SELECT count(*) FROM mail WHERE receiver = tag AND type = 3);
             """,
+        """
+            -- The most shields that the clan has collected in a tournament. 0 if there was none since this column was added.
+            ALTER TABLE clan ADD COLUMN best_score INTEGER NOT NULL DEFAULT 0;
+            """,
     ];
 
     public static int Version => FirstVersion + migrations.Length - 1;

@@ -140,9 +140,9 @@ static class Tournaments
         if (round.IsForClans)
             store.Run(
                 $"""
-                UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END
+                UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END, best_score = max(best_score, score)
                 -- The neighbours of a clan also compete in other clans' fields. min() selects the row of the field that the clan's real players entered.
-                FROM (SELECT entrant, place, min(simulated) FROM place WHERE round = {round.Number} GROUP BY entrant) WHERE tag = entrant
+                FROM (SELECT entrant, place, score, min(simulated) FROM place WHERE round = {round.Number} GROUP BY entrant) WHERE tag = entrant
                 """
             );
         else

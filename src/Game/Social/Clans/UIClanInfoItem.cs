@@ -35,7 +35,8 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         helps = new("", number),
         score = new("", number);
     readonly Caption helpsOfWeek = new("", Styles.Small),
-        points = new("", Styles.Small);
+        scoreOfMonth = new("", Styles.Small),
+        cupScore = new("", Styles.Small);
     readonly RankMark cup = new(NumberHeight);
     readonly KitIconButton edit = new(ButtonColour.Blue, "icons/edit") { Name = "EditClan" },
         leave = new(ButtonColour.Red, "icons/exit") { Name = "LeaveClan" };
@@ -74,10 +75,10 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
             {
                 Children =
                 [
-                    Tile(164, members, new Caption("clan.people", Styles.Small)),
-                    Tile(200, helps, helpsOfWeek, "icons/heart"),
-                    Tile(170, score, points),
-                    Tile(176, cup, new Caption("Profile.BestCup", Styles.Small), "icons/eventcup"),
+                    Tile(138, members, new Caption("clan.people", Styles.Small)),
+                    Tile(170, helps, helpsOfWeek, "icons/heart"),
+                    Tile(224, score, scoreOfMonth, "icons/leaderboard"),
+                    Tile(178, cup, cupScore, "icons/eventcup"),
                 ],
             }
         );
@@ -105,9 +106,12 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         members.Text = $"{clan.member}/{MaxMembers}";
         helps.Text = Language.FormatNumber(clan.totalhelps);
         helpsOfWeek.SetText(() => Language.Get("clan.weekhelps", clan.weeklyhelps));
-        score.Text = Language.FormatNumber(clan.seasoncore);
-        points.SetText(() => Language.Get(Language.PluralKey("Profile.Score", clan.seasoncore)));
+        score.Text = Language.FormatNumber(clan.score);
+        scoreOfMonth.SetText(() => Language.Get("clan.monthscore", Language.FormatNumber(clan.seasoncore)));
         cup.Show(clan.bestctrank);
+        cupScore.SetText(() =>
+            clan.bestctscore > 0 ? Language.Get("clan.bestscore", Language.FormatNumber(clan.bestctscore)) : Language.Get("Profile.BestCup")
+        );
     }
 
     /// <param name="unit">Text below the number that says what the number means.</param>

@@ -29,6 +29,7 @@ public sealed class ClanInfoS
     /// <summary>Best rank in a clan tournament, counted from 0; −1 for none.</summary>
     public int bestctrank = -1;
 
+    /// <summary>The most shields that the clan has collected in a tournament. 0 for none.</summary>
     public int bestctscore;
 
     /// <summary>The Unix time from which a player whom the clan has removed can join it again. 0 if no ban applies.</summary>
