@@ -201,6 +201,8 @@ public sealed class ShopTests : FolderTest
         var deals = DailyDealsController.Instance;
         var gift = deals.Deals.First();
         Assert.Equal((box, true, true, false), (gift.name, deals.HasFreeBox, deals.TryBuy(gift), deals.HasFreeBox));
+        StorageController.Progress.HighestLevel = 10;
+        Assert.False(deals.HasFreeBox);
     }
 
     [Fact]

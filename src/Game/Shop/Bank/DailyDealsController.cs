@@ -34,6 +34,10 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     {
         get
         {
+            // The box that the player has taken stays the box of that day, even if the player then reaches the level of another one.
+            foreach (var item in settings.freeItems)
+                if (IsTaken(item))
+                    return item;
             var (level, day) = (GameController.Instance.HighestLevel, DateTimeUtils.UnixTimeToDateTime(Data.day).DayOfWeek);
             foreach (var item in settings.freeItems)
                 if (level >= item.minLevel && (item.days.Count == 0 || item.days.Contains(day)))
