@@ -7,6 +7,7 @@ sealed class UISpecialOfferElement : KitRow
 {
     const float RowHeight = 170,
         GoodsSide = 98,
+        GoodsSideWithTime = 80,
         MaxGoodsWidth = 390,
         GoodsGap = .36f,
         PartsGap = 14,
@@ -20,16 +21,23 @@ sealed class UISpecialOfferElement : KitRow
 
     readonly SpecialOfferMiniPack pack;
     readonly KitSmallButton buy;
+    readonly bool showsTime;
 
-    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action whenBought)
+    /// <param name="showsTime">Whether the row shows the time left, and disappears when the offer ends. The offer's own window does both itself.</param>
+    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action whenBought, bool showsTime = false)
         : base(PopupPanel.ContentWidth, RowHeight)
     {
-        (this.pack, Gap) = (pack, PartsGap);
+        (this.pack, this.showsTime, Gap) = (pack, showsTime, PartsGap);
         buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => pack.Use(whenBought) };
         float goodsWidth = pack.Percent > 0 ? MaxGoodsWidth - BurstSide - PartsGap : MaxGoodsWidth;
+        var time = new Caption("", Styles.Small)
+        {
+            Active = showsTime && pack.Offer.SecondsLeft != null,
+            Components = [new Countdown(() => pack.Offer.SecondsLeft, "Shop.TimeLeft")],
+        };
         Children =
         [
-            CreateGoodsRow(pack.RewardsList, GoodsSide, goodsWidth),
+            new Column(gap: 4) { Children = [CreateGoodsRow(pack.RewardsList, time.Active ? GoodsSideWithTime : GoodsSide, goodsWidth), time] },
             new Spacer(),
             new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
             new Column(gap: -10) { Children = [buy, CreateOldPriceText(pack)] },
@@ -60,6 +68,7 @@ sealed class UISpecialOfferElement : KitRow
 
     protected override void OnUpdate()
     {
+        Active = !showsTime || pack.Offer.SecondsLeft != 0;
         buy.Interactable = !pack.IsSoldOut && pack.Offer.SecondsLeft != 0;
         buy.IsPayable = pack.IsPayable;
     }
