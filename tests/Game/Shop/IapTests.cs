@@ -148,6 +148,21 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
+    public void A_discounted_pack_costs_less_and_leaves_the_shop_when_its_offer_ends()
+    {
+        using var game = Start();
+        string pack = Bargain.Replace("coins_sack", "").Replace("bargain", "pack").Replace("1.5", "2.99");
+        SpecialOffersController.Instance.Add(FieldJson.Read<OfferList>($$"""{ "list": [{ "id": "2", "location": "BankBoosters", {{pack}} }] }"""));
+        AddBankOffer($"""{Bargain.Replace("coins_sack", "pack")}, "end": "1905163200000" """);
+        game.Step(1);
+        game.Choose("Coins").Step(1);
+        Assert.Equal(("$1.50", null), (game.Find<KitSmallButton>("bargain").Word.Text, game.Find("pack")));
+        Assert.Contains(game.Window("BankShopPopup")!.GetAllInChildren<Caption>(), static words => words.Text.EndsWith(" left"));
+        game.Skip(TimeSpan.FromDays(1)).Step(1);
+        Assert.Null(game.Find("bargain"));
+    }
+
+    [Fact]
     public void A_product_that_is_suggested_instead_of_an_expensive_one_has_the_same_discount_as_in_the_shop()
     {
         using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 3, most = 30 });

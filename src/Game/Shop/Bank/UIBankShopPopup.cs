@@ -216,7 +216,11 @@ public sealed class UIBankShopPopup : UIPopupWindow
             yield return Wait.For(Run(ShowRows([new OfferBanners(banners)])));
         int firstPacks = banners.Length > 0 ? 1 : FirstPacks,
             firstProducts = FirstRows - FirstPacks;
-        var packs = offers.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();
+        var packs = offers
+            .GetOffers(SpecialOfferLocation.BankBoosters)
+            .SelectMany(offer => offer.Packs)
+            .Select(pack => offers.GetBankSpecialOffer(pack.HistoryKey) ?? pack)
+            .ToList();
         var products = Store.ProductsStorage.BankProducts.Where(product => product.IsProductInitialized).ToList();
         yield return Wait.For(Run(ShowRows(packs.Take(firstPacks).Select(Row).Concat(products.Take(firstProducts).Select(Row)))));
         if (packs.Count <= firstPacks && products.Count <= firstProducts)
