@@ -188,7 +188,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     static SceneObject Row(IAPProduct product) => new UIProduct(product);
 
-    SceneObject Row(SpecialOfferMiniPack pack) => new UISpecialOfferElement(pack, CloseWindow, showsTime: true);
+    SceneObject Row(SpecialOfferMiniPack pack) => new UISpecialOfferElement(pack, CloseWindow, isInOtherWindow: true);
 
     IEnumerator<Wait> ShowProducts()
     {

@@ -12,7 +12,7 @@ public sealed class UISaleBanner() : Column(gap: 16)
         var offer = SpecialOffersController.Instance.GetOffers(location).FirstOrDefault(offer => offer.IsPayable);
         Active = offer != null;
         foreach (var pack in offer?.Packs ?? [])
-            Add(new UISpecialOfferElement(pack, CloseWindow, showsTime: true));
+            Add(new UISpecialOfferElement(pack, CloseWindow, isInOtherWindow: true));
     }
 
     protected override void OnEnable() => IapController.Instance.ProductPurchased += OnPurchase;

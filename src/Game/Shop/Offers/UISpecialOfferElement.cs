@@ -1,4 +1,5 @@
 using Hopreel.Common.Gifts;
+using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop.Offers;
 
@@ -7,7 +8,7 @@ sealed class UISpecialOfferElement : KitRow
 {
     const float RowHeight = 170,
         GoodsSide = 98,
-        GoodsSideWithTime = 80,
+        GoodsSideWithWords = 80,
         MaxGoodsWidth = 390,
         GoodsGap = .36f,
         PartsGap = 14,
@@ -21,23 +22,31 @@ sealed class UISpecialOfferElement : KitRow
 
     readonly SpecialOfferMiniPack pack;
     readonly KitSmallButton buy;
-    readonly bool showsTime;
+    readonly bool isInOtherWindow;
 
-    /// <param name="showsTime">Whether the row shows the time left, and disappears when the offer ends. The offer's own window does both itself.</param>
-    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action whenBought, bool showsTime = false)
+    /// <param name="isInOtherWindow">
+    /// Whether the row is not in the offer's own window. It then also shows the time left, or that the pack is the bear's favourite, and disappears when the
+    /// offer ends.
+    /// </param>
+    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action whenBought, bool isInOtherWindow = false)
         : base(PopupPanel.ContentWidth, RowHeight)
     {
-        (this.pack, this.showsTime, Gap) = (pack, showsTime, PartsGap);
+        (this.pack, this.isInOtherWindow, Gap) = (pack, isInOtherWindow, PartsGap);
         buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => pack.Use(whenBought) };
         float goodsWidth = pack.Percent > 0 ? MaxGoodsWidth - BurstSide - PartsGap : MaxGoodsWidth;
-        var time = new Caption("", Styles.Small)
+        bool isFavourite = pack.HistoryKey == StoreProductsData.Current.bearsFavourite && pack.IsPayable;
+        var words = new Caption(isFavourite ? "Shop.Favourite" : "", Styles.Small)
         {
-            Active = showsTime && pack.Offer.SecondsLeft != null,
+            Active = isInOtherWindow && (isFavourite || pack.Offer.SecondsLeft != null),
             Components = [new Countdown(() => pack.Offer.SecondsLeft, "Shop.TimeLeft")],
         };
         Children =
         [
-            new Column(gap: 4) { Children = [CreateGoodsRow(pack.RewardsList, time.Active ? GoodsSideWithTime : GoodsSide, goodsWidth), time] },
+            new Column(gap: 4)
+            {
+                Align = Anchor.Left,
+                Children = [CreateGoodsRow(pack.RewardsList, words.Active ? GoodsSideWithWords : GoodsSide, goodsWidth), words],
+            },
             new Spacer(),
             new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
             new Column(gap: -10) { Children = [buy, CreateOldPriceText(pack)] },
@@ -68,7 +77,7 @@ sealed class UISpecialOfferElement : KitRow
 
     protected override void OnUpdate()
     {
-        Active = !showsTime || pack.Offer.SecondsLeft != 0;
+        Active = !isInOtherWindow || pack.Offer.SecondsLeft != 0;
         buy.Interactable = !pack.IsSoldOut && pack.Offer.SecondsLeft != 0;
         buy.IsPayable = pack.IsPayable;
     }
