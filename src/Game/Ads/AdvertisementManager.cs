@@ -41,11 +41,11 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// <summary>The position of the last act among the acts of its placement on that day. The first act is 1.</summary>
     public int LastActNumber { get; private set; }
 
+    /// <summary>How many acts a day the player can watch from the icon on the map.</summary>
+    public int ActsADayOnMap => settings.placements[PlayType.OnMapSceneDailyAds].watchLimitsEachDay;
+
     /// <summary>How many more acts the player can watch today from the icon on the map; 0 until the next one can start.</summary>
-    public int ActsLeftOnMap =>
-        SecondsUntilAct(PlayType.OnMapSceneDailyAds) == 0
-            ? settings.placements[PlayType.OnMapSceneDailyAds].watchLimitsEachDay - CountToday(PlayType.OnMapSceneDailyAds)
-            : 0;
+    public int ActsLeftOnMap => SecondsUntilAct(PlayType.OnMapSceneDailyAds) == 0 ? ActsADayOnMap - CountToday(PlayType.OnMapSceneDailyAds) : 0;
 
     /// <summary>Seconds until an act may be shown in this placement, 0 if it may be shown now. Null if this player gets no acts there.</summary>
     public int? SecondsUntilAct(PlayType placement)

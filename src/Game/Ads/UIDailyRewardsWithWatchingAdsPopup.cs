@@ -4,12 +4,11 @@ using Hopreel.Game.Ads.Acts;
 namespace Hopreel.Game.Ads;
 
 /// <summary>
-/// Offers three acts (short shows in place of ads) a day, each for a better gift than the one before. A bear juggles the gifts that are left.
+/// Offers up to three acts (short shows in place of ads) a day, each for a better gift than the one before. A bear juggles the gifts that are left.
 /// </summary>
 public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 {
     const PlayType Placement = PlayType.OnMapSceneDailyAds;
-    const int Steps = 3;
     const float StageHeight = 520,
         BearScale = .8f,
         CardWidth = 220,
@@ -47,6 +46,9 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
     };
     Juggler bear = new();
     int watchedInLastFrame;
+
+    /// <summary>How many acts the player can watch a day. There are no more than three gifts, even if the settings allow more acts.</summary>
+    static int Steps => Math.Clamp(AdvertisementManager.Instance.ActsADayOnMap, 1, boxes.Length);
 
     static int Watched => Math.Clamp(AdvertisementManager.Instance.CountToday(Placement), 0, Steps);
 
@@ -131,7 +133,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             ShowSteps(step);
             // Closes the window after the last step, because there is nothing more to show. Also closes it if a new day has begun, because it still shows
             // the old day.
-            Action? whenTaken = Watched is Steps or 0 ? CloseWindow : null;
+            Action? whenTaken = Watched == 0 || Watched == Steps ? CloseWindow : null;
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, whenTaken, pack.text);
         }
     }
