@@ -94,10 +94,10 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             PlayType.ILOutOfMove => config.RT_IL_OutOfMove_INTERVAL,
             _ => config.RT_IL_LEVELCOMPLETE_INTERVAL,
         };
-        if (interval <= 0 || IsShowing || SecondsUntilAct(placement) != 0 || GameController.Instance.GetSpinCount() < config.RT_IL_LEVELCOMPLETE)
+        if (interval <= 0 || IsShowing || SecondsUntilAct(placement) is not { } wait || GameController.Instance.GetSpinCount() < config.RT_IL_LEVELCOMPLETE)
             return;
         int breaks = breakCounts[placement] = breakCounts.GetValueOrDefault(placement) + 1;
-        if (breaks < interval || SecondsSinceLastAct < settings.placements[placement].time)
+        if (breaks < interval || wait > 0 || SecondsSinceLastAct < settings.placements[placement].time)
             return;
         breakCounts[placement] = 0;
         Show(AdKind.Interstitial, placement, () =>

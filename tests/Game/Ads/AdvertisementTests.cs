@@ -220,17 +220,30 @@ public sealed class AdvertisementTests : FolderTest
         // The player has seen another act while the clock was ahead.
         StorageController.Part<AdvertisementData>().Of(PlayType.OnBankShop).time = DateTimeUtils.GetCurrentTime() + DateTimeUtils.SECONDS_IN_DAY;
         game.App.Step(1000);
-        for (int i = 0; i < miniGames; i++)
-        {
-            GameHost.Game.InvokeSlotMachineBodyChanged(false);
-            game.Step(1);
-            GameHost.Game.InvokeSlotMachineBodyChanged(true);
-            game.Step(7);
-        }
+        PlayMiniGames(miniGames);
         Assert.Equal(comes, game.Find("Act.Interlude") != null);
         game.Step(8);
         Assert.Equal(comes ? 1 : 0, Ads.CountToday(PlayType.ILLevelComplete));
         Assert.Null(game.Find("Act.Interlude"));
+        if (!comes)
+            return;
+        // Mini-games also count while it is too early for the next act.
+        PlayMiniGames(miniGames);
+        Assert.False(Ads.IsShowing);
+        game.App.Step(1000);
+        PlayMiniGames(1);
+        Assert.True(Ads.IsShowing);
+
+        void PlayMiniGames(int count)
+        {
+            for (int i = 0; i < count; i++)
+            {
+                GameHost.Game.InvokeSlotMachineBodyChanged(false);
+                game.Step(1);
+                GameHost.Game.InvokeSlotMachineBodyChanged(true);
+                game.Step(7);
+            }
+        }
     }
 
     [Fact]
