@@ -87,6 +87,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// <param name="placement">What came before the break: a mini-game, the slot machine, or a spin that the player could not pay for.</param>
     public void ShowInterlude(PlayType placement)
     {
+        if (ResourceManager.GetGeneralSettings() is { EnableGodFinger: true, _disableAdIL: true })
+            return;
         var config = RemoteConfig.Current;
         int interval = placement switch
         {

@@ -231,6 +231,11 @@ public sealed class AdvertisementTests : FolderTest
         PlayMiniGames(miniGames);
         Assert.False(Ads.IsShowing);
         game.App.Step(1000);
+        var settings = ResourceManager.GetGeneralSettings();
+        (settings._enableGodFinger, settings._disableAdIL) = (true, true);
+        PlayMiniGames(1);
+        Assert.False(Ads.IsShowing);
+        settings._enableGodFinger = false;
         PlayMiniGames(1);
         Assert.True(Ads.IsShowing);
 

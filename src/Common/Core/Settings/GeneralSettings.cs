@@ -44,6 +44,9 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     /// <summary>Turns off all acts, which are short shows in place of ads.</summary>
     public bool DisableWatchAD;
 
+    /// <summary>Whether no act starts by itself while the developers' tools are enabled.</summary>
+    public bool _disableAdIL;
+
     public bool _enableBankShop = true;
 
     public MajorBundleVersion majorBundleVersion = MajorBundleVersion.Production;
