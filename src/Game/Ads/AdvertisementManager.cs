@@ -124,7 +124,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     static bool IsAllowed(AdvertisementSettings.Placement row) =>
         !ResourceManager.GetGeneralSettings().DisableWatchAD
         && GameController.Instance.HighestLevel >= row.levelUnlock
-        && DateTimeUtils.GetCurrentTime() >= History.FirstLaunchUnixTime + row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
+        && History.GetDaysFromFirstLaunch() >= row.daysFromRegistraton
         && (row.iAPUserCanWatch || !History.IsDepositor());
 
     void Show(AdKind kind, PlayType placement, Action whenOver)
