@@ -99,7 +99,11 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         App.VisibilityChanged += isVisible =>
         {
             if (isVisible)
+            {
                 RecordInput();
+                // Does not wait for the next attempt, because the server may be reachable again.
+                isLoginWanted |= !IsOnline;
+            }
             else
                 SendLastChanges();
         };

@@ -352,6 +352,27 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_game_that_was_offline_logs_in_at_once_when_the_player_returns_to_it()
+    {
+        string right = address;
+        address = "http://localhost:1/";
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        // After several failures, the game waits more than a minute between two attempts.
+        for (int attempt = 0; attempt < 9; attempt++)
+        {
+            game.App.Step(100);
+            game.Step(.1f);
+        }
+        game.Minimise();
+        address = right;
+        UseServer();
+        game.Restore();
+        double returned = App.Clock.RealNow;
+        game.WaitFor(() => GameServer.Instance.IsOnline);
+        Assert.InRange(App.Clock.RealNow - returned, 0, 2);
+    }
+
+    [Fact]
     public void A_server_restored_from_its_backup_does_not_give_back_spent_coins()
     {
         using var game = StartOnline(Data);
