@@ -122,6 +122,17 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
+    public void No_daily_box_is_promised_below_the_level_that_opens_them()
+    {
+        using var game = Start(0);
+        GameHost.Game.GameSettings.DailyBonusOpenMatch3Level = 3;
+        game.Choose("HUD.Icon.DailyBonus").Step(1);
+        Assert.False(game.IsOpen("DailyBonusPopup"));
+        UIMainController.Open<UIAskAdsPopup>();
+        Assert.Empty(game.Window("AskAdsPopup")!.GetAllInChildren<GoodsIcon>());
+    }
+
+    [Fact]
     public void Only_one_window_opens_by_itself_until_the_player_plays_again()
     {
         using (Start(0))

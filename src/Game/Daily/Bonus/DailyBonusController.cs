@@ -40,8 +40,11 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>The day of the cycle, 1 to 7, whose box is ready or comes next.</summary>
     public int Day => HasMissedDay || Data.day is < 1 or > CircleSize ? 1 : Data.day;
 
+    /// <summary>Whether the player's level is high enough for daily boxes.</summary>
+    public static bool IsOpen => GameController.Instance.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level);
+
     /// <summary>Whether the player can open today's box now.</summary>
-    public bool IsBoxReady => GameController.Instance.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
+    public bool IsBoxReady => IsOpen && !DateTimeUtils.IsToday(Data.lastTime);
 
     /// <summary>Whether today's box is the first one again because the player has missed a day.</summary>
     public bool HasCycleRestarted => IsBoxReady && HasMissedDay && Data.day is > 1 and <= CircleSize;

@@ -22,6 +22,7 @@ public sealed class DailyBonusFeature : Feature
                 Importance = Importance.High,
                 PresentCount = () => (DailyBonusController.Instance.IsBoxReady ? 1 : 0) + (DailyBonusController.Instance.IsTargetGiftReady ? 1 : 0),
                 OpenWindow = () => UIMainController.Open<UIDailyBonusPopup>(),
+                OpensAbove = settings => settings.DailyBonusOpenMatch3Level,
                 SecondsLeft = () => DailyBonusController.Instance.IsBoxReady ? null : DailyBonusController.Instance.SecondsToNextBox,
             },
         ];
@@ -42,7 +43,7 @@ public sealed class DailyBonusFeature : Feature
     {
         get
         {
-            if (!GameController.Instance.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level))
+            if (!DailyBonusController.IsOpen)
                 yield break;
             DateTime now = App.Clock.LocalTime,
                 evening = now.Date.AddHours(20);
@@ -55,7 +56,7 @@ public sealed class DailyBonusFeature : Feature
         }
     }
 
-    public override void Register() => UIAskAdsPopup.CreateNextGiftRow.Supply(static leave => new NextBoxRow(leave));
+    public override void Register() => UIAskAdsPopup.CreateNextGiftRow.Supply(static leave => DailyBonusController.IsOpen ? new NextBoxRow(leave) : null);
 
     public override void QueueAnnouncements() => UIGameWindow.Instance!.Run(OpenReadyGifts());
 

@@ -21,10 +21,10 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     public static readonly Supplied<(string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)?> OtherCarrotSource = new(fallback: null);
 
     /// <summary>
-    /// A function that creates a row about the next free gift and when it comes. The argument of the
-    /// function closes this window. Set by the feature for daily boxes. Null without that feature.
+    /// Creates a row about the next free gift and when it comes. Returns null if the player gets no such gifts yet. The argument
+    /// of the function closes this window. Set by the feature for daily boxes; without that feature, there is never a row.
     /// </summary>
-    public static readonly Supplied<Func<Action, SceneObject>?> CreateNextGiftRow = new(fallback: null);
+    public static readonly Supplied<Func<Action, SceneObject?>> CreateNextGiftRow = new(fallback: _ => null);
 
     readonly Caption watchText = PopupPanel.Paragraph("AskAds.Text");
     readonly KitButton watch,
@@ -43,9 +43,10 @@ public sealed class UIAskAdsPopup : UIPopupWindow
         watchText.Active = watch.Active = AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnOutOfMoves) != null;
         otherSource.Active = OtherCarrotSource.Value is { } place && GameController.Instance.IsFeatureOpen(place.OpensAbove);
         nextGift.DestroyChildren();
-        nextGift.Active = CreateNextGiftRow.Value != null;
-        if (CreateNextGiftRow.Value is { } show)
-            nextGift.Add(show(CloseWindow));
+        var row = CreateNextGiftRow.Value(CloseWindow);
+        nextGift.Active = row != null;
+        if (row != null)
+            nextGift.Add(row);
         sale.Show(SpecialOfferLocation.OutOfMove);
         base.OpenWindow();
     }
