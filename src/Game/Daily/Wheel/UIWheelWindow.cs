@@ -18,7 +18,8 @@ public sealed class UIWheelWindow : UIPopupWindow
         PriceX = 110,
         PriceWidth = 170,
         CloseX = 430,
-        WordsBelow = -170;
+        WordsBelow = -170,
+        TimeBelow = -222;
 
     /// <summary>Seconds from the stop of the wheel until the gift is shown.</summary>
     const float RewardDelay = 1;
@@ -88,7 +89,14 @@ public sealed class UIWheelWindow : UIPopupWindow
                 Height = 80,
             }
         );
-        payButton.Add(new Caption("Turnplate.Dearer", Styles.Tag with { Size = 36 }) { Y = WordsBelow });
+        payButton.Add(
+            new Caption("Turnplate.Dearer", Styles.Tag with { Size = 36 }) { Y = WordsBelow },
+            new Caption("", Styles.Tag with { Size = 36 })
+            {
+                Y = TimeBelow,
+                Components = [new Countdown(() => AdvertisementManager.Instance.CountdownToAct(PlayType.OnTurnplate), "Turnplate.Next")],
+            }
+        );
         actButton = stand.Add(UIAdvertisementButton.CreateLarge("Turnplate.Watch", PlayType.OnTurnplate, () => Turn(ShowButtons)));
         actButton.Y = ButtonY;
         freeButton = stand.Add(
