@@ -46,6 +46,9 @@ public sealed class GameSettings
     /// <summary>After each of these numbers of days of absence, the player gets a reminder.</summary>
     public int[] rewardDays = [3, 5, 7];
 
+    /// <summary>Whether the player gets a reminder of their daily box in the evening.</summary>
+    public bool newDailyBonus = true;
+
     public bool ScreenNeverSleep = true;
 
     /// <summary>The slot machine that every player may use: the name of its file in content/settings, without extension.</summary>

@@ -48,7 +48,8 @@ public sealed class DailyBonusFeature : Feature
             DateTime now = App.Clock.LocalTime,
                 evening = now.Date.AddHours(20);
             bool isForToday = DailyBonusController.Instance.IsBoxReady && now < evening;
-            yield return new("DailyBonusNotification", isForToday ? evening : evening.AddDays(1), "daily-bonus", "DailyBonusPopup");
+            if (GameController.Instance.GameSettings.newDailyBonus)
+                yield return new("DailyBonusNotification", isForToday ? evening : evening.AddDays(1), "daily-bonus", "DailyBonusPopup");
             // These reminders promise a return gift.
             if (DailyBonusController.Instance.HasPlayedForReturnGift)
                 foreach (int days in GameController.Instance.GameSettings.rewardDays)
