@@ -21,7 +21,8 @@ public sealed class UIAboutPopup : UIBaseWindow
     {
         base.OpenWindow();
         ourPages.Active = Links.HasOurPages;
-        textVersion.SetText(static () => Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText()));
+        var settings = ResourceManager.GetGeneralSettings();
+        textVersion.SetText(() => Language.Get("AboutPopup.Version", AppUtils.GetAppVersion(), settings.androidVersionCode, settings.MajorBundleVersionInt));
     }
 
     protected internal override void Layout()
