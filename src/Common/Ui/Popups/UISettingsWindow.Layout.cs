@@ -28,6 +28,8 @@ public sealed partial class UISettingsWindow
         vibrateToggle.Clicked += () => AudioManager.Instance.SwitchVibrate(vibrateToggle.IsOn);
         pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.IsOn;
         reelsToggle.Clicked += () => GameController.PlayerStopsReels = reelsToggle.IsOn;
+        // The question about the game takes the place of the settings, so that the player is on the map afterwards.
+        rateButton.Clicked += CloseWindow;
 
         Show(
             new PopupPanel("SettingsWindow.Title")
