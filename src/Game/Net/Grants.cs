@@ -22,11 +22,11 @@ public sealed class Grants : SceneSingleton<Grants>
     public List<PendingReward> Fetch(string source) => Fetch(from => from == source);
 
     /// <summary>Shows the gifts from this source in their box, if there are any.</summary>
-    public void OpenBox(string source)
+    public void OpenBox(string source, SkeletalTitle.TitleType title = SkeletalTitle.TitleType.Rewards)
     {
         var pack = unshown.Find(gift => gift.Source == source).Pack;
         if (Fetch(source) is { Count: > 0 } rewards)
-            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, textKey: pack.text);
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, title, pack.box, textKey: pack.text);
     }
 
     /// <summary>

@@ -199,6 +199,6 @@ public abstract class UITournamentPopup : UIPopupWindow
             yield break;
         }
         CloseWindow();
-        Grants.Instance.OpenBox("tournament");
+        Grants.Instance.OpenBox("tournament", SkeletalTitle.TitleType.Congratulaions);
     }
 }
