@@ -21,7 +21,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
     public void A_player_without_a_clan_is_led_to_the_clans_and_then_gets_the_prizes_of_the_joined_one()
     {
         using var game = Start();
-        game.Choose("HUD.Icon.ClanTour").Choose("Go").Choose("Button.Yes");
+        game.Choose("HUD.Icon.ClanTour").Choose("Button.Yes");
         Assert.True(game.IsOpen("MyClanPopup"));
 
         OwnProfile.Instance.Rename("Zoë");

@@ -13,6 +13,15 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
 
     protected override Tournament Tournament => TournamentsController.Instance.Clan;
 
+    // Players without a clan cannot take part, so they are sent to the clan tab at once.
+    public override void OpenWindow()
+    {
+        if (CanEnrol && OwnProfile.Instance.Profile.clantag == "")
+            ExplainRequirement("event.ClanEventDescNoClan");
+        else
+            base.OpenWindow();
+    }
+
     protected override void Enrol() => Run(CheckClanAndEnrol());
 
     IEnumerator<Wait> CheckClanAndEnrol()
@@ -36,16 +45,18 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
             yield break;
         }
         CloseWindow();
-        string reason = OwnProfile.Instance.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember";
+        ExplainRequirement(OwnProfile.Instance.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember");
+    }
+
+    static void ExplainRequirement(string textKey) =>
         UIAlertWindowPopup.Ask(
             new()
             {
                 TitleText = Language.Get("event.InformationTitle"),
-                DescriptionText = Language.Get(reason, TournamentsController.MinClanMembers),
+                DescriptionText = Language.Get(textKey, TournamentsController.MinClanMembers),
                 ShowButtonDenied = false,
                 ButtonAcceptText = Language.Get("Button.OK"),
             },
             _ => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan)
         );
-    }
 }

@@ -29,7 +29,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
 
     protected virtual Tournament Tournament => TournamentsController.Instance.Star;
 
-    bool CanEnrol => Tournament is { IsRunning: true, IsEnrolled: false };
+    protected bool CanEnrol => Tournament is { IsRunning: true, IsEnrolled: false };
 
     public override void OpenWindow()
     {

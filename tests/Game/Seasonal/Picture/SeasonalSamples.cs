@@ -55,10 +55,11 @@ sealed class SeasonalSamples : Samples
         return item;
     }
 
-    // Gives the game server time to tell which tournament runs.
+    // Gives the game server time to tell which tournament runs. Only players with a clan see the introduction of the clans' tournament.
     static IEnumerator<Wait> OpenOnceServerTold(UIBaseWindow window)
     {
         Reach(24);
+        yield return Wait.For(GameServer.Instance.PostJoinOrLeftClan("CLOVER", join: true));
         yield return Wait.Seconds(1);
         window.OpenWindow();
     }
