@@ -56,8 +56,19 @@ sealed class IconTournamentView : SceneObject, IFilling
 
     protected override void OnUpdate()
     {
+        ShowResult();
         if (shownRank != tournament.Rank && !IsFilling)
             AnimateRank();
+    }
+
+    // While a result waits for the player, the icon says that the round is over. It is red if there is a prize.
+    void ShowResult()
+    {
+        var icon = GetInParents<MapIcon>()!;
+        icon.IsRed = tournament.Prize != null;
+        string key = tournament.HasResult ? "Countdown.finished" : icon.Name;
+        if (icon.Tag.Words.Key != key)
+            icon.Tag.Words.Key = key;
     }
 
     void Show(int to)

@@ -35,4 +35,16 @@ public class RoundIcon : Button
     public Plate Tag { get; }
 
     public Badge Badge { get; }
+
+    /// <summary>Whether the icon is red, because a prize waits here for the player.</summary>
+    public bool IsRed
+    {
+        get;
+        set
+        {
+            if (field != value)
+                SetPicture(value ? "kit/button-round-red" : "kit/button-round");
+            field = value;
+        }
+    }
 }
