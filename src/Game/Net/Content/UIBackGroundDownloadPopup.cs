@@ -60,7 +60,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         train.Progress = isDone ? 1 : loader.GetProgressValue();
         int size = loader.GetBundlesTotalSize();
         progressBar.Value = train.ShownProgress;
-        progressBar.Words.Text = size == 0 ? "" : $"{Bytes((int)(train.ShownProgress * size))} / {Bytes(size)}";
+        progressBar.Words.Text = $"{train.ShownProgress:0%}" + (size == 0 ? "" : $"   {Bytes((int)(train.ShownProgress * size))} / {Bytes(size)}");
         againButton.Active = isStuck;
         mustWait &= !isStuck;
         text.Key =
