@@ -13,7 +13,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// <summary>With at least this many carrots, a player can go on playing without the help of an act.</summary>
     const int EnoughCarrots = 10;
 
-    readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
+    readonly AdvertisementSettings settings = ResourceManager.GetNewestSettings<AdvertisementSettings>();
     readonly Dictionary<PlayType, int> breakCounts = [];
 
     static AdvertisementData Data => StorageController.Part<AdvertisementData>();

@@ -13,5 +13,5 @@ public sealed class SharingItem
     public List<PlacedPicture> scene = [];
 
     public static SharingItem Of(SysShareType type) =>
-        ResourceManager.GetSettings<Dictionary<SysShareType, SharingItem>>("SharingSettings").GetValueOrDefault(type) ?? new();
+        ResourceManager.GetNewestSettings<Dictionary<SysShareType, SharingItem>>("SharingSettings").GetValueOrDefault(type) ?? new();
 }
