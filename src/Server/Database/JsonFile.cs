@@ -40,5 +40,18 @@ public sealed class JsonFile<T>(string name)
         return (cached ?? throw new Refusal($"{name} cannot be read")).Content;
     }
 
+    /// <summary>Like <see cref="Read"/>, but returns a default if there has been no valid version since the server started.</summary>
+    public T ReadOr(T usual, Action<string> log)
+    {
+        try
+        {
+            return Read(log);
+        }
+        catch (Refusal)
+        {
+            return usual;
+        }
+    }
+
     sealed record Cached(DateTime Written, T Content);
 }

@@ -14,17 +14,7 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
     /// Returns all letters from letters.json. Returns none if there has been no valid version since the server started, because players must still get the
     /// rest of their mail.
     /// </summary>
-    public static FairLetter[] All(Action<string> log)
-    {
-        try
-        {
-            return file.Read(log);
-        }
-        catch (Refusal)
-        {
-            return [];
-        }
-    }
+    public static FairLetter[] All(Action<string> log) => file.ReadOr([], log);
 
     /// <summary>
     /// Returns the id from a letter's name, where the year follows it. Does not need the letter's row in letters.json, which may have been deleted.

@@ -24,6 +24,9 @@ static class Saves
     /// <summary>If more seconds have passed since the last save, for example because the player was offline, the new one may contain many small wins.</summary>
     const int MaxSecondsForGreatWin = 60;
 
+    /// <summary>The players for whom the operator has enabled the developers' tools, by their tag.</summary>
+    static readonly JsonFile<Dictionary<string, Tools>> testers = new("testers.json");
+
     /// <summary>
     /// Stores a save if it is based on the stored one. Any other save is refused, because it would undo what was played on another computer. The client then
     /// finds out which of the two saves to keep.
@@ -65,13 +68,14 @@ static class Saves
     public static object Load(Call call)
     {
         byte[]? state = StoredState(call);
+        var tools = testers.ReadOr([], call.Log).GetValueOrDefault(call.Player);
         return new
         {
             state = state == null ? null : new RawJson(state),
             date = state == null ? null : AsText(StoredDate(call)),
             ts = AsText(call.UnixMilliseconds),
-            debug = false,
-            qa = false,
+            debug = tools?.Debug ?? false,
+            qa = tools?.Qa ?? false,
             ld = false,
         };
     }
@@ -192,4 +196,6 @@ static class Saves
     static long StoredDate(Call call) => call.Store.Value<long>($"SELECT date FROM save WHERE player = {call.Player}");
 
     static string AsText(long number) => number.ToString(CultureInfo.InvariantCulture);
+
+    sealed record Tools(bool Debug = false, bool Qa = false);
 }
