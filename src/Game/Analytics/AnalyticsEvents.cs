@@ -41,7 +41,10 @@ public sealed record WindowClosed(string Name, int Seconds) : AnalyticsEvent;
 /// <summary>The player has reached a <see cref="Analytics.Milestone"/>. Counts once for each player.</summary>
 public sealed record MilestoneReached(string Name) : AnalyticsEvent;
 
-/// <summary>A content bundle was downloaded, or the download has failed.</summary>
+/// <summary>The download of a content bundle begins, or is tried again.</summary>
+public sealed record BundleLoadingStarted(string Name) : AnalyticsEvent;
+
+/// <summary>A content bundle was downloaded, or the download has failed. Not reported if the game ends meanwhile.</summary>
 public sealed record BundleLoading(string Name, bool HasArrived, int Seconds) : AnalyticsEvent;
 
 /// <summary>The player had two different saves and has chosen one. "Here" is the save on this computer, "there" the other one.</summary>

@@ -120,6 +120,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         App.After(SecondsToIcon, ShowIcon);
         foreach (var bundle in wanted)
         {
+            AnalyticsController.Track(new BundleLoadingStarted(bundle.name));
             double start = App.Clock.RealNow;
             download = new BundleDownload(bundle);
             yield return Wait.For(download);
