@@ -183,6 +183,25 @@ public sealed class BundleTests : OnlineGameTest
         Assert.Equal(LanguageCode.ES, Language.CurrentLanguage());
     }
 
+    [Fact]
+    public void The_player_can_take_back_their_choice_of_a_language_that_cannot_be_downloaded()
+    {
+        var connection = new FaultyDownload { Damages = true };
+        using var game = Start(connection);
+        game.WaitFor(() => AssetBundlesLoader.Instance.Offered.ContainsKey("lang_es"));
+        game.Choose("Tab.Settings");
+        game.Tap("Language").Step(.6f).Tap("Español");
+        game.WaitFor(() => game.Find("DownloadPopup.PlayOn") != null && game.Find("LostConnectionPopup.TryAgain") != null).Step(1);
+        game.Choose("DownloadPopup.PlayOn");
+        game.Choose("Close");
+        game.Choose("Tab.Settings");
+        game.Tap("Language").Step(.6f).Tap("English").Step(1);
+        connection.Damages = false;
+        game.Choose("Close");
+        game.WaitFor(() => game.Find(Snowman) != null);
+        Assert.Equal((LanguageCode.EN, "EN"), (Language.CurrentLanguage(), Language.Chosen));
+    }
+
     // The loading screen shows winter from its first frame, not the usual picture.
     static void AssertStartsInWinter(GameHost game)
     {

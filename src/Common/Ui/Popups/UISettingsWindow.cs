@@ -19,7 +19,9 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         (pushToggle.IsOn, reelsToggle.IsOn) = (GameController.PushEnabled, GameController.PlayerStopsReels);
         languages = Language.GetLanguages();
         languageMenu.Options = [.. languages.Select(Language.GetName)];
-        languageMenu.Selected = languages.IndexOf(Language.CurrentLanguage());
+        // Selects the language that the player has chosen, even if its texts are not downloaded yet, so that they can take their choice back.
+        int chosen = Array.FindIndex(languages, code => code.ToString() == Language.Chosen);
+        languageMenu.Selected = chosen >= 0 ? chosen : languages.IndexOf(Language.CurrentLanguage());
         tools.Active = GameSettings.GodFingerEnabled;
         // Hides the rows of functions that the device does not have.
         vibrateToggle.Parent!.Active = Device.Current.CanVibrate;
