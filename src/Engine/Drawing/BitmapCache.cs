@@ -29,7 +29,7 @@ sealed class BitmapCache : IDisposable
         entry.LastFrame = frame;
         var canvas = painter.Canvas;
         float opacity = singlePictureBlend == null ? painter.Opacity : 1;
-        var state = (canvas.TotalMatrix, HashCode.Combine(lookHash, painter.IsGrey, opacity));
+        var state = (canvas.TotalMatrix, HashCode.Combine(lookHash, painter.IsGrey, painter.IsBright, opacity));
         bool isUnchanged = entry.LastState == state;
         entry.LastState = state;
         // Draws an object without the cache if it has changed in two frames in a row, or if the cache is full. After a single change, the object's pixels are

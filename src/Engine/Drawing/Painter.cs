@@ -18,14 +18,24 @@ public sealed class Painter
         0, 0, 0, 1, 0,
     ];
 
+    // csharpier-ignore
+    static readonly float[] brightMatrix =
+    [
+        1.15f, 0, 0, 0, 0,
+        0, 1.15f, 0, 0, 0,
+        0, 0, 1.15f, 0, 0,
+        0, 0, 0, 1, 0,
+    ];
+
     readonly SKRoundRect rounded = new();
 
     // Leaves out anti-aliasing, because the edges of pictures are transparent or hidden. Smoothing them would take a tenth of the drawing time
     // on the processor, and more shader programs on a graphics card.
     readonly SKPaint picturePaint = new();
 
-    readonly Dictionary<SKColor, SKColorFilter> tints = [];
-    readonly SKColorFilter greyFilter = SKColorFilter.CreateColorMatrix(greyMatrix);
+    readonly Dictionary<(SKColor, bool IsBright), SKColorFilter> tints = [];
+    readonly SKColorFilter greyFilter = SKColorFilter.CreateColorMatrix(greyMatrix),
+        brightFilter = SKColorFilter.CreateColorMatrix(brightMatrix);
 
     bool usesBitmapCache;
 
@@ -35,6 +45,9 @@ public sealed class Painter
 
     /// <summary>Whether the current object and its children are drawn grey, as a disabled button is.</summary>
     public bool IsGrey { get; set; }
+
+    /// <summary>Whether the current object and its children are drawn a little brighter, as a pressed button is.</summary>
+    public bool IsBright { get; set; }
 
     /// <summary>Pixels per canvas unit, without the scale of the objects.</summary>
     public float PixelsPerUnit { get; private set; }
@@ -56,7 +69,7 @@ public sealed class Painter
     {
         Paint.Style = SKPaintStyle.Fill;
         Paint.Shader = null;
-        Paint.ColorFilter = IsGrey ? greyFilter : null;
+        Paint.ColorFilter = IsGrey ? greyFilter : TintFilter(SKColors.White);
         Paint.MaskFilter = null;
         Paint.Color = ApplyOpacity(colour);
         return Paint;
@@ -125,13 +138,14 @@ public sealed class Painter
     SKColorFilter? TintFilter(SKColor tint)
     {
         if (tint == SKColors.White)
-            return null;
-        if (tints.TryGetValue(tint, out var filter))
+            return IsBright ? brightFilter : null;
+        if (tints.TryGetValue((tint, IsBright), out var filter))
             return filter;
         // Empties the full cache, because a colour that changes in every frame adds a filter each time.
         if (tints.Count == MaxTints)
             tints.Clear();
-        return tints[tint] = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
+        filter = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
+        return tints[(tint, IsBright)] = IsBright ? SKColorFilter.CreateCompose(brightFilter, filter) : filter;
     }
 
     /// <summary>Without a graphics card, rounds a position to quarters of a pixel. See <see cref="SceneObject.SnapsToQuarterPixels"/>.</summary>
@@ -148,6 +162,6 @@ public sealed class Painter
         Canvas = canvas;
         PixelsPerUnit = pixelsPerUnit;
         Opacity = 1;
-        IsGrey = HasBlurredImages = false;
+        IsGrey = IsBright = HasBlurredImages = false;
     }
 }

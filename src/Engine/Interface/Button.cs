@@ -1,8 +1,9 @@
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// A button that shows a picture, its children, or both. While pressed, the button is drawn a little smaller. If there is a picture of the same name with
-/// "-pressed" added, a pressed button shows that one. While not <see cref="SceneObject.Interactable"/>, the button and its children are drawn grey.
+/// A button that shows a picture, its children, or both. While pressed, the button and its children are drawn a little smaller and brighter. If there is a
+/// picture of the same name with "-pressed" added, a pressed button shows that one. While not <see cref="SceneObject.Interactable"/>, the button and its
+/// children are drawn grey.
 /// </summary>
 public class Button : Image, IPressable
 {
@@ -94,6 +95,7 @@ public class Button : Image, IPressable
     protected override void Draw(Painter painter)
     {
         painter.IsGrey |= !Interactable;
+        painter.IsBright |= IsPressed;
         // Makes the drawing smaller, but does not change the button's Scale. So other animations can use Scale, and a finger at the edge stays on the button.
         if (press.Value != 1)
             painter.Canvas.Scale(press.Value, press.Value, Bounds.MidX, Bounds.MidY);

@@ -39,7 +39,7 @@ public partial class SceneObject
 
         var canvas = painter.Canvas;
         int saved = canvas.Save();
-        var (opacity, grey) = (painter.Opacity, painter.IsGrey);
+        var (opacity, grey, bright) = (painter.Opacity, painter.IsGrey, painter.IsBright);
         painter.Opacity *= Math.Min(Opacity, 1);
 
         var place = SnapsToQuarterPixels ? painter.SnapPosition(LocalPosition) : LocalPosition;
@@ -61,7 +61,7 @@ public partial class SceneObject
             App.Log.Error($"drawing of {this}", e);
         }
 
-        (painter.Opacity, painter.IsGrey) = (opacity, grey);
+        (painter.Opacity, painter.IsGrey, painter.IsBright) = (opacity, grey, bright);
         canvas.RestoreToCount(saved);
     }
 
