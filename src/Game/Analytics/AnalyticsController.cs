@@ -60,7 +60,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
             return;
         try
         {
-            journal.Value.Add(happened.ToJson());
+            journal.Value.Add(happened.Encode());
             if (HasInstance && happened is not MilestoneReached)
                 Milestone.ReportReached(Settings.milestones);
         }

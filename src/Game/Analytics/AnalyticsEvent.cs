@@ -1,5 +1,8 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Analytics;
@@ -49,5 +52,21 @@ public abstract record AnalyticsEvent
     static (UserData User, ProgressData Progress)? Save =>
         StorageController.HasSave ? lastSave.Value = (StorageController.User, StorageController.Progress) : lastSave.Value;
 
-    internal byte[] ToJson() => JsonSerializer.SerializeToUtf8Bytes(this, GetType(), json);
+    /// <summary>Returns the event as a line of text for the <see cref="Journal"/>. It is encrypted, as the save is.</summary>
+    internal byte[] Encode() => Encoding.ASCII.GetBytes(StringCipher.Encrypt(JsonSerializer.Serialize(this, GetType(), json), StringCipher.FilePassPhrase));
+
+    /// <summary>Returns the event in a line of the <see cref="Journal"/>. Null if the line is corrupt: after a power loss, it may contain anything.</summary>
+    internal static JsonObject? Decode(byte[] line)
+    {
+        try
+        {
+            string text = Encoding.UTF8.GetString(line);
+            // Earlier builds did not encrypt the events.
+            return JsonNode.Parse(text.StartsWith('{') ? text : StringCipher.Decrypt(text, StringCipher.FilePassPhrase)) as JsonObject;
+        }
+        catch (Exception e) when (e is JsonException or FormatException or CryptographicException or DecoderFallbackException)
+        {
+            return null;
+        }
+    }
 }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Hopreel.Game.Net;
@@ -52,20 +51,7 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             return;
         sending = GameServer.Instance.Ask<object>(
             "analytics.upload",
-            new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonObject>()]) }
+            new JsonObject { ["events"] = new JsonArray([.. lines.Select(AnalyticsEvent.Decode).OfType<JsonObject>()]) }
         );
-    }
-
-    // Returns null for a line that is not a JSON object, which is then skipped. After a power loss, a line may contain anything.
-    static JsonObject? Parse(byte[] line)
-    {
-        try
-        {
-            return JsonNode.Parse(line) as JsonObject;
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
     }
 }

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Slot.Statistics;
@@ -87,8 +88,7 @@ public sealed class AnalyticsTests : OnlineGameTest
         }
         string[] told =
         [
-            .. File.ReadLines(Path.Combine(folder, "events", "1"))
-                .Select(line => JsonNode.Parse(line)!)
+            .. ReadRecorded(folder, page: 1)
                 .Select(happened =>
                     (string)happened["event"]! switch
                     {
@@ -115,10 +115,10 @@ public sealed class AnalyticsTests : OnlineGameTest
             ],
             told
         );
-        string[] second = File.ReadAllLines(Path.Combine(folder, "events", "2"));
-        Assert.DoesNotContain(second, line => line.Contains("Registered"));
+        var second = ReadRecorded(folder, page: 2);
+        Assert.DoesNotContain(second, happened => $"{happened["name"]}" == "Registered");
         // A window that is open when the game ends closes after the save was unloaded, but its event still has the player's figures.
-        var closed = JsonNode.Parse(second.Last(line => line.Contains("window_closed")))!;
+        var closed = second.Last(happened => $"{happened["event"]}" == "window_closed");
         Assert.Equal("Settings 2 1 155000", $"{closed["name"]} {closed["visit"]} {closed["level"]} {closed["coins"]}");
     }
 
@@ -132,7 +132,7 @@ public sealed class AnalyticsTests : OnlineGameTest
             AnalyticsController.Track(new FunnelEvent($"day {day}"));
             Assert.True(GameHost.Game.TrySpendCoins(100));
         }
-        var told = Directory.GetFiles(Path.Combine(folder, "events")).Order().SelectMany(File.ReadLines).Select(line => JsonNode.Parse(line)!);
+        var told = Enumerable.Range(1, Directory.GetFiles(Path.Combine(folder, "events")).Length).SelectMany(page => ReadRecorded(folder, page));
         Assert.Equal(
             ["day 0", "2030-05-08 100 900", "day 1", "day 1", "2030-05-09 200 700"],
             told.Select(happened =>
@@ -163,12 +163,13 @@ public sealed class AnalyticsTests : OnlineGameTest
     public void A_corrupt_event_does_not_keep_later_events_from_the_server(string line)
     {
         Directory.CreateDirectory(Path.Combine(folder, "events"));
-        File.WriteAllText(Path.Combine(folder, "events", "1"), $"{line}\n");
+        // Earlier builds wrote events that were not encrypted.
+        File.WriteAllText(Path.Combine(folder, "events", "1"), $"{line}\n{{\"id\":\"1\",\"event\":\"coins_spent\"}}\n");
         using var game = StartOnline(folder);
         AnalyticsController.Track(new CoinsSpent(5, "test"));
-        for (int second = 0; Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is not [1]; second++)
+        for (int second = 0; Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is not [2]; second++)
         {
-            Assert.True(second < 2000, "the event never reached the server");
+            Assert.True(second < 2000, "the events never reached the server");
             game.App.Step(1);
         }
         Assert.Empty(game.Errors);
@@ -180,6 +181,14 @@ public sealed class AnalyticsTests : OnlineGameTest
         using var game = GameHost.StartOnMap();
         game.VisitMachine().VisitMachine();
         Assert.Equal(2, MachineStatistics.Instance.slotMachine.machWakeupCount);
+    }
+
+    /// <summary>Reads a page of the events that the game has recorded in a data folder.</summary>
+    internal static List<JsonObject> ReadRecorded(string data, int page)
+    {
+        // The encryption needs the settings of a running game.
+        using var host = new Host();
+        return [.. File.ReadLines(Path.Combine(data, "events", $"{page}")).Select(line => AnalyticsEvent.Decode(Encoding.ASCII.GetBytes(line))!)];
     }
 
     void RemoveFromServer() => Post("data.remove", login: LogInHere().Session).Wait();

@@ -1,6 +1,7 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Startup;
+using Hopreel.Tests.Game.Analytics;
 
 namespace Hopreel.Tests.Game.Startup;
 
@@ -47,7 +48,7 @@ public sealed class StartTests : FolderTest
             Assert.Empty(game.Errors);
         }
         // Analytics has recorded that the player started to play.
-        Assert.Contains("ClickPlayButton", File.ReadAllText(Path.Combine(folder, "events", "1")));
+        Assert.Contains(AnalyticsTests.ReadRecorded(folder, page: 1), happened => $"{happened["milestone"]}" == "ClickPlayButton");
         using (var game = GameHost.Start(folder))
         {
             Play(game);

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -13,6 +14,9 @@ public static class StringCipher
 
     // Throws on corrupt text instead of replacing invalid bytes.
     static readonly UTF8Encoding strictUtf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
+
+    // The keys by pass phrase, because deriving a key takes longer than encrypting a short text, such as an analytics event.
+    static readonly ConcurrentDictionary<string, byte[]> keys = new();
 
     /// <summary>The pass phrase of this build's own files.</summary>
     public static string FilePassPhrase => Settings.filePassPhrase;
@@ -46,7 +50,7 @@ public static class StringCipher
     static Aes CreateAes(string passPhrase)
     {
         var aes = Aes.Create();
-        aes.Key = DeriveKey(passPhrase);
+        aes.Key = keys.GetOrAdd(passPhrase, DeriveKey);
         return aes;
     }
 
