@@ -60,6 +60,9 @@ public sealed class AdsFeature : Feature
         UIOpenGiftBoxPopup.CreateExtraGiftButton.Supply(CreateExtraGiftButton);
         Milestone.MoreFigures.Supply("acts", () => Data.advertisements.Sum(act => act.ever));
         foreach (var placement in Enum.GetValues<PlayType>())
+        {
             Milestone.MoreFigures.Supply($"acts.{placement}", () => Data.Of(placement).ever);
+            Milestone.MoreFigures.Supply($"offers.{placement}", () => Data.Of(placement).offered);
+        }
     }
 }

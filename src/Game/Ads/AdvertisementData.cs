@@ -1,7 +1,8 @@
 namespace Hopreel.Game.Ads;
 
 /// <summary>
-/// Part of the save: for each placement in the game, how many acts (short shows in place of ads) the player has seen, and when they saw the last one.
+/// Part of the save: for each placement in the game, how many acts (short shows in place of ads) the player was offered and has seen, and when they saw the
+/// last one.
 /// </summary>
 public sealed class AdvertisementData : BaseData
 {
@@ -33,6 +34,9 @@ public sealed class AdvertisementData : BaseData
 
         /// <summary>How many acts were ever shown in this placement.</summary>
         public int ever;
+
+        /// <summary>How often an act was offered in this placement: how often its button appeared or became available.</summary>
+        public int offered;
 
         public int Today => DateTimeUtils.TryStartNewDay(ref day) ? count = 0 : count;
 

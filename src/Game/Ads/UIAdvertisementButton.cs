@@ -11,6 +11,8 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
         FilmY = 14,
         FilmWidth = 124;
 
+    bool isCounted;
+
     /// <summary>The button is visible only while this returns true.</summary>
     public Func<bool> When { get; init; } = () => true;
 
@@ -33,9 +35,19 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
         ((Button)Object).Clicked += () => Ads.Show(placement, whenOver);
     }
 
+    protected override void OnEnable() => isCounted = false;
+
     protected override void OnUpdate()
     {
         int? left = When() ? Ads.SecondsUntilAct(placement) : null;
         (Object.Interactable, Object.Opacity) = (left == 0, left == null ? 0 : 1);
+        if (left != 0)
+            isCounted = false;
+        // Does not count buttons behind the loading window, where some windows are only rendered in advance.
+        else if (!isCounted && !UIMainController.Instance.IsCovered)
+        {
+            isCounted = true;
+            StorageController.Part<AdvertisementData>().Of(placement).offered++;
+        }
     }
 }

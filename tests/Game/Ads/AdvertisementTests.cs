@@ -153,6 +153,7 @@ public sealed class AdvertisementTests : FolderTest
                 game.Skip(TimeSpan.FromMinutes(1));
             }
             Assert.Equal((1000 + day * 750, 50 + day * 15), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+            Assert.Equal(day * 3, StorageController.Part<AdvertisementData>().Of(PlayType.OnMapSceneDailyAds).offered);
             game.Skip(TimeSpan.FromDays(1)).Step();
         }
         // The pack "UnfinishedAct", for players whose game ends during an act, is never reported as given.
