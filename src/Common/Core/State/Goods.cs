@@ -41,9 +41,13 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool I
 
     public string Icon => Currency is { } type ? ResourceManager.GetCurrencySettings().FindSprite(type) : $"icons/{Name}";
 
-    /// <summary>Formats an amount for the player: as a number, or in hours and minutes for goods that last for a time.</summary>
+    /// <summary>
+    /// Formats an amount for the player: as a number, or in hours and minutes for goods that last for a time. Empty for the season pass, because nobody gets
+    /// more than one.
+    /// </summary>
     public string FormatAmount(int count) =>
-        !IsTimed ? $"×{Language.FormatNumber(count)}"
+        this == SeasonPass ? ""
+        : !IsTimed ? $"×{Language.FormatNumber(count)}"
         : count % 3600 == 0 ? Language.Get("TimerFormat.OnlyHours", count / 3600)
         : count < 3600 ? Language.Get("TimerFormat.OnlyMinutes", count / 60)
         : Language.Get("TimerFormat.HoursMinutes", count / 3600, count / 60 % 60);
