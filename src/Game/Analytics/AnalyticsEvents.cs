@@ -16,6 +16,7 @@ public sealed record Balance : AnalyticsEvent
     public string Language { get; } = $"{Common.Core.Localisation.Language.CurrentLanguage()}";
     public int Source { get; } = InstallReferrer.GetSourceNumber();
     public string Referrer { get; } = InstallReferrer.Text;
+    public string Channel { get; } = AppUtils.GetCHN();
     public int Days { get; } = History.GetDaysFromFirstLaunch();
     public int DaysWithoutPurchase { get; } = History.GetDaysWithoutPurchase();
     public int MoneySpent { get; } = History.GetTotalMoneySpentCeil();
