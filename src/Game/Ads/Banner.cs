@@ -20,12 +20,7 @@ sealed class Banner : SceneObject
     public Banner()
     {
         (X, Y) = (StartX, SkyY);
-        var cloth = new Button("acts/banner")
-        {
-            Name = "Banner",
-            Silent = true,
-            WhenClicked = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
-        };
+        var cloth = new Button("acts/banner") { Name = "Banner", WhenClicked = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>() };
         cloth.Add(
             new Caption("DailyAds.Banner", Styles.Body with { Size = 46 })
             {
