@@ -81,6 +81,13 @@ public sealed class TreasureHuntTests : FolderTest
     }
 
     [Fact]
+    public void Without_treasures_in_the_settings_the_map_does_not_lead_to_the_hunt()
+    {
+        using var game = Start(prepare: () => EndlessTreasurePresetSettings.Current.steps = []);
+        Assert.False(game.Find(Icon) is { IsActiveInTree: true });
+    }
+
+    [Fact]
     public void The_hunt_starts_over_each_week_but_not_again_if_the_clock_is_set_back()
     {
         using (var game = Start())

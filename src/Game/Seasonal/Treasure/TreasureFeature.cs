@@ -23,6 +23,7 @@ public sealed class TreasureFeature : Feature
                 PrefersLeft = true,
                 Importance = Importance.High,
                 OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel,
+                ShouldShow = () => EndlessTreasurePresetSettings.Current.steps.Count > 0,
                 OpenWindow = () => UIMainController.Open<UIEndlessTreasurePopup>(),
                 PresentCount = () => EndlessTreasureController.Instance.IsFreeTreasureReady ? 1 : 0,
             },
