@@ -23,6 +23,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         FootY = -92,
         ChestScale = .82f,
         GoodsSide = 170,
+        AmountSize = 51,
         Side = 230,
         HeapY = FootY + 34;
     const float BesideDistance = 222,
@@ -97,6 +98,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         treasure.Touchable = !isGone;
         treasure.DestroyChildren();
         things.DestroyChildren();
+        heap.DestroyChildren();
         chest = null;
         if (step.beside != "")
             things.Add(new SceneObject { Scale = BesideScale, Children = [new Image(step.beside) { Components = [new TapReaction("bubble")] }] });
@@ -168,7 +170,11 @@ sealed class EndlessTreasureRewardItem : SceneObject
         if (box == "")
         {
             foreach (var gift in gifts)
+            {
                 treasure.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
+                // Repeats the amount in front of the heap, which covers the lower edge of the icon.
+                heap.Add(new Caption(() => gift.Goods.FormatAmount(gift.Count), Styles.Gold with { Size = AmountSize }));
+            }
             return;
         }
         chest = treasure.Add(GiftPack.CreateBox(box));
