@@ -56,6 +56,12 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
                     shaft,
                     new Image("treasure/frame") { Anchor = Anchor.Fill },
                     new Ribbon("Treasure.Title") { Anchor = Anchor.Top, Y = RibbonY },
+                    new KitIconButton(ButtonColour.Blue, "icons/keys")
+                    {
+                        Anchor = Anchor.TopLeft,
+                        Position = new(26, -26),
+                        WhenClicked = () => UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Keys),
+                    },
                     new Button("kit/button-close")
                     {
                         Name = PopupPanel.CloseName,
