@@ -60,7 +60,7 @@ public sealed class ButtonArea : GoalSign
         if (next == null)
             return;
         Bar.SetData(next.starNeeded, stars);
-        Plate.Words.Key = next.Name;
+        Plate.Words.Key = AreaController.IsStarChestFull() ? "Fair.Open" : next.Name;
         Reward.DestroyChildren();
         Reward.Add(new KitIcon(next.icon, RewardSide));
     }
