@@ -11,8 +11,10 @@ public sealed partial class GameController
     /// <summary>Whether the player has paid for a higher maximum of hearts. Supplied by the season pass.</summary>
     public static readonly Supplied<Func<bool>> HasHigherHeartLimit = new(fallback: () => false);
 
-    /// <summary>Gives the player this season's pass. Supplied by the season pass; without that feature, it does nothing.</summary>
-    public static readonly Supplied<Action> GiveSeasonPass = new(fallback: () => { });
+    /// <summary>
+    /// Gives the player this season's pass, or takes it away if the amount is negative. Supplied by the season pass; without that feature, it does nothing.
+    /// </summary>
+    public static readonly Supplied<Action<int>> GiveSeasonPass = new(fallback: _ => { });
 
     /// <summary>Raised when infinite lives start or are extended (true), and when they end (false).</summary>
     public event Action<bool>? OnIsInfiniteLivesChange

@@ -17,7 +17,7 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool I
         CreateTimed("timed_strippedbomb", game => game.TimedStrippedBomb),
         CreateTimed("timed_squarebomb", game => game.TimedSquareBomb),
         CreateTimed("timed_splash", game => game.TimedSplash),
-        new("pass-ticket", (_, _) => GameController.GiveSeasonPass.Value()) { MinAnnouncedAmount = 1 },
+        new("pass-ticket", (_, count) => GameController.GiveSeasonPass.Value(count)) { MinAnnouncedAmount = 1 },
         .. Enum.GetValues<SoftCurrencyType>()
             .Select(type => new Goods(type.FileName(), (game, count) => game.AddCurrency(count, type), Currency: type)
             {

@@ -313,13 +313,13 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         (Data.StepsMissed, Data.CoinsMissed) = (0, 0);
     }
 
-    void TakeTicket()
+    void TakeTicket(int count)
     {
         if (Data.CurrentVintoPassEndingTime == 0)
             CheckSeasonEnd();
         // Assigns the ticket to the season in the save before CheckSeasonEnd can begin a new one, because the player may have got the ticket in the old
         // season.
-        Data.PayedVintoPassEndingTime = Data.CurrentVintoPassEndingTime;
+        Data.PayedVintoPassEndingTime = count < 0 ? 0 : Data.CurrentVintoPassEndingTime;
         CheckSeasonEnd();
         UIGameWindow.Instance?.UpdateHeartsCount();
         RaiseChanged();
