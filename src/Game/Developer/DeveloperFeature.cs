@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// Tools for developers and testers: a debug panel, a window that changes what the player has, and a log file. They are not available in a released
-/// game. Their texts are in English only.
+/// Tools for developers and testers: a debug panel, a window that changes what the player has, and a log file. In a released game, only the log file is
+/// available, if the settings ask for it. Their texts are in English only.
 /// </summary>
 public sealed class DeveloperFeature : Feature
 {
@@ -17,9 +17,9 @@ public sealed class DeveloperFeature : Feature
 
     public override void Register()
     {
+        LogFile.StartIfEnabled();
         if (ResourceManager.GetGeneralSettings().IsReleased)
             return;
-        LogFile.StartIfEnabled();
         DebugPanel.EnsureCreated();
         UISettingsWindow.CreateToolsButton.Supply(static () =>
             new KitSmallButton(ButtonColour.Grey, "", 300)

@@ -27,10 +27,14 @@ public static class LogFile
         }
     }
 
-    /// <summary>Starts writing if the log file was on in the last run, or if the settings ask for it.</summary>
+    /// <summary>
+    /// Starts writing if the settings ask for it, or if the log file was on in the last run. A released game follows only the settings, because it has no
+    /// switch to turn the log file off again.
+    /// </summary>
     public static void StartIfEnabled()
     {
-        if (!IsOn && (ResourceManager.GetGeneralSettings().ForceShowLogOnDevice || Preferences.GetInt(SwitchKey) == 1))
+        var settings = ResourceManager.GetGeneralSettings();
+        if (!IsOn && (settings.ForceShowLogOnDevice || (!settings.IsReleased && Preferences.GetInt(SwitchKey) == 1)))
             Begin();
     }
 
