@@ -20,7 +20,7 @@ public sealed class SpecialEventTests : FolderTest
                     $$"""
                     [{
                       "id": "evening", "start": "{{start}}", "end": "{{end}}", "look": { "titleTextKey": "{{Icon}}" },
-                      "parts": [{ "is": "levels", "level": 3 }, { "is": "currency", "currencyType": 3 }, { "is": "rewards", "rewards": [
+                      "parts": [{ "is": "levels", "level": 3 }, { "is": "currency", "currencyType": "EventCup" }, { "is": "rewards", "rewards": [
                         { "level": 1, "pack": { "gifts": [{ "id": "EventCup", "amount": 5 }] } }, { "level": 2, "pack": { "gifts": [{ "id": "EventCup", "amount": 20 }] } },
                         { "level": 3, "pack": { "gifts": [{ "id": "EventCup", "amount": 100 }] } }] }]
                     }]

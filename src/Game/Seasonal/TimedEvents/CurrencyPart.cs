@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
@@ -7,6 +8,7 @@ namespace Hopreel.Game.Seasonal.TimedEvents;
 /// </summary>
 public sealed class CurrencyPart : EventPart
 {
+    [JsonConverter(typeof(JsonStringEnumConverter<SoftCurrencyType>))]
     public SoftCurrencyType currencyType = SoftCurrencyType.EventCup;
 
     public override void Start(SEvent record)
