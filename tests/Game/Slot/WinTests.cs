@@ -92,4 +92,13 @@ public sealed class WinTests
             settings.CreateLines()
         );
     }
+
+    [Fact]
+    public void Mini_games_use_the_usual_amounts_if_the_settings_have_too_few()
+    {
+        using var host = new Host();
+        var settings = FieldJson.Read<SlotMachineSettings>("""{ "raidCarrots": [5, 5], "attackPrices": [7, 7, 7, 7] }""");
+        Assert.Equal([4, 10, 20], settings.raidCarrots);
+        Assert.Equal([7, 7, 7, 7], settings.attackPrices);
+    }
 }

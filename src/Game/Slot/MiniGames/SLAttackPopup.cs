@@ -1,5 +1,6 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.MiniGames;
 
@@ -9,7 +10,6 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// </summary>
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
-    const int Machines = 4;
     const float ColumnGap = 430,
         ShelfY = 110,
         ShelfDrop = 77,
@@ -38,8 +38,8 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     static readonly string[] skins = ["default", "teal", "violet", "green"];
 
     readonly StallOwner owner = new("SLAttackPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
-    readonly Skeleton[] machines = new Skeleton[Machines];
-    readonly Button[] buttons = new Button[Machines];
+    readonly Skeleton[] machines = new Skeleton[LinePrize.MachineCount];
+    readonly Button[] buttons = new Button[LinePrize.MachineCount];
     readonly Row box = new(20) { Name = "Spoons", Y = TrayY };
     int swingingSpoons;
 

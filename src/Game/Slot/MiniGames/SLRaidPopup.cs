@@ -1,5 +1,6 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.MiniGames;
 
@@ -8,7 +9,6 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// </summary>
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
-    const int Rabbits = 3;
     const float RabbitGap = 318,
         OwnerY = 330,
         OwnerSide = 240,
@@ -32,8 +32,8 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         Width = AmountWidth,
         Height = AmountHeight,
     };
-    readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
-    readonly Button[] buttons = new Button[Rabbits];
+    readonly RabbitInHat[] rabbits = new RabbitInHat[LinePrize.RabbitCount];
+    readonly Button[] buttons = new Button[LinePrize.RabbitCount];
     Skeleton jumpingRabbit = null!;
 
     protected override string TitleKey => "SLRaidPopup.Title";

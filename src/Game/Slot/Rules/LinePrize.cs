@@ -6,6 +6,12 @@ namespace Hopreel.Game.Slot.Rules;
 /// </summary>
 public sealed class LinePrize
 {
+    /// <summary>How many rabbits hide carrots.</summary>
+    public const int RabbitCount = 3;
+
+    /// <summary>How many candy machines hide coins.</summary>
+    public const int MachineCount = 4;
+
     /// <summary>How many candy machines the player can smash.</summary>
     public const int SpoonCount = 3;
 

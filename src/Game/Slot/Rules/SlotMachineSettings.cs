@@ -168,8 +168,20 @@ public sealed class SlotMachineSettings : IJsonOnDeserialized
                 $"slot machine settings: payline [{string.Join(", ", line)}] ignored: it needs 1 to {strips.Length} numbers from 0 to {VisibleRows - 1}"
             );
         paylines = [.. paylines.Where(Fits)];
+        var usual = new SlotMachineSettings();
+        raidCarrots = CheckCount(raidCarrots, LinePrize.RabbitCount, nameof(raidCarrots), usual.raidCarrots);
+        attackPrices = CheckCount(attackPrices, LinePrize.MachineCount, nameof(attackPrices), usual.attackPrices);
 
         bool Fits(int[] line) => line.Length > 0 && line.Length <= strips.Length && line.All(row => row is >= 0 and < VisibleRows);
+    }
+
+    // Replaces hidden amounts by the usual ones if there are too few for the mini-game. The player could not end the mini-game otherwise.
+    static List<int> CheckCount(List<int> amounts, int minCount, string name, List<int> usual)
+    {
+        if (amounts.Count >= minCount)
+            return amounts;
+        App.Log.Warn($"slot machine settings: {name} ignored: it needs at least {minCount} numbers");
+        return usual;
     }
 
     // All combinations of rows, from the top row to the lowest. The row on the last reel changes fastest.
