@@ -125,6 +125,7 @@ public sealed class OfferTests : OnlineGameTest
 
     [Theory]
     [InlineData("""{ "id": "2" }""", 1)] // no type
+    [InlineData("""{ "type": "$" }""", 1)] // no id
     [InlineData("""{ "id": "2", "type": "$", "location": "Moon" }""", 1)]
     [InlineData("""{ "id": "2", "type": "coins", "price": "cheap" }""", 1)]
     [InlineData("""{ "id": "2", "type": "$", "rewards": [{ "id": "Moon" }] }""", 1)] // must not be sold without the unknown reward

@@ -146,6 +146,8 @@ public sealed class SpecialOffer
     {
         string text = json.GetRawText();
         var offer = FieldJson.Read<SpecialOffer>(text);
+        if (offer.Id == "")
+            throw new JsonException("an offer has no id");
         // Reads the pack from the JSON of the offer itself if there is only one pack, because the fields of both are then in the same object.
         offer.Packs = offer.type.ToLowerInvariant() switch
         {
