@@ -22,11 +22,14 @@ public sealed class WheelTests : FolderTest
     static void TakeFreeTurnAway() => ResourceManager.GetSettings<AdvertisementSettings>().placements.Remove(PlayType.OnTurnplate);
 
     [Theory]
-    [InlineData(2, false)]
-    [InlineData(3, true)]
-    public void A_player_without_carrots_is_also_offered_the_wheel_once_it_is_open(int level, bool isLed)
+    [InlineData(2, true, false)]
+    [InlineData(3, true, true)]
+    [InlineData(3, false, false)]
+    public void A_player_without_carrots_is_also_offered_the_wheel_if_it_is_open_and_has_prizes(int level, bool hasPrizes, bool isLed)
     {
         using var game = Start();
+        if (!hasPrizes)
+            ResourceManager.GetSettings<WheelSettings>().rewards = [];
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
         StorageController.Progress.HighestLevel = level;

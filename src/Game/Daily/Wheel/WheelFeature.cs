@@ -20,7 +20,7 @@ public sealed class WheelFeature : Feature
             {
                 Importance = Importance.High,
                 PresentCount = () => WheelController.IsNextTurnFree ? 1 : 0,
-                OpenWindow = () => UIMainController.Open<UIWheelWindow>(),
+                OpenWindow = HasPrizes ? () => UIMainController.Open<UIWheelWindow>() : null,
                 OpensAbove = settings => settings.TurnplateOpenLevel,
             },
         ];
@@ -32,12 +32,18 @@ public sealed class WheelFeature : Feature
 
     public override string[] PreloadedArtFolders => ["wheel"];
 
+    // Without prizes in the settings, players would pay for a turn and get nothing.
+    static bool HasPrizes => ResourceManager.GetSettings<WheelSettings>().rewards.Count > 0;
+
     /// <summary>Whether the wheel is open and an act pays for each day's first turn, as the tooltip and the reminder promise.</summary>
     static bool HasDailyAct =>
-        GameController.Instance.IsFeatureOpen(settings => settings.TurnplateOpenLevel)
+        HasPrizes
+        && GameController.Instance.IsFeatureOpen(settings => settings.TurnplateOpenLevel)
         && AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnTurnplate) != null;
 
     // Points players who have run out of carrots to the wheel, because they may win some there.
     public override void Register() =>
-        UIAskAdsPopup.OtherCarrotSource.Supply(("Turnplate.Title", settings => settings.TurnplateOpenLevel, () => UIMainController.Open<UIWheelWindow>()));
+        UIAskAdsPopup.OtherCarrotSource.Supply(
+            ("Turnplate.Title", settings => HasPrizes ? settings.TurnplateOpenLevel : int.MaxValue, () => UIMainController.Open<UIWheelWindow>())
+        );
 }
