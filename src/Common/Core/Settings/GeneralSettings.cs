@@ -147,6 +147,8 @@ public sealed class GeneralSettings : IJsonOnDeserialized
         serverBaseUrls = [.. serverBaseUrls.Select(static address => RejectInvalid(CompleteAddress(address?.Trim() ?? "")))];
         if (serverBaseUrls is [var only])
             UseServer(only);
+        if (!int.TryParse(androidVersionCode, out _))
+            App.Log.Warn($"GeneralSettings.json: there is no check for a newer build, because androidVersionCode is not a whole number: {androidVersionCode}");
     }
 
     static string RejectInvalid(string address)
