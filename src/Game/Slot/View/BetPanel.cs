@@ -68,7 +68,10 @@ sealed class BetPanel : SceneObject
             }
         );
         controls.BetLoweredEvent += () =>
-            UIGameWindow.Instance!.ShowBubble(total, new Caption(() => Language.Get("Slot.BetLowered", controls.TotalBet)) { MaxWidth = BubbleWidth });
+            UIGameWindow.Instance!.ShowBubble(
+                total,
+                new Caption(() => Language.Get("Slot.BetLowered", Language.FormatNumber(controls.TotalBet))) { MaxWidth = BubbleWidth }
+            );
     }
 
     /// <summary>Changes the bet. Asks the player first if this raises the price of a spin from at most half of their carrots to more than half.</summary>
@@ -83,7 +86,11 @@ sealed class BetPanel : SceneObject
             return;
         }
         UIAlertWindowPopup.Ask(
-            new() { TitleText = Language.Get("Slot.HighBet.Title"), DescriptionText = Language.Get("Slot.HighBet", total, carrots) },
+            new()
+            {
+                TitleText = Language.Get("Slot.HighBet.Title"),
+                DescriptionText = Language.Get("Slot.HighBet", Language.FormatNumber(total), Language.FormatNumber(carrots)),
+            },
             answer =>
             {
                 if (answer.CallbackType == PopupCallbackType.Accepted)

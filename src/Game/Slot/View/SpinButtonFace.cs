@@ -12,6 +12,7 @@ public sealed class SpinButtonFace : Button
     const float WordRise = 38,
         PriceRise = -50,
         PriceWidth = 150,
+        NumberWidth = 78,
         CarrotSide = 60,
         HintY = -198,
         PulsesPerSecond = .45f,
@@ -23,7 +24,12 @@ public sealed class SpinButtonFace : Button
         dome;
     readonly Caption word,
         hint;
-    readonly Label number = new("", Styles.SmallButton) { X = CarrotSide / 3, Y = 3 };
+    readonly Label number = new("", Styles.SmallButton)
+    {
+        X = CarrotSide / 3,
+        Y = 3,
+        Width = NumberWidth,
+    };
     readonly KitIcon priceIcon = new("icons/carrot", CarrotSide) { X = -CarrotSide / 2, Y = 4 };
     readonly SceneObject price;
     Spring depth = new(0);
@@ -90,7 +96,7 @@ public sealed class SpinButtonFace : Button
         int freeSpins = FreeSpins();
         price.Active = freeSpins > 0 || !isStopButton;
         priceIcon.Picture = App.Art.Get(freeSpins > 0 ? "icons/refresh" : "icons/carrot");
-        number.Text = $"{(freeSpins > 0 ? freeSpins : Price())}";
+        number.Text = Language.FormatNumber(freeSpins > 0 ? freeSpins : Price());
         depth.Step(
             IsPressed ? HeldDepth
                 : IsSpinning && !isStopButton ? BusyDepth
