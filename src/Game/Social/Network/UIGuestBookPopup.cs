@@ -126,7 +126,7 @@ public class UIGuestBookPopup : UIPopupWindow
         bool isSignedOut = guest == null;
         nameField.Active = magic.Active = sign.Active = quill.Active = isSignedOut;
         logOut.Active = paw.Active = !isSignedOut;
-        present.Active = isSignedOut && !StorageController.Progress.EverLoginToFacebook;
+        present.Active = isSignedOut && PresentCoins > 0 && !StorageController.Progress.EverLoginToFacebook;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
         text.Key = (isSignedOut, isShared) switch
         {
@@ -242,13 +242,17 @@ public class UIGuestBookPopup : UIPopupWindow
             UIAnimationAssistant.main.Fly(reward);
     }
 
-    /// <summary>Records that the player is owed the present for signing in. Returns null if they have already received it.</summary>
+    /// <summary>
+    /// Records that the player is owed the present for signing in. Returns null if they have already received it, or if the settings give none.
+    /// </summary>
     static PendingReward? RecordPresent()
     {
         var progress = StorageController.Progress;
         if (progress.EverLoginToFacebook)
             return null;
         progress.EverLoginToFacebook = progress.GiveFBGift = true;
+        if (PresentCoins <= 0)
+            return null;
         AnalyticsController.Track(new CoinsReceived(PresentCoins, "facebook"));
         return GameController.Instance.AddPendingReward(Goods.Coins, PresentCoins);
     }
