@@ -204,6 +204,34 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_player_who_buys_the_missing_coins_founds_their_clan_without_another_tap()
+    {
+        using var game = Start(coins: Price - 1);
+        FoundClan(game, "Moles");
+        game.Step(1).Tap("coins_sack").Step(1);
+        game.Tap("Store.Buy").Step(3).Press(Key.Escape);
+        game.WaitFor(() => Me.Clan?.name == "Moles");
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Coins_that_are_still_flying_to_their_counter_pay_for_a_clan(bool isRetry)
+    {
+        using var game = Start(coins: 0);
+        Me.Rename("Zoë");
+        game.Choose("Tab.Clan").Choose("clan.new");
+        game.Find<TextField>("ClanName").Text = "Moles";
+        UIAnimationAssistant.main.Fly(GameHost.Game.AddPendingReward(Goods.Coins, Price));
+        if (isRetry)
+            ClanActions.Instance.StartFounding(new() { name = "Moles" });
+        else
+            game.Find<Button>("clan.found").Click();
+        AgreeToPrice(game);
+        game.WaitFor(() => Me.Clan?.name == "Moles").Step(3);
+        Assert.Equal(0, GameHost.Game.GetCoins());
+    }
+
+    [Fact]
     public void A_player_who_cannot_pay_for_a_clan_is_not_asked_for_a_name()
     {
         using var game = Start(coins: Price - 1);

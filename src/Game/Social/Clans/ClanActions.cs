@@ -87,6 +87,8 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     /// </summary>
     public void StartFounding(ClanInfoS clan)
     {
+        // After a failed attempt, the returned price may still be flying to its counter.
+        Game.GiveFlyingRewards(Goods.Coins);
         if (CanPayForFounding)
             RunAction(() => Server.RequestUserProfile(AppUtils.GetUserTag()), () => PayForFounding(clan));
     }

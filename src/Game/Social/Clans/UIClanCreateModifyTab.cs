@@ -176,14 +176,16 @@ public sealed class UIClanCreateModifyTab : Column
         };
     }
 
-    // Players without enough coins can buy some first.
+    // Players without enough coins can buy some first. Coins that are still flying to their counter count, too.
     IEnumerator<Wait> StartFounding(ClanInfoS clan)
     {
+        GameController.Instance.GiveFlyingRewards(Goods.Coins);
         if (!ClanActions.CanPayForFounding)
         {
             int below = UIMainController.Instance.WindowCountInQueue();
             UIBankShopPopup.OpenAtCoins();
             yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() <= below);
+            GameController.Instance.GiveFlyingRewards(Goods.Coins);
             if (!ClanActions.CanPayForFounding)
                 yield break;
         }
