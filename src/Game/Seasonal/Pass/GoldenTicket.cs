@@ -2,12 +2,26 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>Picture of the golden ticket, with the player's own face on it. The ticket unlocks the second gift of each step of the season pass.</summary>
+/// <summary>
+/// Picture of the golden ticket, with the player's own face and name on it. The ticket unlocks the second gift of each step of the season pass.
+/// </summary>
 sealed class GoldenTicket : KitIcon
 {
     const float FacePart = .42f,
+        NamePart = .9f,
+        NameY = -.27f,
         Tilt = 8;
 
     public GoldenTicket(float side)
-        : base("pass/golden-ticket", side) => Add(new PlayerAvatarUI(side * FacePart) { Rotation = Tilt });
+        : base("pass/golden-ticket", side)
+    {
+        var name = new KitName(side * NamePart, Styles.Gold)
+        {
+            Align = Anchor.Centre,
+            Y = side * NameY,
+            Rotation = Tilt,
+        };
+        Add(new PlayerAvatarUI(side * FacePart) { Rotation = Tilt, WhenChanged = player => name.Show(player.nick) });
+        Add(name);
+    }
 }
