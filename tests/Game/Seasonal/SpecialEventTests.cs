@@ -1,4 +1,5 @@
 using System.Globalization;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Tests.Game.Core.Content;
 
@@ -115,6 +116,16 @@ public sealed class SpecialEventTests : FolderTest
         using var next = Start(1, greets: true);
         next.Step(4);
         Assert.False(next.IsOpen("SpecialEventPopup"));
+    }
+
+    [Fact]
+    public void The_amount_of_an_events_currency_goes_up_when_a_gift_arrives()
+    {
+        using var game = Start(0);
+        ReachLevels(1);
+        game.Choose(Icon).Step(1).Press(Key.Escape).Step(4);
+        Assert.Equal("5", game.Find("SpecialEventPopup")!.GetInChildren<UICurrencyItem>()!.Words.Text);
+        Assert.Empty(game.Errors);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Hopreel.Common.Ui.Hud;
 using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
@@ -19,8 +20,18 @@ public sealed class CurrencyPart : EventPart
 
     public override SceneObject CreateView(SEvent record)
     {
-        var pill = new KitPill(Goods.Of(currencyType).Icon);
-        pill.Number.Text = Language.FormatNumber(GameController.Instance.GetCurrency(currencyType));
-        return pill;
+        var counter = new UICurrencyItem(currencyType) { Touchable = false, Components = [new Balance()] };
+        counter.SetText(GameController.Instance.GetCurrency(currencyType));
+        return counter;
+    }
+
+    /// <summary>Keeps a counter up to date, because a gift arrives only some time after its box has been closed.</summary>
+    sealed class Balance : Component
+    {
+        protected override void OnUpdate()
+        {
+            var counter = (UICurrencyItem)Object;
+            counter.CountTo(GameController.Instance.GetCurrency(counter.Type!.Value));
+        }
     }
 }
