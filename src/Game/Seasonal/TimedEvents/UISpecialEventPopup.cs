@@ -1,4 +1,5 @@
 using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
@@ -9,6 +10,8 @@ namespace Hopreel.Game.Seasonal.TimedEvents;
 /// </summary>
 public sealed class UISpecialEventPopup : UIPopupWindow
 {
+    const float ButtonWidth = 460;
+
     readonly OfferStage stage = new();
     readonly Caption text = PopupPanel.Paragraph();
     readonly Column parts = new(gap: 24);
@@ -40,9 +43,20 @@ public sealed class UISpecialEventPopup : UIPopupWindow
         Run(GiveReachedGifts());
     }
 
-    protected internal override void Layout() => Show(panel = new PopupPanel { Gap = 28, Children = [stage, text, parts, time] });
+    protected internal override void Layout()
+    {
+        var play = new KitButton(ButtonColour.Orange, "Button.Play", ButtonWidth) { WhenClicked = Play };
+        Show(panel = new PopupPanel { Gap = 28, Children = [stage, text, parts, time, play] });
+    }
 
     protected override void OnUpdate() => time.Active = SpecialEventsController.SecondsLeft(item) != null;
+
+    // Opens the slot machine, where players gain levels.
+    void Play()
+    {
+        CloseWindow();
+        UIGameWindow.Instance!.OnSlotMachineButtonClick();
+    }
 
     void ShowParts()
     {
