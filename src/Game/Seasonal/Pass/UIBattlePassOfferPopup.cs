@@ -20,6 +20,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
     readonly Caption words = PopupPanel.Paragraph();
     readonly Row goods = new(GoodsGap);
     readonly KitButton buy = new(ButtonColour.Green, "", PriceWidth);
+    PopupPanel panel = null!;
 
     static VintoPassController Pass => VintoPassController.Instance;
 
@@ -36,7 +37,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
     {
         buy.Clicked += () => Offer!.Packs[0].Use(CloseWindow);
         Show(
-            new PopupPanel("Pass.Golden")
+            panel = new PopupPanel
             {
                 Gap = 26,
                 Children =
@@ -65,9 +66,14 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 
     protected override void ShowOffer(SpecialOffer offer, SpecialOfferSO look)
     {
+        panel.Ribbon.Title.Key = look.titleTextKey;
         // Tells the player how many completed steps give their golden gifts at once, because that is the best reason to buy the ticket.
         int ready = Pass.Progress.CompletedSteps;
-        words.SetText(() => ready > 0 ? Language.GetPluralized("Pass.Offer.Ready", ready) : Language.Get("Pass.Offer"));
+        words.SetText(() =>
+            look.descriptionTextKey != "" ? Language.Get(look.descriptionTextKey)
+            : ready > 0 ? Language.GetPluralized("Pass.Offer.Ready", ready)
+            : Language.Get("Pass.Offer")
+        );
         goods.DestroyChildren();
         foreach (var kind in VintoPassPresetSettings.Current.steps.SelectMany(step => step.paid.gifts).GroupBy(gift => gift.Goods))
             goods.Add(new GoodsIcon(kind.Key, kind.Sum(gift => gift.Count), GoodsSide));
