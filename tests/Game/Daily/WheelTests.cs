@@ -93,6 +93,23 @@ public sealed class WheelTests : FolderTest
     }
 
     [Fact]
+    public void Players_who_keep_tapping_after_taking_the_prize_do_not_pay_for_another_turn()
+    {
+        using var game = Start();
+        UIMainController.Open<UIWheelWindow>();
+        game.Step(1);
+        // The buttons for all kinds of turns have the same place.
+        var button = Host.Middle(game.Find("Turnplate.Watch")!);
+        game.Tap("Turnplate.Watch").Step(17);
+        for (int i = 0; i < 10; i++)
+            game.TapAt(button).Step(.2f);
+        Assert.NotNull(game.Find("Turnplate.Spin"));
+        Assert.Equal(1000, Game.GetCoins());
+        game.Step(1).Tap("Turnplate.Spin").Step();
+        Assert.Equal(500, Game.GetCoins());
+    }
+
+    [Fact]
     public void An_open_wheel_window_offers_the_new_days_free_turn_at_midnight_instead_of_a_paid_one()
     {
         using var game = Start();

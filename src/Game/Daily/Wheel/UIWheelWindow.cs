@@ -27,6 +27,12 @@ public sealed class UIWheelWindow : UIPopupWindow
     /// <summary>Seconds from the moment when the player takes the gift until the next turn is offered or the window closes.</summary>
     const float EndDelay = 1.5f;
 
+    /// <summary>
+    /// Seconds for which the button for a turn that costs coins ignores taps when it appears after a turn. Otherwise players who keep tapping to take their
+    /// prize pay for another turn.
+    /// </summary>
+    const float PayDelay = 1;
+
     readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
     readonly Caption wish = new("Slot.GoodLuck", Styles.Title) { Y = ButtonY, Active = false };
     BonusWheel wheel = null!;
@@ -35,6 +41,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         freeButton = null!;
     Label price = null!;
     int shownPrice;
+    double payableFrom;
     PendingReward? won;
 
     public override void OpenWindow()
@@ -118,6 +125,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         if (payButton.Active && (WheelController.CanPayWithAct || shownPrice != WheelController.Instance.Price))
             ShowButtons();
         payButton.IsPayable = GameController.Instance.HasCurrencyAmount(shownPrice, SoftCurrencyType.Coins);
+        payButton.Touchable = App.Clock.Now >= payableFrom;
     }
 
     void ShowButtons()
@@ -171,6 +179,7 @@ public sealed class UIWheelWindow : UIPopupWindow
             .Open([reward], SkeletalTitle.TitleType.Rewards, look: "", () => isTaken = true, settings.rewards[field].TextKey);
         yield return Wait.Until(() => isTaken);
         yield return Wait.Seconds(EndDelay);
+        payableFrom = App.Clock.Now + PayDelay;
         afterwards();
     }
 }
