@@ -45,11 +45,12 @@ public sealed partial class UIGameWindow
         sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
         bottomMenu = new UIBottomSlideMenu([.. MapParts.All.Tabs, CreateMapTab()]) { Interactable = false };
         SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
-        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs, bottomMenu] });
+        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs] });
         besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(AddHidingAnimation)]));
         hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(AddHidingAnimation)]));
 
-        ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });
+        // The tabs are among the popups, because they are in front of a tab's own window, so that the player can go from there to another tab.
+        ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill, Children = [bottomMenu] });
         Add(Icons.Overflow, bubbles);
         AddComponent(Icons);
         Add(TopContainerForFlyingTrans);

@@ -49,7 +49,12 @@ public sealed partial class UIGameWindow
         if (next == this)
             ShowHUD();
         else if (!next.IsWindowVisible())
+        {
             next.OpenWindow();
+            // Puts the tabs directly in front of this window, not in front of another one that it may have opened itself. The window has just moved to the
+            // front, so the tabs are behind it and take its place.
+            bottomMenu.SiblingIndex = next.SiblingIndex;
+        }
     }
 
     MapTab CreateMapTab() =>

@@ -5,12 +5,12 @@ namespace Hopreel.Game.Seasonal.Pass;
 
 public sealed partial class UIVintoPassPopup
 {
-    const float PanelY = -78,
+    const float PanelY = -23,
         Edge = 70,
         PictureY = -18,
         SignY = -428,
         HeadY = 88,
-        ListHeight = 910,
+        ListHeight = 800,
         RowGap = 14;
     const float PaperY = 62,
         PaperWidth = 926,

@@ -305,6 +305,16 @@ public class HudTests
     }
 
     [Fact]
+    public void The_player_can_go_from_one_tab_to_another_without_closing_a_window()
+    {
+        using var game = GameHost.StartOnMap();
+        game.Choose("Tab.Settings").Choose("Tab.Leaderboard");
+        Assert.Equal("LeaderboardPopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+        game.Choose("Tab.Map");
+        Assert.True(UIGameWindow.IsMapVisible);
+    }
+
+    [Fact]
     public void The_badge_of_an_opened_tab_is_not_red_again_until_more_presents_wait_there()
     {
         var fair = new Fair();
