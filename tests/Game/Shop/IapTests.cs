@@ -301,7 +301,7 @@ public sealed class IapTests : FolderTest
             ResourceManager.GetGeneralSettings()._enableBankShop = isAllowed;
             ResourceManager.GetSettings<StoreProductsData>().storeFails = StoreFailure.NoConnection;
         });
-        game.Choose("Coins").Step(3);
+        game.Choose("HUD.Icon.Shop").Step(1).Tap("Shop.Coins").Step(3);
         Assert.Equal((true, null), (game.Find(message) != null, game.Find("coins_sack")));
         IapController.Store = new FairStore((_, _, _, _) => { }, new() { most = 100 }, () => 0, null);
         game.Step(4);

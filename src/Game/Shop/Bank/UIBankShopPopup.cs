@@ -57,9 +57,14 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     static IapController Store => IapController.Instance;
 
-    /// <summary>Opens the shop where it sells coins for money.</summary>
+    /// <summary>Opens the shop where it sells coins for money. If nothing is sold for money, tells the player how to win coins instead.</summary>
     public static void OpenAtCoins()
     {
+        if (!ShopFeature.SellsForMoney)
+        {
+            UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins);
+            return;
+        }
         var shop = UIMainController.Window<UIBankShopPopup>();
         shop.OpenAt(shop.coinsTab);
     }
