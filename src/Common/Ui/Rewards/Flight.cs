@@ -72,6 +72,9 @@ public sealed record Flight(string Template)
     /// <summary>A picture to show in place of the template's own. Null for the template's own.</summary>
     public Picture? Picture { get; init; }
 
+    /// <summary>A text on each piece that says how long the reward lasts. Empty for rewards that are not timed.</summary>
+    public string Time { get; init; } = "";
+
     /// <summary>Maximum number of pieces. The amount of the reward is divided between them.</summary>
     public int MaxPieces { get; init; } = 1;
 
@@ -130,6 +133,8 @@ public sealed record Flight(string Template)
             return;
         if (Picture != null)
             flyer.GetInChildren<Image>(includeInactive: true)!.Picture = Picture;
+        if (Time != "")
+            flyer.Add(new Label(Time, Styles.Gold with { Size = 34 }) { Anchor = Anchor.Bottom });
 
         layer.Add(flyer);
         flyer.WorldPosition = from;

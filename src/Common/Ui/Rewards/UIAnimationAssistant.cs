@@ -44,6 +44,8 @@ public sealed partial class UIAnimationAssistant
         if (reward.Goods is not { } goods)
             return WaitForLanding(() => true);
         reward.IsFlying = true;
+        if (goods.IsTimed)
+            flight = flight with { Time = goods.FormatAmount(reward.AmountLeft) };
         return Fly(flight, from, FindTarget(goods), reward.AmountLeft, reward.Give);
     }
 
