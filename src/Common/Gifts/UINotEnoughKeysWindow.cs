@@ -19,6 +19,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
     readonly Caption words = PopupPanel.Paragraph();
     readonly KitButton button = new(ButtonColour.Green, "Button.OK", 420);
     Skeleton chest = null!;
+    int shownKeys;
 
     /// <summary>How many times the player can open the chest with their keys.</summary>
     public static int AffordableOpenings => Keys / KeysPerChest;
@@ -27,17 +28,8 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
 
     public override void OpenWindow()
     {
-        bool opens = AffordableOpenings > 0;
-        button.Word.Key = opens ? "NotEnoughKeysWindow.Open" : "Button.OK";
-        words.Key = opens ? "NotEnoughKeysWindow.Enough" : "NotEnoughKeysWindow.Description.Keys";
-        chest.Player.Play(opens ? "jump" : "idle", loop: true);
-        for (int i = 0; i < KeysPerChest; i++)
-        {
-            keys[i].KillTweens();
-            (keys[i].Opacity, keys[i].Scale) = (i < Keys ? 1 : MissingOpacity, 1);
-            if (i < Keys)
-                keys[i].ScaleFrom(0, KeyTime).Ease(Ease.OutBack).Delay(KeyTime + i * KeyGap);
-        }
+        shownKeys = 0;
+        ShowKeys();
         base.OpenWindow();
     }
 
@@ -65,6 +57,30 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
                 ],
             }
         );
+    }
+
+    // Shows keys that arrive from a gift while the window is open. The keys that the chest takes stay visible until the window has closed.
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (Keys > shownKeys)
+            ShowKeys();
+    }
+
+    void ShowKeys()
+    {
+        bool opens = AffordableOpenings > 0;
+        button.Word.Key = opens ? "NotEnoughKeysWindow.Open" : "Button.OK";
+        words.Key = opens ? "NotEnoughKeysWindow.Enough" : "NotEnoughKeysWindow.Description.Keys";
+        chest.Player.Play(opens ? "jump" : "idle", loop: true);
+        for (int i = 0; i < KeysPerChest; i++)
+        {
+            keys[i].KillTweens();
+            (keys[i].Opacity, keys[i].Scale) = (i < Keys ? 1 : MissingOpacity, 1);
+            if (i < Keys && i >= shownKeys)
+                keys[i].ScaleFrom(0, KeyTime).Ease(Ease.OutBack).Delay(KeyTime + i * KeyGap);
+        }
+        shownKeys = Keys;
     }
 
     void OnChestClick()

@@ -166,6 +166,17 @@ public sealed class GiftTests : FolderTest
         Assert.Contains(StorageController.Progress.PendingRewards, reward => reward.Goods == Goods.Coins);
     }
 
+    [Fact]
+    public void The_window_of_the_chest_counts_a_key_that_arrives_while_it_is_open()
+    {
+        using var game = GameHost.StartOnMap();
+        GameHost.Game.AddRewardCurrency(2, SoftCurrencyType.Keys);
+        UIOpenGiftBoxPopup.Give(new() { box = "", gifts = [new(Goods.Of(SoftCurrencyType.Keys), 1)] });
+        game.Step(1).TapAt(new(0, -300)).Step(.4f);
+        game.Choose("Keys").Step(2);
+        Assert.Equal("Open it", game.Find<KitButton>("Button.OK").Word.Text);
+    }
+
     [Theory, MemberData(nameof(Interruptions))]
     public void The_gifts_of_a_box_are_given_exactly_once_however_the_player_leaves_it(Ending ending, float after)
     {
