@@ -8,7 +8,8 @@ namespace Hopreel.Common.Gifts;
 /// </summary>
 public sealed class PackIcon : Button
 {
-    const float GiftSide = 120;
+    const float GiftSide = 120,
+        GiftGap = 50;
     const int MaxInRow = 5;
     const float MaxTextWidth = 460;
 
@@ -30,13 +31,18 @@ public sealed class PackIcon : Button
 
     Column CreateBubbleContent(GiftPack pack)
     {
-        int rows = (pack.gifts.Count - 1) / MaxInRow + 1;
-        var gifts = new Grid((pack.gifts.Count - 1) / rows + 1, gap: 20)
-        {
-            Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))],
-        };
         string use = pack.gifts is [var only] && Language.Has($"Goods.{only.Goods.Name}") ? Language.Get($"Goods.{only.Goods.Name}") : "",
             draws = pack.draws > 0 && pack.draws < pack.gifts.Count ? Language.Get("GiftBox.Draws", pack.draws) : "";
+        int rows = (pack.gifts.Count - 1) / MaxInRow + 1,
+            columns = (pack.gifts.Count - 1) / rows + 1;
+        var gifts = new Grid(columns) { Gaps = new(GiftGap, 20) };
+        foreach (var gift in pack.gifts)
+        {
+            var icon = gifts.Add(new GoodsIcon(gift.Goods, gift.Count, GiftSide));
+            // The plus tells the player that they get all of the gifts.
+            if (draws == "" && (gifts.Children.Count - 1) % columns > 0)
+                icon.Add(new Label("+", Styles.Gold with { Size = 44 }) { Anchor = Anchor.Left, X = -GiftGap / 2 });
+        }
         return new(20)
         {
             Children =
