@@ -78,7 +78,7 @@ public sealed class ClanChatView : SceneObject
         ask.Pivot = wait.Pivot = new(.5f, 0);
         wait.Word.AddComponent(new Countdown(() => SecondsUntilNextRequest, "clan.chat.next"));
         ask.Clicked += Ask;
-        wait.Clicked += () => UIInformationWindowPopup.Tell(GameController.Instance.IsInfiniteLives ? "clan.chat.endless" : "clan.chat.early");
+        wait.Clicked += Ask;
     }
 
     static GameServer Server => GameServer.Instance;
@@ -223,9 +223,17 @@ public sealed class ClanChatView : SceneObject
     void Ask()
     {
         if (MessagesManager.Instance.LifeCount > MaxLivesInInbox)
-            UIInformationWindowPopup.Tell("clan.chat.full");
+            Refuse("clan.chat.full", "reqlife_inbox_full");
+        else if (SecondsUntilNextRequest > 0)
+            Refuse(GameController.Instance.IsInfiniteLives ? "clan.chat.endless" : "clan.chat.early", "reqlife_cd");
         else
             InvokeHelper.Invoke(AskForLives());
+
+        static void Refuse(string reasonKey, string click)
+        {
+            AnalyticsController.Click(click);
+            UIInformationWindowPopup.Tell(reasonKey);
+        }
     }
 
     IEnumerator<Wait> AskForLives()
