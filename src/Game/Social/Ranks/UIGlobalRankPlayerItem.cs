@@ -1,11 +1,18 @@
+using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>A row for a player in a ranking. A tap opens their profile. The name is golden if they have this month's season pass.</summary>
+/// <summary>
+/// A row for a player in a ranking, with the badge of their clan on their picture. A tap opens their profile. The name is golden if they have this month's
+/// season pass.
+/// </summary>
 public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
 {
+    const float BadgeSide = 48;
+
     readonly PlayerIcon picture;
+    readonly ClanBadge badge = new(BadgeSide) { Anchor = Anchor.BottomRight, Position = new(-12, 12) };
     FriendInfoS? player;
 
     public UIGlobalRankPlayerItem()
@@ -14,7 +21,7 @@ public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
     UIGlobalRankPlayerItem(PlayerIcon picture)
         : base(picture)
     {
-        this.picture = picture;
+        (this.picture = picture).Add(badge);
         Clicked += () => UIUserProfilePopup.Open(player!);
     }
 
@@ -24,6 +31,8 @@ public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
         Name = player.usertag;
         string clan = KitName.Sanitize(player.clanname);
         picture.Show(player);
+        badge.Active = player.clantag != "";
+        badge.Show(player.clanbadge);
         Show(
             place,
             player.DisplayName,
