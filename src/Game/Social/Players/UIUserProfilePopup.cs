@@ -155,7 +155,10 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         profile.IsFriend = isFriend;
         Show(profile);
         if (!isFriend)
+        {
+            UIInformationWindowPopup.Tell("Profile.Parted", profile.DisplayName);
             yield break;
+        }
         AudioManager.PlayUISound("finishsth");
         me.ScaleFrom(0, MeetSeconds).Ease(Ease.OutBack);
         face.ScaleFrom(1.12f, MeetSeconds).Ease(Ease.OutBounce);
