@@ -37,7 +37,6 @@ public abstract class UITournamentPopup : UIPopupWindow
     bool showsResult;
 
     Action? requestLists;
-    VictoryCelebration? celebration;
 
     protected abstract Tournament Tournament { get; }
 
@@ -49,7 +48,6 @@ public abstract class UITournamentPopup : UIPopupWindow
         place = -1;
         showsResult = Tournament.HasResult;
         Stand.Clear();
-        celebration?.Destroy();
         ShowBottomRow();
         // Enables the button, because it is still disabled if the player closed the window before the server answered the last claim.
         take.Interactable = true;
@@ -143,7 +141,7 @@ public abstract class UITournamentPopup : UIPopupWindow
             if (!isFirstLook)
                 Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
             else if (place >= 0)
-                Run(Climb(list, ranking, place, whenFirst: () => celebration = Add(new VictoryCelebration(stand => showWinners(stand, standings)))));
+                Run(Climb(list, ranking, place, whenFirst: () => Add(new VictoryCelebration(stand => showWinners(stand, standings)))));
             return ranking;
         }
     }

@@ -68,6 +68,9 @@ sealed class VictoryCelebration : SceneObject
         dusk.Tapped += FadeAway;
     }
 
+    // Ends the celebration when its window closes. Otherwise the applause would be heard on the map.
+    protected override void OnDisable() => Destroy();
+
     void FadeAway()
     {
         this.KillTweens();

@@ -97,11 +97,14 @@ public sealed class RankClimb<TRow, TParticipant> : SceneObject
             .Call(() => Land(carried))
             .Append(own.ScaleTo(1, LandSeconds).Ease(Ease.OutBounce))
             .Join(Tweens.Value(dusk, dusk.WithAlpha(0), LandSeconds, colour => dark.Colour = colour, dark))
-            .Call(() =>
-            {
-                list.Active = true;
-                Destroy();
-            });
+            .Call(Destroy);
+    }
+
+    // Ends the animation when its window closes. Otherwise its ticking would go on, and it would cover the list if the player opens the window again.
+    protected override void OnDisable()
+    {
+        list.Active = true;
+        Destroy();
     }
 
     void Land(SceneObject carried)
