@@ -23,6 +23,7 @@ sealed class VintoPassBonusBankItem : KitRow
     {
         var settings = VintoPassPresetSettings.Current;
         padlock.Active = !progress.HasGoldenTicket || !progress.IsBankOpen;
+        bar.Active = progress.IsBankOpen;
         bar.SetData(settings.bankMost, progress.CoinsInBank);
         string textKey =
             !progress.HasGoldenTicket ? "Pass.bonusbank.1"
