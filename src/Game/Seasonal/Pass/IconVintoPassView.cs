@@ -64,7 +64,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         if (IsFilling)
             return;
         green.Active = Pass.UnclaimedCount > 0;
-        gold.FillAmount = Pass.Progress.Collected / (float)Pass.Goal;
+        gold.FillAmount = Pass.Progress.IsBankFull ? 1 : Pass.Progress.Collected / (float)Pass.Goal;
     }
 
     IEnumerator<Wait> ShowProgress()
