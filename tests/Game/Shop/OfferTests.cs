@@ -211,7 +211,7 @@ public sealed class OfferTests : OnlineGameTest
             """
         );
         game.Choose("Offer 4").Choose("offer 4").Step(1);
-        game.Tap("coins_pouch").Step(1).Tap("Store.Buy").Step(4).Press(Key.Escape).Step(5);
+        game.Tap("coins_pouch").Step(1).Tap("Store.Buy").Step(4).Press(Key.Escape).Step(1);
         game.Choose("offer 4").Press(Key.Escape).Step(5);
         Assert.Equal((7000, 54, "GameUI"), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), UIMainController.Instance.GetAllActiveWindowNameId()));
     }

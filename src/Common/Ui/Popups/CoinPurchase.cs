@@ -10,6 +10,8 @@ public static class CoinPurchase
     /// <param name="buy">Makes the purchase: takes the coins from the player or, if they have too few, tells them so.</param>
     public static void Begin(int price, string thing, Action buy)
     {
+        // Coins that are still flying to their counter can be spent, too, because the player has seen them already.
+        GameController.Instance.GiveFlyingRewards(Goods.Coins);
         int coins = GameController.Instance.GetCoins();
         if (price < LargePrice || price > coins || price <= coins / 2)
             buy();
