@@ -134,7 +134,9 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             // Closes the window after the last step, because there is nothing more to show. Also closes it if a new day has begun, because it still shows
             // the old day.
             Action? whenTaken = Watched == 0 || Watched == Steps ? CloseWindow : null;
-            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, whenTaken, pack.text);
+            // The texts say how many gifts are still to come. If there are fewer than three a day, the first texts are left out.
+            string text = PackOf(step + boxes.Length - Steps).text;
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, whenTaken, text);
         }
     }
 }
