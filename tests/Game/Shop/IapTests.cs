@@ -147,13 +147,17 @@ public sealed class IapTests : FolderTest
         string Price() => game.Find<KitSmallButton>("coins_sack").Word.Text;
     }
 
-    [Fact]
-    public void A_discounted_pack_costs_less_and_leaves_the_shop_when_its_offer_ends()
+    [Theory]
+    [InlineData("Bank")]
+    [InlineData("Discount")] // the offer also has an icon on the map
+    public void A_discounted_pack_costs_less_and_leaves_the_shop_when_its_offer_ends(string location)
     {
         using var game = Start();
         string pack = Bargain.Replace("coins_sack", "").Replace("bargain", "pack").Replace("1.5", "2.99");
-        SpecialOffersController.Instance.Add(FieldJson.Read<OfferList>($$"""{ "list": [{ "id": "2", "location": "BankBoosters", {{pack}} }] }"""));
-        AddBankOffer($"""{Bargain.Replace("coins_sack", "pack")}, "end": "1905163200000" """);
+        string discount = $"""{Bargain.Replace("coins_sack", "pack")}, "location": "{location}", "asset": "Welcome", "end": "1905163200000" """;
+        SpecialOffersController.Instance.Add(
+            FieldJson.Read<OfferList>($$"""{ "list": [{ "id": "1", {{discount}} }, { "id": "2", "location": "BankBoosters", {{pack}} }] }""")
+        );
         game.Step(1);
         game.Choose("Coins").Step(1);
         Assert.Equal(("$1.50", null), (game.Find<KitSmallButton>("bargain").Word.Text, game.Find("pack")));

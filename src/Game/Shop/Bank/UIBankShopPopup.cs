@@ -224,7 +224,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         var packs = offers
             .GetOffers(SpecialOfferLocation.BankBoosters)
             .SelectMany(offer => offer.Packs)
-            .Select(pack => offers.GetBankSpecialOffer(pack.HistoryKey) ?? pack)
+            .Select(pack => offers.GetPackDiscount(pack.HistoryKey) ?? pack)
             .ToList();
         var products = Store.ProductsStorage.BankProducts.Where(product => product.IsProductInitialized).ToList();
         yield return Wait.For(Run(ShowRows(packs.Take(firstPacks).Select(Row).Concat(products.Take(firstProducts).Select(Row)))));

@@ -75,11 +75,10 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     public IEnumerable<SpecialOffer> GetShownOffers(SpecialOfferLocation location) => GetOffers(location).Where(offer => FindLook(offer) != null);
 
     /// <summary>The pack of an offer that now sells this product of the shop for less. Null if there is none.</summary>
-    public StoreSpecialOfferMiniPack? GetBankSpecialOffer(string productKey) =>
-        GetOffers(SpecialOfferLocation.Bank)
-            .SelectMany(offer => offer.Packs)
-            .OfType<StoreSpecialOfferMiniPack>()
-            .FirstOrDefault(pack => pack.PreviousProductKey == productKey && !pack.IsSoldOut);
+    public StoreSpecialOfferMiniPack? GetBankSpecialOffer(string productKey) => FindDiscount(GetOffers(SpecialOfferLocation.Bank), productKey);
+
+    /// <summary>The pack of an offer, perhaps one on the map, that now sells this pack of the shop for less. Null if there is none.</summary>
+    public StoreSpecialOfferMiniPack? GetPackDiscount(string productKey) => GetBankSpecialOffer(productKey) ?? FindDiscount(OnMap, productKey);
 
     /// <inheritdoc cref="SpecialOffer.DaysLeft"/>
     public int DaysLeft(IAPProduct product) =>
@@ -129,6 +128,12 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         Run(AskServer());
         Run(AdvertiseOffers());
     }
+
+    static StoreSpecialOfferMiniPack? FindDiscount(IEnumerable<SpecialOffer> offers, string productKey) =>
+        offers
+            .SelectMany(offer => offer.Packs)
+            .OfType<StoreSpecialOfferMiniPack>()
+            .FirstOrDefault(pack => pack.PreviousProductKey == productKey && !pack.IsSoldOut);
 
     /// <summary>Returns the look of an offer. Null if the settings do not describe it, or if no feature has the window for it.</summary>
     static SpecialOfferSO? FindLook(SpecialOffer offer) => SpecialOfferSO.Of(offer) is { } look && App.Templates.Has(look.popupName) ? look : null;
