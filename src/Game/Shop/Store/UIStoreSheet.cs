@@ -1,3 +1,4 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Phone;
@@ -119,9 +120,10 @@ public sealed class UIStoreSheet : UIPopupWindow
             : Language.Get("Store.TooDear", Money(funds.Balance), Money(funds.PocketMoney.aDay), Language.GetPluralized("Countdown.days", days))
         );
         suggestion.DestroyChildren();
-        suggestion.Active = !isEnough;
-        if (!isEnough)
-            suggestion.Add(Suggest(funds.Balance));
+        var instead = isEnough ? null : Suggest(funds.Balance);
+        suggestion.Active = instead != null;
+        if (instead != null)
+            suggestion.Add(instead);
         (stamp.Active, buttons.Interactable, buy.Interactable) = (false, true, isEnough);
         PreventWindowEscape(false);
         OpenPopup(result => answer(result.CallbackType == PopupCallbackType.Accepted));
@@ -130,17 +132,20 @@ public sealed class UIStoreSheet : UIPopupWindow
     }
 
     /// <summary>
-    /// Suggests what the player can get instead: the most expensive product of the shop that they can pay for or, if there is none, the free deals.
+    /// Suggests what the player can get instead: the most expensive product of the shop that they can pay for or, if there is none, an act (a short show in
+    /// place of an ad) and its gift. Null if this player gets no acts in the shop.
     /// </summary>
-    KitRow Suggest(decimal left)
+    KitRow? Suggest(decimal left)
     {
         var store = IapController.Instance;
         var payable = store.ProductsStorage.BankProducts.Where(product =>
             product is { IsProductInitialized: true, IsOwned: false } && FindCheapest(product).Price <= left
         );
         return payable.MaxBy(product => product.Price) is { } best
-            ? Row(best.CreatePicture(SuggestionPictureSide), $"Store.{best.Key}", FindCheapest(best).GetPrice, () => store.BuyProductID(FindCheapest(best)))
-            : Row(new KitIcon("icons/ads", SuggestionPictureSide), "Shop.Act", () => Language.Get("Offer.Look"), UIBankShopPopup.OpenAtDeals);
+                ? Row(best.CreatePicture(SuggestionPictureSide), $"Store.{best.Key}", FindCheapest(best).GetPrice, () => store.BuyProductID(FindCheapest(best)))
+            : AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnBankShop) != null
+                ? Row(new KitIcon("icons/ads", SuggestionPictureSide), "Shop.Act", () => Language.Get("Offer.Look"), UIBankShopPopup.OpenAtDeals)
+            : null;
 
         // An offer may sell the product for less, as the shop also shows.
         static IAPProduct FindCheapest(IAPProduct product) => SpecialOffersController.Instance.GetBankSpecialOffer(product.Key)?.Product ?? product;
