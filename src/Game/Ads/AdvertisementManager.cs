@@ -35,6 +35,11 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// </summary>
     public static bool IsShortOfCarrots => GameController.Instance.getCarrots() < EnoughCarrots;
 
+    /// <summary>Whether acts ever start by themselves, until the player makes a larger purchase.</summary>
+    public static bool HasInterludes =>
+        !ResourceManager.GetGeneralSettings().DisableWatchAD
+        && RemoteConfig.Current is { RT_IL_LEVELCOMPLETE_INTERVAL: > 0 } or { RT_IL_LevelQuit_INTERVAL: > 0 } or { RT_IL_OutOfMove_INTERVAL: > 0 };
+
     /// <summary>Whether an act is running or its curtain is still moving.</summary>
     public bool IsShowing { get; private set; }
 

@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map.Habits;
+using Hopreel.Game.Ads;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 
@@ -205,7 +206,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
                 yield return Wait.Seconds(StoreRetrySeconds);
             list.Rows.DestroyChildren();
         }
-        if (!ResourceManager.GetGeneralSettings().DisableWatchAD && GetNoActsText() != "")
+        if (AdvertisementManager.HasInterludes && GetNoActsText() != "")
             foot.Add(
                 new KitIcon("icons/no-ads", 54),
                 new Caption(GetNoActsText, Styles.Body with { Size = 34 })
