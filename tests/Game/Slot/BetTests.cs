@@ -93,6 +93,12 @@ public sealed class BetTests : IDisposable
         // The first free spin is used up as it starts. It wins four more, which are not shown yet.
         host.StepUntil(() => slot.CurrentState == slot.spinState).Step();
         Assert.Equal((3 + 4, "3", "3"), (controls.FreeSpins, Total(), Price()));
+        // The last free spin costs nothing either, so the price stays hidden until its reels have stopped.
+        slot.settings.scatterPays.rows = [];
+        host.StepUntil(() => controls.FreeSpins == 0).Step();
+        Assert.Equal(("0", "0"), (Total(), Price()));
+        host.StepUntil(() => slot.CurrentState != slot.spinState).Step();
+        Assert.Equal(("5", "5"), (Total(), Price()));
 
         string Total() => host.Find<KitPill>("Total").Number.Text;
         string Price() => host.Find("Price")!.GetInChildren<Label>()!.Text;

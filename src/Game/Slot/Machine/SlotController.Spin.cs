@@ -31,7 +31,8 @@ public sealed partial class SlotController
     PendingReward? wonCoins,
         wonStars;
     int wonFreeSpins;
-    bool isTurning;
+    bool isTurning,
+        isFreeSpin;
     double canHurryFrom;
     WinStyle shownStyle = WinStyle.Small;
 
@@ -42,10 +43,17 @@ public sealed partial class SlotController
     public bool IsHurried { get; private set; }
 
     /// <summary>
-    /// The number of free spins to show to the player. Free spins that the running spin
-    /// has won are already in the total, but stay hidden until the reels stand still.
+    /// The number of free spins to show to the player in place of the price. 0 while the reels turn for the last one, null if the player has to pay. Free
+    /// spins that the running spin has won are already in the total, but stay hidden until the reels stand still.
     /// </summary>
-    public int VisibleFreeSpins => controls.FreeSpins - (isTurning ? wonFreeSpins : 0);
+    public int? VisibleFreeSpins
+    {
+        get
+        {
+            int left = controls.FreeSpins - (isTurning ? wonFreeSpins : 0);
+            return left > 0 || isTurning && isFreeSpin ? left : null;
+        }
+    }
 
     /// <summary>
     /// The lines that the player has bet on, if only the last reel still decides whether they bring a line reward (<see cref="LinePrize"/>).
@@ -155,6 +163,7 @@ public sealed partial class SlotController
     {
         DecideResult(free);
         ReelsSpin = isTurning = true;
+        isFreeSpin = free;
         IsHurried = false;
         MPlayer.WinCoins = MPlayer.WinCarrots = 0;
         StartSpinEvent.Raise();

@@ -105,9 +105,9 @@ sealed class BetPanel : SceneObject
     {
         Interactable = slot.CanChangeBet;
         // If the player has free spins, shows their number in place of the price.
-        bool isFree = slot.VisibleFreeSpins > 0;
+        bool isFree = slot.VisibleFreeSpins != null;
         buttons.Opacity = isFree || slot.controls.Auto ? DisabledOpacity : 1;
-        int number = isFree ? slot.VisibleFreeSpins : slot.controls.TotalBet;
+        int number = slot.VisibleFreeSpins ?? slot.controls.TotalBet;
         if (shown == (number, isFree))
             return;
         shown = (number, isFree);

@@ -72,8 +72,8 @@ public sealed class SpinButtonFace : Button
     /// <summary>The price of a spin in carrots.</summary>
     public Func<int> Price { private get; init; } = () => 0;
 
-    /// <summary>The number of free spins that are left. If there are any, the button shows it in place of the price.</summary>
-    public Func<int> FreeSpins { private get; init; } = () => 0;
+    /// <summary>The number of free spins that the button shows in place of the price. Null to show the price.</summary>
+    public Func<int?> FreeSpins { private get; init; } = () => null;
 
     /// <summary>Whether a tap stops the reels or automatic spins.</summary>
     public Func<bool> IsStopButton { private get; init; } = () => false;
@@ -93,10 +93,10 @@ public sealed class SpinButtonFace : Button
         float delta = App.Clock.RealDelta;
         if (IsStopButton() != isStopButton)
             SwitchLook();
-        int freeSpins = FreeSpins();
-        price.Active = freeSpins > 0 || !isStopButton;
-        priceIcon.Picture = App.Art.Get(freeSpins > 0 ? "icons/refresh" : "icons/carrot");
-        number.Text = Language.FormatNumber(freeSpins > 0 ? freeSpins : Price());
+        int? freeSpins = FreeSpins();
+        price.Active = freeSpins != null || !isStopButton;
+        priceIcon.Picture = App.Art.Get(freeSpins != null ? "icons/refresh" : "icons/carrot");
+        number.Text = Language.FormatNumber(freeSpins ?? Price());
         depth.Step(
             IsPressed ? HeldDepth
                 : IsSpinning && !isStopButton ? BusyDepth
