@@ -135,6 +135,21 @@ public sealed class SlotControllerTests : FolderTest
         Assert.Empty(host.Errors);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Holding_the_button_to_stop_the_machine_starts_no_automatic_spins(bool manualStop)
+    {
+        using var host = Start();
+        Force(Type.NoWins);
+        Slot.settings.manualStop = manualStop;
+        var button = Host.Middle(host.Find("Spin")!);
+        host.Down(button).Step(manualStop ? .1f : 1.5f).Up(button).Step(1);
+        Assert.Equal((!manualStop, manualStop), (Slot.controls.Auto, Slot.WaitsForStop));
+        host.Down(button).Step(1.5f).Up(button).Step(12);
+        Assert.Equal((49, false), (Game.getCarrots(), Slot.controls.Auto));
+    }
+
     [Fact]
     public void Holding_the_spin_button_without_carrots_asks_for_only_one_spin()
     {

@@ -91,6 +91,9 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>True from the start of a spin until the reels stand still and everything that the spin has won has been shown.</summary>
     public bool ReelsSpin { get; private set; }
 
+    /// <summary>Whether a press of the spin button stops automatic spins, or reels that turn until the player stops them.</summary>
+    public bool CanStop => controls.Auto || WaitsForStop;
+
     public bool CanChangeBet => !ReelsSpin && !controls.Auto && controls.CanChangeBet;
 
     /// <summary>

@@ -44,7 +44,7 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
         double held = App.Clock.Now - downTime;
         if (!clicked && held > ShortPressTime)
             Click();
-        if (held <= LongPressTime)
+        if (!isDown || held <= LongPressTime)
             return;
         isDown = false;
         slot.Spin_LongPointerDown();
@@ -76,6 +76,8 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
     void Click()
     {
         clicked = true;
+        // A press that stops the reels or automatic spins must not start automatic spins when the player keeps holding the button.
+        isDown = !slot.CanStop;
         slot.Spin_Click();
     }
 }

@@ -89,7 +89,7 @@ public sealed partial class UISlotMachinePopup
                 Y = SpinButtonY,
                 Price = () => slot.controls.TotalBet,
                 FreeSpins = () => slot.VisibleFreeSpins,
-                IsStopButton = () => slot.controls.Auto || slot.WaitsForStop,
+                IsStopButton = () => slot.CanStop,
                 HintKey = slot.controls.HoldToAutoSpin ? "Slot.HoldForAuto" : "",
                 Components = [new SpinButtonBehavior(slot)],
             }
