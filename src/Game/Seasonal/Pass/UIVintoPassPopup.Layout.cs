@@ -33,6 +33,10 @@ public sealed partial class UIVintoPassPopup
     readonly VintoPassBonusBankItem bank = new();
     readonly KitSmallButton activate = new(ButtonColour.Orange, "Pass.Golden", 320);
     readonly Caption golden = new("Pass.Golden", Styles.Gold);
+
+    /// <summary>Shows above the road how many steps are completed, and how many there are.</summary>
+    readonly Label completedSteps = new("", Styles.Gold with { Size = 40 });
+
     readonly KitIcon traveller = new("icons/rabbit-hat", TravellerSide) { Anchor = Anchor.Top, Components = [new LayoutElement { Ignore = true }] };
     readonly Image paper = new("pass/paper")
     {
@@ -73,7 +77,7 @@ public sealed partial class UIVintoPassPopup
                 new Row
                 {
                     Width = VintoPassRewardPanel.RowWidth,
-                    Children = [Head(new Caption("Pass.Free", Styles.Gold)), new Spacer(), Head(golden, activate)],
+                    Children = [Head(new Caption("Pass.Free", Styles.Gold)), new Spacer(), completedSteps, new Spacer(), Head(golden, activate)],
                 },
                 list,
             ],

@@ -114,6 +114,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         road.SetData(rows.Length, SeenProgress.CompletedSteps);
         bank.Show(SeenProgress);
         sign.Show(SeenProgress);
+        completedSteps.Text = $"{SeenProgress.CompletedSteps}/{rows.Length}";
         (golden.Active, activate.Active) = (SeenProgress.HasGoldenTicket, !SeenProgress.HasGoldenTicket);
         traveller.Y = GetTravellerY(SeenProgress.CompletedSteps);
     }
