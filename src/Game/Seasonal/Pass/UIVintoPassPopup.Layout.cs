@@ -84,7 +84,15 @@ public sealed partial class UIVintoPassPopup
         };
         panel.Frame.Insert(1, picture);
         panel.Frame.Insert(1, paper);
-        panel.Frame.Add(sign);
+        panel.Frame.Add(
+            sign,
+            new KitIconButton(ButtonColour.Blue, "icons/keys")
+            {
+                Anchor = Anchor.TopLeft,
+                Position = new(34, -26),
+                WhenClicked = () => UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Keys),
+            }
+        );
         sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign.Icon, SlotMachines.GetCountingTextKey("Pass.Help"));
         activate.Clicked += OfferTicket;
         Show(panel);
