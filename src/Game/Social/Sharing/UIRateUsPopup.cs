@@ -61,7 +61,8 @@ public sealed class UIRateUsPopup : UIPopupWindow
         question.Add(
             PopupPanel.Paragraph("RateUs.Question"),
             new KitButton(ButtonColour.Green, "RateUs.Great", 480) { WhenClicked = AskForRating },
-            new KitButton(ButtonColour.Blue, "RateUs.NotGood", 480) { WhenClicked = OfferSupport }
+            new KitButton(ButtonColour.Blue, "RateUs.NotGood", 480) { WhenClicked = OfferSupport },
+            new KitButton(ButtonColour.Blue, "RateUs.Later", 480) { WhenClicked = CloseWindow }
         );
         request.Add(stars, PopupPanel.Paragraph("RateUs.Request"), new KitButton(ButtonColour.Orange, "RateUs.Rate", 480) { WhenClicked = Rate });
         rabbit.JumpWhenTapped();
