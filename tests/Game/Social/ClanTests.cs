@@ -396,6 +396,18 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
+    public void The_page_of_another_clan_counts_members_who_join_while_it_is_open()
+    {
+        using var game = Start();
+        string clan = FoundElsewhere("Moles");
+        UIClanInfoPopup.Open(new() { clantag = clan });
+        game.WaitFor(() => Says("1/50"));
+        AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player: "another friend");
+        game.WaitFor(() => Says("2/50"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_member_removed_while_viewing_the_clan_sees_a_message_and_other_clans()
     {
         using var game = Start();
@@ -524,7 +536,7 @@ public sealed class ClanTests : OnlineGameTest
     string FoundElsewhere(string name) => (string)AskElsewhere("social.clancreate", $$$"""{"claninfo":{"name":"{{{name}}}"}}""")!["clantag"]!;
 
     /// <summary>Sends a request as a friend of the player. Returns the data of the response.</summary>
-    JsonNode? AskElsewhere(string path, string body) => Post(path, body, LogIn("friend").Result.Session).Result["data"];
+    JsonNode? AskElsewhere(string path, string body, string player = "friend") => Post(path, body, LogIn(player).Result.Session).Result["data"];
 
     void JoinElsewhere(string clan) => Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", LogInHere().Session).Wait();
 

@@ -37,6 +37,9 @@ public sealed class ClanPage : Column
                 () => GameServer.Instance.RequestClanMemberList(clan.clantag),
                 answer =>
                 {
+                    // Counts the members here, because the page of another clan loads the clan's data only once.
+                    clan.member = answer.arrfriendinfo.Count;
+                    card.Show(clan);
                     MembersLoaded.Raise(answer.arrfriendinfo);
                     return [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
                 }
