@@ -1,12 +1,16 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Social.Clans.Chat;
 
 namespace Hopreel.Game.Social.Clans;
 
 public sealed partial class UIMyClanPopup
 {
-    const float PageHeight = 992,
+    const float PageHeight = 868,
         TabWidth = 300,
         TabHeight = 84;
+
+    /// <summary>The panel is this much lower than usual, so that the counters do not cover the flag on the tent.</summary>
+    const float RoomForCounters = 18;
 
     readonly KitTabs tabs = new(TabWidth, PageHeight);
     readonly SceneObject tabContent = new("Room") { Width = PopupPanel.ContentWidth, Height = PageHeight };
@@ -37,8 +41,10 @@ public sealed partial class UIMyClanPopup
 
         panel = new PopupPanel { Padding = new(80, 62, 80, 70), Children = [lockedPage, tabContent] };
         panel.PutBehind(tent, ClanTent.BottomY);
+        panel.Y -= RoomForCounters;
         panel.Frame.Add(tabs);
         Show(panel);
+        Add(UICurrencyController.CreateForWindow());
         form.Edited += ShowDraft;
         foundingTab.Changed += isOn =>
         {
