@@ -138,7 +138,8 @@ public sealed record ConnectToFacebook(int Phase, bool Success, string Refer) : 
 public sealed record DisconnectFacebook : AnalyticsEvent;
 
 /// <summary>The player has said whether they like the game, and goes on to rate it or to write what could be better.</summary>
-public sealed record RateApp(bool IsGood) : AnalyticsEvent;
+/// <param name="Refer">The windows that were open when the question appeared, topmost first: with the settings if the player opened it there.</param>
+public sealed record RateApp(bool IsGood, string Refer) : AnalyticsEvent;
 
 /// <summary>An invitation: "copied" is reported for the player who invites, "claimed" for the invited one.</summary>
 public sealed record Invite(string Step) : AnalyticsEvent;

@@ -26,6 +26,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
     readonly Row stars = new(14) { Height = StarSide };
     readonly Column question = new(24),
         request = new(24);
+    string refer = "";
 
     /// <summary>
     /// Whether there is a page for ratings, and the player has known the game for some days and many spins, was not asked too often or too recently, has just
@@ -49,6 +50,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
         if (progress.EverRatedUs < AnsweredValue)
             progress.EverRatedUs++;
         progress.LastRateUsReminderTime = DateTimeUtils.GetCurrentTime();
+        refer = UIMainController.Instance.GetAllActiveWindowNameId();
         Show(isLiked: false);
         rabbit.StartIdling();
         base.OpenWindow();
@@ -100,7 +102,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
     void Rate()
     {
         StorageController.Progress.EverRatedUs = AnsweredValue;
-        AnalyticsController.Track(new RateApp(IsGood: true));
+        AnalyticsController.Track(new RateApp(IsGood: true, refer));
         Links.OpenRating();
         CloseWindow(PopupCallbackType.Accepted);
     }
@@ -108,7 +110,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
     void OfferSupport()
     {
         StorageController.Progress.EverRatedUs = AnsweredValue;
-        AnalyticsController.Track(new RateApp(IsGood: false));
+        AnalyticsController.Track(new RateApp(IsGood: false, refer));
         CloseWindow(PopupCallbackType.Denied);
         if (Links.HasSupport)
             Links.MailSupport(
