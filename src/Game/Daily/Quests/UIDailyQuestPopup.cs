@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Daily.Quests;
@@ -5,7 +6,8 @@ namespace Hopreel.Game.Daily.Quests;
 /// <summary>The window with all steps of the current quest, the first at the bottom and the last at the top.</summary>
 public sealed class UIDailyQuestPopup : UIPopupWindow
 {
-    const float ListHeight = 760;
+    const float ListHeight = 760,
+        ButtonWidth = 460;
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
     readonly KitIcon icon = new("icons/coins", 110);
@@ -27,14 +29,17 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
         WhenDestroyed(() => quest.QuestBegan -= ShowQuest);
     }
 
-    protected internal override void Layout() =>
+    protected internal override void Layout()
+    {
+        var play = new KitButton(ButtonColour.Orange, "Button.Play", ButtonWidth) { WhenClicked = Play };
         Show(
             panel = new PopupPanel("DailyQuest.WeekdayTitle")
             {
                 Gap = 24,
-                Children = [new Row(20) { Children = [icon, words] }, list, new EndsIn(() => DailyQuestController.Instance.SecondsLeft)],
+                Children = [new Row(20) { Children = [icon, words] }, list, new EndsIn(() => DailyQuestController.Instance.SecondsLeft), play],
             }
         );
+    }
 
     // Shows symbols that arrive on the map while the window is open.
     protected override void OnUpdate()
@@ -43,6 +48,13 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
         var quest = DailyQuestController.Instance;
         if (shown != (quest.CurrentStep, quest.ShownCount))
             ShowQuest();
+    }
+
+    // Opens the slot machine, where players collect the symbols.
+    void Play()
+    {
+        CloseWindow();
+        UIGameWindow.Instance!.OnSlotMachineButtonClick();
     }
 
     void ShowQuest()
