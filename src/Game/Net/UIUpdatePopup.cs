@@ -13,6 +13,7 @@ public sealed class UIUpdatePopup : UIPopupWindow
     readonly KitButton skipButton,
         exitButton;
     readonly KitSmallButton helpButton = new(ButtonColour.Blue, "SettingsWindow.Help", 236) { WhenClicked = Links.ReportIssue };
+    PopupPanel panel = null!;
 
     public UIUpdatePopup()
     {
@@ -29,7 +30,8 @@ public sealed class UIUpdatePopup : UIPopupWindow
             return;
         bool must = type == UpdateType.HardUpdate;
         var popup = UIMainController.Window<UIUpdatePopup>();
-        (popup.exitButton.Active, popup.skipButton.Active) = (must, !must);
+        popup.exitButton.Active = must;
+        popup.skipButton.Active = popup.panel.CloseButton.Active = !must;
         popup.helpButton.Active = Links.HasSupport;
         popup.updateText.Key = must ? "ForcedUpdatePopup.CriticalText" : "ForcedUpdatePopup.Text";
         popup.PreventWindowEscape(must);
@@ -48,7 +50,7 @@ public sealed class UIUpdatePopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var panel = new PopupPanel("ForcedUpdatePopup.Title")
+        panel = new PopupPanel("ForcedUpdatePopup.Title")
         {
             Children =
             [
@@ -61,7 +63,6 @@ public sealed class UIUpdatePopup : UIPopupWindow
                 helpButton,
             ],
         };
-        panel.CloseButton.Active = false;
         Show(panel);
     }
 }
