@@ -12,7 +12,10 @@ public sealed class UIUpdatePopup : UIPopupWindow
     readonly Caption updateText = PopupPanel.Paragraph("ForcedUpdatePopup.Text");
     readonly KitButton skipButton,
         exitButton;
-    readonly KitSmallButton helpButton = new(ButtonColour.Blue, "SettingsWindow.Help", 236) { WhenClicked = Links.ReportIssue };
+    readonly KitSmallButton helpButton = new(ButtonColour.Blue, "SettingsWindow.Help", 236)
+    {
+        WhenClicked = () => Links.ReportIssue("ForcedUpdatePopup.ReportIssueMail.Subject"),
+    };
     PopupPanel panel = null!;
 
     public UIUpdatePopup()

@@ -79,11 +79,12 @@ public static partial class Links
         new(36) { Children = [ButtonTo<UITermsPopup>("AcceptTerms.Terms"), ButtonTo<UIPrivacyPopup>("AcceptTerms.Privacy")] };
 
     /// <summary>Opens a mail to support that already contains what support would have to ask for.</summary>
-    public static void ReportIssue()
+    /// <param name="subjectKey">Key of the mail's subject, which tells support where the player needs help.</param>
+    public static void ReportIssue(string subjectKey)
     {
         int coins = GameController.Instance?.GetCoins() ?? -1,
             level = StorageController.HasSave ? StorageController.Progress.Level : -1;
-        MailSupport(Language.Get("SettingsWindow.ReportIssueMail.Subject"), GetReportIssueMail(coins, level));
+        MailSupport(Language.Get(subjectKey), GetReportIssueMail(coins, level));
     }
 
     /// <summary>

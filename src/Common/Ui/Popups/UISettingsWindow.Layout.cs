@@ -16,7 +16,7 @@ public sealed partial class UISettingsWindow
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
     readonly Caption buildVersion = new("", Styles.Small);
     readonly Label deviceID = new("", Styles.Small with { Size = 24 });
-    readonly KitSmallButton helpButton = Small(ButtonColour.Blue, "SettingsWindow.Help", Links.ReportIssue);
+    readonly KitSmallButton helpButton = Small(ButtonColour.Blue, "SettingsWindow.Help", () => Links.ReportIssue("SettingsWindow.ReportIssueMail.Subject"));
     readonly KitSmallButton rateButton = Small(ButtonColour.Orange, "SettingsWindow.Rate", Opens("RateUsPopup"));
     readonly SceneObject tools = CreateToolsButton.Value();
 
