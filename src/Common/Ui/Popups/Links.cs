@@ -109,7 +109,9 @@ public static partial class Links
     public static void Mail(string email, string subject, string body) =>
         Open($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
 
-    static void OpenPage(string page, string app) => Open($"{page}?app={app}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
+    // The address may already have a query, such as that of a page in a store.
+    static void OpenPage(string page, string app) =>
+        Open($"{page}{(page.Contains('?') ? '&' : '?')}app={app}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
 
     /// <summary>Parses a link. Returns null if it is empty, or neither a web nor a mail address.</summary>
     static Uri? ParseLink(string url) =>

@@ -62,6 +62,19 @@ public sealed class LinksTests
         Assert.Equal(opens, device.Opened.Count == 1);
     }
 
+    [Theory]
+    [InlineData("https://example.com/new", "https://example.com/new?app=")]
+    [InlineData("https://example.com/details?id=7", "https://example.com/details?id=7&app=")]
+    public void The_page_with_the_newest_build_keeps_its_own_query(string page, string opened)
+    {
+        using var game = GameHost.StartOnMap();
+        var device = new FakeDevice();
+        Device.Current = device;
+        ResourceManager.GetGeneralSettings().updatePage = page;
+        Links.OpenUpdate();
+        Assert.StartsWith(opened, device.Opened[0].AbsoluteUri);
+    }
+
     [Fact]
     public void A_mail_address_is_copied_to_the_clipboard_if_no_mail_program_opens()
     {
