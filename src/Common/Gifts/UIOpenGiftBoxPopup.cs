@@ -264,7 +264,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         }
         foreach (var reward in pack.RecordAsPending())
             waiting.Enqueue(reward);
-        isTapped = true;
+        (text.Key, isTapped) = (pack.text, true);
     }
 
     void FlyToCounters()
