@@ -11,7 +11,11 @@ public readonly record struct SystemLocale(string Language, string Country)
         get
         {
             using var preferred = SDL_GetPreferredLocales();
-            return preferred is not { Count: > 0 } ? new("", "") : new(Text(preferred[0].language), Text(preferred[0].country));
+            if (preferred is not { Count: > 0 })
+                return new("", "");
+            string language = Text(preferred[0].language);
+            // Systems name the two written forms of Norwegian, "nb" and "nn".
+            return new(language is "nb" or "nn" ? "no" : language, Text(preferred[0].country));
 
             static string Text(byte* letters) => Marshal.PtrToStringUTF8((nint)letters) ?? "";
         }

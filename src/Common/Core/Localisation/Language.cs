@@ -104,7 +104,8 @@ public static class Language
 
     /// <summary>Whether a content bundle contains a language that this player does not use.</summary>
     public static bool IsUnusedLanguageBundle(string bundleName) =>
-        IsLanguageBundle(bundleName) && bundleName != BundlePrefix + (Chosen != "" ? Chosen.ToLowerInvariant() : Device.Current.Language);
+        IsLanguageBundle(bundleName)
+        && (Chosen != "" ? bundleName != BundlePrefix + Chosen.ToLowerInvariant() : bundleName.Split('_')[1] != Device.Current.Language);
 
     /// <summary>Returns a language's name in that language, such as "Deutsch".</summary>
     public static string GetName(LanguageCode code) => Get($"Language.{code}");
@@ -182,8 +183,12 @@ public static class Language
             if (IsLanguageAvailable(chosen))
                 return chosen;
         }
-        // A device language such as "pt" also matches a regional variant, such as PT_BR.
-        var device = Enum.GetValues<LanguageCode>().Where(IsLanguageAvailable).FirstOrDefault(code => code.FileName().Split('_')[0] == Device.Current.Language);
+        // A device language such as "pt" also matches a regional variant, such as PT_BR. The variant of the player's country comes first, because players in
+        // China and in Taiwan read different characters.
+        var device = Enum.GetValues<LanguageCode>()
+            .Where(code => IsLanguageAvailable(code) && code.FileName().Split('_')[0] == Device.Current.Language)
+            .OrderByDescending(code => code.ToString().EndsWith($"_{Device.Current.Country}"))
+            .FirstOrDefault();
         return Settings.useSystemLanguagePerDefault && device != LanguageCode.N ? device : LocalizationSettings.GetLanguageEnum(Settings.defaultLangCode);
     }
 

@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using Hopreel.Game;
+using Hopreel.Phone;
 using Hopreel.Tests.Game.Core.Content;
 
 namespace Hopreel.Tests.Game.Core.Localisation;
@@ -105,6 +106,21 @@ public sealed class LanguageTests : FolderTest
         }
 
         static string[] Words() => [.. App.Root.GetAllInChildren<Label>(includeInactive: true).Select(label => label.Text)];
+    }
+
+    [Theory]
+    [InlineData("zh", "TW", LanguageCode.ZH_TW)]
+    [InlineData("zh", "CN", LanguageCode.ZH_CN)]
+    [InlineData("pt", "PT", LanguageCode.PT_BR)]
+    [InlineData("fr", "FR", LanguageCode.EN)]
+    public void New_players_get_the_variant_of_their_language_for_their_country(string language, string country, LanguageCode expected)
+    {
+        using var host = Start("<texts/>");
+        App.Content.Add(new[] { "zh_cn", "zh_tw", "pt_br" }.ToDictionary(code => $"texts/{code}_language_all.xml", _ => "<texts/>"u8.ToArray()));
+        Device.Current = new FakeDevice { Language = language, Country = country };
+        Assert.Equal(expected, Language.CurrentLanguage());
+        // If the texts are on the server, the game downloads them without being asked.
+        Assert.Equal(expected == LanguageCode.EN, Language.IsUnusedLanguageBundle(Language.GetBundleNameByLanCode(expected)));
     }
 
     [Fact]
