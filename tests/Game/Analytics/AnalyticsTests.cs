@@ -111,6 +111,7 @@ public sealed class AnalyticsTests : OnlineGameTest
                 "FirstCoinsSpent",
                 """{"carrot":10}""",
                 "window_closed",
+                "machine_attempts",
                 "app_pause",
             ],
             told
@@ -181,6 +182,17 @@ public sealed class AnalyticsTests : OnlineGameTest
         using var game = GameHost.StartOnMap();
         game.VisitMachine().VisitMachine();
         Assert.Equal(2, MachineStatistics.Instance.slotMachine.machWakeupCount);
+    }
+
+    [Fact]
+    public void Leaving_the_game_right_after_a_spin_ends_the_visit_to_the_machine_once()
+    {
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            game.Choose("Booth").Step(60).Tap("Spin").Step(3).Minimise().Idle(TimeSpan.FromMinutes(5));
+            Assert.InRange(MachineStatistics.Instance.slotMachine.session, 60, 70);
+        }
+        Assert.Single(ReadRecorded(folder, page: 1), happened => $"{happened["event"]}" == "machine_attempts");
     }
 
     /// <summary>Reads a page of the events that the game has recorded in a data folder.</summary>

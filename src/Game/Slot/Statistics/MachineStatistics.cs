@@ -15,7 +15,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     /// <summary>Exit code for analytics: the player left the game.</summary>
     public const int LostFocus = 3;
 
-    /// <summary>Leaving the game ends a visit to the machine only if at least this many seconds have passed since the last save.</summary>
+    /// <summary>Leaving the game ends a visit to the machine only if at least this many seconds have passed since the player last left the game.</summary>
     const int MinSessionSeconds = 6;
 
     /// <summary>If the player returns to the game after this many seconds or more, a new visit to the machine begins.</summary>
@@ -149,9 +149,11 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
 
     void OnLeaving()
     {
-        leftAt = DateTimeUtils.GetCurrentTime();
-        if (leftAt - StorageController.User.lastLoginTime >= MinSessionSeconds)
+        int now = DateTimeUtils.GetCurrentTime();
+        // No game time has passed if the game is closed while it is minimised. The visit has ended already then.
+        if (now - leftAt >= MinSessionSeconds && App.Clock.Now > startTime)
             LeftMachine(completed: false, LostFocus);
+        leftAt = now;
     }
 
     void OnFocusChanged(bool isVisible)
