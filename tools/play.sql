@@ -22,6 +22,9 @@ FROM event WHERE name = 'milestone_reached' GROUP BY 1 ORDER BY players DESC;
 SELECT content ->> 'name' AS window, count(*) AS times, sum(content ->> 'seconds') / 60 AS minutes
 FROM event WHERE name = 'window_closed' GROUP BY 1 ORDER BY sum(content ->> 'seconds') DESC LIMIT 15;
 
+SELECT content ->> 'machine' AS "slot machine", count(DISTINCT player) AS players, count(*) AS visits
+FROM event WHERE name = 'machine_attempts' AND content ->> 'completed' GROUP BY 1 ORDER BY visits DESC;
+
 SELECT content ->> 'category' AS "coins spent on", content ->> 'item' AS item, count(*) AS times, sum(content ->> 'amount') AS coins
 FROM event WHERE name = 'coins_spent' GROUP BY 1, 2 ORDER BY coins DESC LIMIT 15;
 

@@ -57,12 +57,14 @@ public sealed record PushPopup(bool Accepted) : AnalyticsEvent;
 // Playing.
 
 /// <summary>The player opens the slot machine, or comes back to the game after a minute or more.</summary>
-/// <param name="Ever">What the player has played and won at the slot machine since their first start.</param>
-public sealed record MachineSetup(SSlotMachine Ever) : AnalyticsEvent;
+/// <param name="Machine">The chosen machine, by its name in content/settings/SlotMachines.json.</param>
+/// <param name="Ever">What the player has played and won at all slot machines since their first start.</param>
+public sealed record MachineSetup(string Machine, SSlotMachine Ever) : AnalyticsEvent;
 
 /// <summary>The player leaves the slot machine, or the game.</summary>
-/// <param name="Session">What the player has played and won at the slot machine since the latest start of the game.</param>
-public sealed record MachineAttempts(bool Completed, int ExitCode, SSlotMachine Session) : AnalyticsEvent;
+/// <param name="Machine">The chosen machine, by its name in content/settings/SlotMachines.json.</param>
+/// <param name="Session">What the player has played and won at all slot machines since the latest start of the game.</param>
+public sealed record MachineAttempts(string Machine, bool Completed, int ExitCode, SSlotMachine Session) : AnalyticsEvent;
 
 /// <summary>The player has reached a level.</summary>
 public sealed record SetLevel : AnalyticsEvent;

@@ -1,3 +1,4 @@
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.Statistics;
@@ -42,7 +43,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     public void StartMachine()
     {
         startTime = App.Clock.Now;
-        AnalyticsController.Track(new MachineSetup(slotMachine));
+        AnalyticsController.Track(new MachineSetup(SlotMachines.ChosenName, slotMachine));
     }
 
     public void LeftMachine(bool completed, int exit)
@@ -51,7 +52,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         // Restarts the time, so that no second counts twice if this method is called again without StartMachine in between.
         startTime = App.Clock.Now;
         ChangeBothRecords((ref r) => r.session += duration);
-        AnalyticsController.Track(new MachineAttempts(completed, exit, slotMachineCurrentSession));
+        AnalyticsController.Track(new MachineAttempts(SlotMachines.ChosenName, completed, exit, slotMachineCurrentSession));
     }
 
     /// <summary>Counts a paid spin when it begins. Also updates <see cref="ProgressData.Spin"/>, by which saves are compared.</summary>
