@@ -62,7 +62,6 @@ sealed class OfferBanner : SceneObject
             {
                 Name = $"Banner {offer.Id}",
                 Anchor = Anchor.Fill,
-                Silent = true,
                 WhenClicked = Open,
             },
             new Column(gap: 4)
