@@ -94,10 +94,12 @@ public sealed class BundleTests : OnlineGameTest
     public void Without_a_server_no_message_appears_and_the_bundle_loads_once_the_server_is_back()
     {
         using var game = GameHost.StartOnMap(Data, In(month: 12), () => ResourceManager.GetGeneralSettings().ownServerAddress = "http://localhost:1/");
-        game.Step(60);
+        game.Step(130);
         Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
         UseServer();
-        game.WaitFor(() => game.Find(Snowman) != null);
+        // The bundle arrives soon after the login, although the pause until the next attempt would be two minutes.
+        game.WaitFor(() => GameServer.Instance.IsOnline).Step(5);
+        Assert.NotNull(game.Find(Snowman));
         Assert.Empty(game.Errors);
     }
 

@@ -61,7 +61,12 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         GameController.Instance.OnSoftReset += TryAgain;
     }
 
-    protected override void OnStart() => Run(StayUpToDate());
+    protected override void OnStart()
+    {
+        // After a failure, does not wait for the next attempt, because the server can be reached again.
+        GameServer.Instance.LoggedIn += () => isCheckWanted |= State == LoadingState.Failed;
+        Run(StayUpToDate());
+    }
 
     protected override void OnDestroy()
     {
