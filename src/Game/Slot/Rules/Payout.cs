@@ -1,10 +1,15 @@
 namespace Hopreel.Game.Slot.Rules;
 
 /// <summary>A win as the pay table shows it to the player: a number of equal symbols, and what they pay.</summary>
-/// <param name="Icon">Icon of what is won.</param>
+/// <param name="Icon">Icon of what is won. Null for free spins, which the <see cref="AmountText"/> names.</param>
 /// <param name="MiniGameIcon">Icon of the mini-game in which the amount is won, or null.</param>
-public sealed record Payout(Symbols Symbol, int Count, string Icon, int MinAmount, int MaxAmount, string? MiniGameIcon = null)
+public sealed record Payout(Symbols Symbol, int Count, string? Icon, int MinAmount, int MaxAmount, string? MiniGameIcon = null)
 {
+    public string AmountText =>
+        Icon == null ? Language.GetPluralized("Slot.WinFreeSpins", MinAmount)
+        : MaxAmount > MinAmount ? $"{Language.FormatNumber(MinAmount)}–{Language.FormatNumber(MaxAmount)}"
+        : Language.FormatNumber(MinAmount);
+
     /// <summary>
     /// Returns everything that a machine pays for a bet: first the wins for a number of equal symbols at
     /// any position, then the wins on paylines. If a win brings several things, only one of them is listed.
@@ -38,7 +43,7 @@ public sealed record Payout(Symbols Symbol, int Count, string Icon, int MinAmoun
     static Payout Fixed(Symbols symbol, int count, int coins, int freeSpins, int stars = 0) =>
         coins > 0 ? new(symbol, count, Goods.Coins.Icon, coins, coins)
         : stars > 0 ? new(symbol, count, Goods.Of(SoftCurrencyType.Stars).Icon, stars, stars)
-        : new(symbol, count, "icons/refresh", freeSpins, freeSpins);
+        : new(symbol, count, null, freeSpins, freeSpins);
 
     static Payout OfLine(SlotMachineSettings settings, Symbols prize, int bet)
     {

@@ -3,7 +3,7 @@ using Hopreel.Game.Slot.Wins;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>A win in the pay table: its symbols and what they pay. A tap plays the symbols' animation.</summary>
+/// <summary>A win in the pay table: its symbols and everything that they pay. A tap plays the symbols' animation.</summary>
 sealed class PayCard : Button
 {
     const float LowHeight = 176,
@@ -20,9 +20,11 @@ sealed class PayCard : Button
 
     readonly WinSymbolBehavior[] symbols;
 
-    public PayCard(Payout win, float width)
+    /// <param name="payouts">What the symbols pay. All have the same symbol and count.</param>
+    public PayCard(Payout[] payouts, float width)
         : base("kit/row")
     {
+        var win = payouts[0];
         (Name, Width, Height) = ($"{win.Symbol} {win.Count}", width, win.MiniGameIcon == null ? LowHeight : GameHeight);
         float side = Math.Min(SymbolSide, (width - Margin) / (1 + (win.Count - 1) * Overlap));
         symbols =
@@ -43,12 +45,13 @@ sealed class PayCard : Button
         if (win.MiniGameIcon != null)
             Add(new KitIcon(win.MiniGameIcon, GameSide) { Y = -14 });
 
-        string amount = Language.FormatNumber(win.MinAmount);
-        if (win.MaxAmount > win.MinAmount)
-            amount += $"–{Language.FormatNumber(win.MaxAmount)}";
-        var prize = Add(
-            new Row(8) { Y = PrizeRise - Height / 2, Children = [new KitIcon(win.Icon, 50), new Label(amount, Styles.Body with { Weight = FontWeight.Black })] }
-        );
+        var prize = Add(new Row(8) { Y = PrizeRise - Height / 2 });
+        foreach (var payout in payouts)
+        {
+            if (payout.Icon != null)
+                prize.Add(new KitIcon(payout.Icon, 50));
+            prize.Add(new Caption(() => payout.AmountText, Styles.Body with { Weight = FontWeight.Black }));
+        }
         prize.Arrange();
         prize.Scale = Math.Min(1, (width - 2 * Margin) / prize.Width);
         Clicked += () =>

@@ -36,8 +36,8 @@ public sealed class PayTable : Column
         // Sorts the wins into groups: one for each symbol that has several wins, one for
         // other wins that pay at once, and one for other wins that open a mini-game.
         foreach (var group in wins.GroupBy(win => wins.Count(other => other.Symbol == win.Symbol) > 1 ? win.Symbol : (object)(win.MiniGameIcon != null)))
-        foreach (var row in group.Chunk(MaxCardsPerRow))
-            Add(new Row(CardGap) { Children = [.. row.Select(win => new PayCard(win, (width - CardGap * (row.Length - 1)) / row.Length))] });
+        foreach (var row in group.GroupBy(win => (win.Symbol, win.Count)).Chunk(MaxCardsPerRow))
+            Add(new Row(CardGap) { Children = [.. row.Select(payouts => new PayCard([.. payouts], (width - CardGap * (row.Length - 1)) / row.Length))] });
 
         if (settings.wildShare > 0)
             AddExplanation(
