@@ -24,6 +24,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         ChestScale = .82f,
         GoodsSide = 170,
         AmountSize = 51,
+        BuriedRise = 30,
         Side = 230,
         HeapY = FootY + 34;
     const float BesideDistance = 222,
@@ -171,8 +172,13 @@ sealed class EndlessTreasureRewardItem : SceneObject
         {
             foreach (var gift in gifts)
             {
-                treasure.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
-                // Repeats the amount in front of the heap, which covers the lower edge of the icon.
+                if (isTurn)
+                {
+                    treasure.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
+                    continue;
+                }
+                // Shows the amount in front of the heap, and the icon high enough to be recognised behind it.
+                treasure.Add(new KitIcon(gift.Goods.Icon, GoodsSide) { Y = BuriedRise });
                 heap.Add(new Caption(() => gift.Goods.FormatAmount(gift.Count), Styles.Gold with { Size = AmountSize }));
             }
             return;
