@@ -1,4 +1,5 @@
 using Hopreel.Common.Gifts;
+using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Shop.Bank;
 
@@ -45,14 +46,13 @@ sealed class ShopItemRow : ShopRow
             Show(picture, item.discount, buy, CreateText(item.name), IsTaken ? null : CreateCountdown(() => item.SecondsLeft));
         else
         {
-            float side = Math.Min(MaxGoodsSide, NameWidth / item.pack.gifts.Count);
             // Also shows what the box contains. This is possible because its contents are not random.
             var words = Show(
                 picture,
                 item.discount,
                 buy,
                 new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
-                new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] }
+                UISpecialOfferElement.CreateGoodsRow(item.pack.gifts, MaxGoodsSide, NameWidth)
             );
             (words.Gap, words.Padding) = (6, new(0, 0, 0, 8));
         }
