@@ -11,12 +11,16 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
         FilmY = 14,
         FilmWidth = 124;
 
-    bool isCounted;
+    /// <summary>Whether the player can ask for an act here. Each such offer is counted once.</summary>
+    bool isOffering;
 
     /// <summary>The button is visible only while this returns true.</summary>
     public Func<bool> When { get; init; } = () => true;
 
     static AdvertisementManager Ads => AdvertisementManager.Instance;
+
+    // During an act, the button that offered it does not change. Otherwise the player would see it disabled, with a countdown, when the curtain opens.
+    bool IsFrozen => isOffering && Ads.IsShowing;
 
     /// <summary>Creates a large button with a film icon.</summary>
     public static KitButton CreateLarge(string textKey, PlayType placement, Action whenOver)
@@ -31,22 +35,24 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
 
     protected override void OnCreate()
     {
-        word?.AddComponent(new Countdown(() => Ads.CountdownToAct(placement)));
+        word?.AddComponent(new Countdown(() => IsFrozen ? null : Ads.CountdownToAct(placement)));
         ((Button)Object).Clicked += () => Ads.Show(placement, whenOver);
     }
 
-    protected override void OnEnable() => isCounted = false;
+    protected override void OnEnable() => isOffering = false;
 
     protected override void OnUpdate()
     {
+        if (IsFrozen)
+            return;
         int? left = When() ? Ads.SecondsUntilAct(placement) : null;
         (Object.Interactable, Object.Opacity) = (left == 0, left == null ? 0 : 1);
         if (left != 0)
-            isCounted = false;
+            isOffering = false;
         // Does not count buttons behind the loading window, where some windows are only rendered in advance.
-        else if (!isCounted && !UIMainController.Instance.IsCovered)
+        else if (!isOffering && !UIMainController.Instance.IsCovered)
         {
-            isCounted = true;
+            isOffering = true;
             StorageController.Part<AdvertisementData>().Of(placement).offered++;
         }
     }
