@@ -152,6 +152,21 @@ public sealed class WheelTests : FolderTest
     }
 
     [Fact]
+    public void The_wheel_shows_the_gifts_as_they_are_at_the_players_present_level()
+    {
+        using var game = Start();
+        ResourceManager.GetSettings<WheelSettings>().rewards = [FieldJson.Read<Gift>("""{ "id": "Coins", "amount": 100, "aLevel": 20 }""")];
+        foreach (var (level, amount) in new[] { (1, "×100"), (3, "×140") })
+        {
+            StorageController.Progress.Level = level;
+            UIMainController.Open<UIWheelWindow>();
+            game.Step(1);
+            Assert.Equal(amount, game.Find("Disc")!.GetAllInChildren<Label>().Single().Text);
+            game.Press(Key.Escape).Step(1);
+        }
+    }
+
+    [Fact]
     public void Each_turn_of_a_day_costs_twice_as_much_as_the_one_before()
     {
         using var game = Start();

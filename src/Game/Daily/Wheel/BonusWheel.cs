@@ -39,7 +39,8 @@ sealed class BonusWheel : SceneObject
     readonly SceneObject disc = new("Disc") { Children = [new Image("wheel/disc") { Width = Side, Height = Side }] };
     readonly Image pointer = new("wheel/pointer") { Y = PointerY, Pivot = new(.5f, .71f) };
     readonly List<Image> bulbs = [];
-    readonly List<GoodsIcon> icons = [];
+    readonly IReadOnlyList<Gift> gifts;
+    readonly SceneObject[] fields;
     readonly float fieldAngle;
     Spring pointerSpring = new(0);
     int lastField;
@@ -47,14 +48,11 @@ sealed class BonusWheel : SceneObject
 
     public BonusWheel(IReadOnlyList<Gift> gifts)
     {
+        this.gifts = gifts;
         fieldAngle = 360f / gifts.Count;
         (Width, Height) = (RimSide, RimSide);
         Add(disc, new Image("wheel/rim") { Width = RimSide, Height = RimSide });
-        for (int i = 0; i < gifts.Count; i++)
-        {
-            icons.Add(new(gifts[i].Goods, gifts[i].Count, GiftSide) { Y = GiftRadius });
-            disc.Add(new SceneObject { Rotation = -i * fieldAngle, Children = [icons[i]] });
-        }
+        fields = [.. gifts.Select((_, i) => disc.Add(new SceneObject { Rotation = -i * fieldAngle }))];
         for (int i = 0; i < Bulbs; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Bulbs);
@@ -84,8 +82,9 @@ sealed class BonusWheel : SceneObject
         bool hasArrived = false;
         Tweens.Value(0, way, RunSeconds, gone => disc.Rotation = start - gone, this).Ease(run).OnComplete(() => hasArrived = true);
         yield return Wait.Until(() => hasArrived);
-        icons[field].ScaleFrom(1.7f, .7f).Ease(Ease.OutElastic);
-        icons[field].Add(Sparkle.StarBurst(20));
+        var icon = fields[field].Children[0];
+        icon.ScaleFrom(1.7f, .7f).Ease(Ease.OutElastic);
+        icon.Add(Sparkle.StarBurst(20));
         AudioManager.PlayUISound("Reward");
     }
 
@@ -94,6 +93,12 @@ sealed class BonusWheel : SceneObject
     {
         this.KillTweens();
         isRunning = false;
+        // Shows the gifts anew each time, because their amounts may grow with the player's level.
+        foreach (var (field, gift) in fields.Zip(gifts))
+        {
+            field.DestroyChildren();
+            field.Add(new GoodsIcon(gift.Goods, gift.Count, GiftSide) { Y = GiftRadius });
+        }
     }
 
     protected override void OnUpdate()
