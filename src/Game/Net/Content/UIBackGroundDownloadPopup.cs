@@ -1,4 +1,3 @@
-using System.Globalization;
 using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Net.Content;
@@ -75,14 +74,15 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         CloseWindow();
     }
 
-    // Formats a size for display, such as "1.50 M".
+    // Formats a size as usual in the current language, such as "1.50 M" in English and "1,50 M" in German.
     static string Bytes(long size)
     {
         string[] units = ["Byte", "K", "M", "G"];
-        double count = size;
+        decimal count = size;
         int unit = 0;
         for (; count >= 1024 && unit < units.Length - 1; unit++)
             count /= 1024;
-        return $"{count.ToString("F2", CultureInfo.CurrentCulture)} {units[unit]}";
+        count = Math.Round(count, 2);
+        return Language.Get("DownloadPopup.Size", (int)count, $"{count % 1 * 100:00}", units[unit]);
     }
 }
