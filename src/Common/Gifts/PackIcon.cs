@@ -13,16 +13,21 @@ public sealed class PackIcon : Button
     const int MaxInRow = 5;
     const float MaxTextWidth = 460;
 
-    public PackIcon(GiftPack pack, float side)
+    /// <param name="picture">Name of a picture to show instead of the box or the first gift. Empty for none.</param>
+    public PackIcon(GiftPack pack, float side, string picture = "")
     {
         (Name, Width, Height) = ("Gifts", side, side);
-        if (pack.box != "")
+        if (pack.box != "" && picture == "")
         {
             var box = Add(GiftPack.CreateBox(pack.box));
             (box.Anchor, box.Scale) = (Anchor.Bottom, side / box.Height);
         }
         else if (pack.gifts.Count > 0)
-            Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
+        {
+            var icon = Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
+            if (picture != "")
+                icon.Picture = App.Art.Get(picture);
+        }
         Clicked += () => UIGameWindow.Instance!.ShowBubble(this, CreateBubbleContent(pack));
     }
 

@@ -217,6 +217,24 @@ public sealed class ShopTests : FolderTest
     }
 
     [Fact]
+    public void A_tap_on_any_goods_in_the_shop_explains_what_they_are_good_for()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UIBankShopPopup>();
+        game.Step(1).Tap("Shop.Goods").Step(2);
+        var pictures = game.Window("BankShopPopup")!.GetAllInChildren<PackIcon>();
+        Assert.Equal(Settings.items.Count, pictures.Count);
+        foreach (var (item, picture) in Settings.items.Zip(pictures))
+        {
+            picture.Click();
+            game.Step(.5f);
+            string use = Language.Get($"Goods.{item.pack.gifts[0].Goods.Name}");
+            Assert.Contains(App.Root.GetAllInChildren<BubbleTip>().SelectMany(static tip => tip.GetAllInChildren<Label>()), label => label.Text == use);
+        }
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Every_day_has_a_deal_that_a_new_player_can_afford()
     {
         using var game = GameHost.StartOnMap();

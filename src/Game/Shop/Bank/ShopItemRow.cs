@@ -23,12 +23,7 @@ sealed class ShopItemRow : ShopRow
     public ShopItemRow(ShopItem item, Action thank)
     {
         (this.item, this.thank, IsHighlighted) = (item, thank, item.price == 0);
-        picture = item switch
-        {
-            { ornament: { } ornament } => new KitIcon(ornament.name, PictureSide),
-            { icon: not "", pack.gifts: [var gift, ..] } => new GoodsIcon(gift.Goods, gift.Count, PictureSide) { Picture = App.Art.Get(item.icon) },
-            _ => new PackIcon(item.pack, PictureSide),
-        };
+        picture = item.ornament is { } ornament ? new KitIcon(ornament.name, PictureSide) : new PackIcon(item.pack, PictureSide, item.icon);
         buy = new(ButtonColour.Green, "Shop.Free", ButtonWidth)
         {
             Name = item.name,
