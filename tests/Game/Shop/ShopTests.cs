@@ -86,7 +86,7 @@ public sealed class ShopTests : FolderTest
     }
 
     [Fact]
-    public void Bought_carrots_are_delivered_and_missing_coins_open_an_explanation()
+    public void Bought_carrots_are_delivered_and_missing_coins_lead_to_where_coins_are_sold()
     {
         using var game = Open(700);
         var buy = game.Find<KitSmallButton>("Bunch");
@@ -96,6 +96,8 @@ public sealed class ShopTests : FolderTest
         Assert.False(buy.IsPayable);
         game.Choose("Bunch");
         Assert.Contains("Bunch", game.Find<Label>("ReceiveCurrency.Coins.Title").Text);
+        game.Step(1).Tap("Button.OK").Step(2);
+        Assert.NotNull(game.Find("coins_sack"));
         Assert.Equal(100, Game.GetCoins());
     }
 

@@ -25,11 +25,16 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 
     /// <param name="missing">How much the player lacks for what they want to buy. 0 if they do not want to buy anything.</param>
     /// <param name="thing">What the player wants to buy, as a text in their language.</param>
-    public static void Tell(SoftCurrencyType type, int missing = 0, string thing = "")
+    /// <param name="whenRead">Called when the player taps "OK", but not if they close the popup otherwise. Null for nothing.</param>
+    public static void Tell(SoftCurrencyType type, int missing = 0, string thing = "", Action? whenRead = null)
     {
         var popup = UIMainController.Window<UIReceiveCurrencyPopup>();
         popup.currencyType = type;
-        popup.OpenWindow();
+        popup.OpenPopup(answer =>
+        {
+            if (answer.CallbackType == PopupCallbackType.Accepted)
+                whenRead.Raise();
+        });
         if (missing == 0)
             return;
         popup.panel.Ribbon.Title.SetText(() => thing);

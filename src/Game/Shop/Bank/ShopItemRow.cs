@@ -71,7 +71,12 @@ sealed class ShopItemRow : ShopRow
             if (item.SecondsLeft == 0)
                 UIInformationWindowPopup.Tell("Shop.Missed");
             else if (!IsTaken)
-                UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance.GetCoins(), Language.Get(item.name));
+                UIReceiveCurrencyPopup.Tell(
+                    SoftCurrencyType.Coins,
+                    item.Price - GameController.Instance.GetCoins(),
+                    Language.Get(item.name),
+                    whenRead: ShopFeature.SellsForMoney ? UIBankShopPopup.OpenAtCoins : null
+                );
             return;
         }
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));
