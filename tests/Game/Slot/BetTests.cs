@@ -105,6 +105,20 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
+    public void The_button_that_stops_automatic_spins_also_stops_free_spins_until_the_player_starts_each()
+    {
+        var slot = SlotController.Instance;
+        (slot.settings.payTable, slot.settings.scatterPays.rows) = ([], []);
+        StorageController.Part<SlotsDataLT>().freeSpins = 5;
+        host.Tap("Spin").Step(.1f);
+        controls.SetAutoSpinsMode();
+        host.StepUntil(() => controls.FreeSpins == 3).Tap("Spin").Step(20);
+        Assert.Equal((3, false), (controls.FreeSpins, slot.ReelsSpin));
+        host.Tap("Spin").Step(20);
+        Assert.Equal((2, false), (controls.FreeSpins, slot.ReelsSpin));
+    }
+
+    [Fact]
     public void Players_can_read_how_many_free_spins_they_have_won_before_the_coins_of_the_same_spin_are_counted()
     {
         var slot = SlotController.Instance;

@@ -13,6 +13,9 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     int autoSpinsCounter;
 
+    /// <summary>Whether automatic spins have ended and no paid spin has started since. The player then starts each free spin that is left.</summary>
+    bool freeSpinsWait;
+
     readonly int lineCount = Math.Max(1, settings.CreateLines().Length),
         maxLineBet = Math.Max(1, settings.maxLineBet);
 
@@ -68,8 +71,8 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     }
 
     /// <summary>
-    /// Whether automatic spins are on. They end with a click, after <see cref="AutoSpinCount"/>
-    /// spins, when the carrots run out, or when the player leaves the machine or the game.
+    /// Whether automatic spins are on. They end with a click, after <see cref="AutoSpinCount"/> paid spins and the free
+    /// spins that these have won, when the carrots run out, or when the player leaves the machine or the game.
     /// </summary>
     public bool Auto { get; private set; }
 
@@ -86,7 +89,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     public bool HasCarrotsForBet => player.Carrots >= TotalBet;
     public bool HoldToAutoSpin => settings.holdToAutoSpin;
     public bool UseManualStop => (settings.manualStop || GameController.PlayerStopsReels) && !Auto;
-    public bool ShouldSpinAutomatically => Auto || settings.autoPlayFreeSpins && HasFreeSpin;
+    public bool ShouldSpinAutomatically => Auto || settings.autoPlayFreeSpins && HasFreeSpin && !freeSpinsWait;
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
@@ -126,6 +129,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     public void ApplyBet()
     {
         player.AddCarrots(-TotalBet);
+        freeSpinsWait = false;
         if (Auto)
             autoSpinsCounter++;
         MachineStatistics.Instance.OnBet(TotalBet, manual: !Auto);
@@ -159,6 +163,6 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     {
         if (Auto == auto)
             return;
-        (Auto, autoSpinsCounter) = (auto, startedSpins);
+        (Auto, freeSpinsWait, autoSpinsCounter) = (auto, !auto, startedSpins);
     }
 }

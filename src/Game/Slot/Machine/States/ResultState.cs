@@ -22,7 +22,7 @@ public abstract class ResultState(SlotController slot) : State(slot)
     /// <summary>Starts the next automatic or free spin, or waits for the player if there is none.</summary>
     protected void StartNextSpinIfDue()
     {
-        if (Controls.Auto && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft == 0)
+        if (Controls.Auto && !Controls.HasFreeSpin && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft == 0)
             Controls.ResetAutoSpinsMode();
         if (Controls.ShouldSpinAutomatically)
             Slot.SpinWhenReady();
