@@ -245,6 +245,20 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
+    public void The_form_for_a_new_clan_keeps_what_the_player_has_entered_while_another_window_is_open()
+    {
+        using var game = Start(coins: Price);
+        game.Choose("Tab.Clan").Choose("clan.new").Choose("ClanName").Type("Moles").Press(Key.Enter).Type("We dig.").Press(Key.Enter);
+        game.Find<DropDown>("Status").Selected = 1;
+        var form = App.Root.GetInChildren<UIClanCreateModifyTab>()!;
+        string badge = form.Badge;
+        game.Choose("Tab.Leaderboard").Step(1);
+        game.Choose("Tab.Clan").Choose("clan.new").Step(1);
+        var kept = form.Entered;
+        Assert.Equal(("Moles", "We dig.", badge, 1), (kept.name, kept.desc, kept.badge, game.Find<DropDown>("Status").Selected));
+    }
+
+    [Fact]
     public void Countries_with_a_marked_first_letter_are_listed_under_the_plain_one()
     {
         using var game = GameHost.StartOnMap(folder);

@@ -44,7 +44,9 @@ public sealed class UIClanCreateModifyTab : Column
     readonly Label price = new("", Styles.Gold);
     readonly Row priceRow;
     ISOCountryCode[] countries = [];
-    ClanInfoS? edited;
+
+    /// <summary>The tag of the clan that the player changes. Empty for a new clan, which gets its tag from the server.</summary>
+    string clantag = "";
 
     public UIClanCreateModifyTab()
         : base(gap: 22)
@@ -104,10 +106,24 @@ public sealed class UIClanCreateModifyTab : Column
 
     static int Price => GameController.Instance.GameSettings.ClanCreatePrice;
 
-    /// <param name="clan">The player's own clan; null to found a new one.</param>
+    /// <summary>The clan as entered in the form, which may lack a name.</summary>
+    public ClanInfoS Entered =>
+        new()
+        {
+            clantag = clantag,
+            name = ClanName,
+            desc = NameRules.Correct(description.Text),
+            badge = Badge,
+            requiredlevel = levels[level.Selected],
+            status = (int)statuses[status.Selected],
+            location = (int)countries[country.Selected],
+            foundertag = Own.Profile.usertag,
+        };
+
+    /// <param name="clan">The player's own clan, or what they have already entered for a new one. Null for an empty form.</param>
     public void Show(ClanInfoS? clan)
     {
-        edited = clan;
+        clantag = clan?.clantag ?? "";
         countries =
         [
             .. Enum.GetValues<ISOCountryCode>()
@@ -124,7 +140,8 @@ public sealed class UIClanCreateModifyTab : Column
         country.Selected = Math.Max(0, Array.IndexOf(countries, (ISOCountryCode)(clan?.location ?? Own.Profile.country)));
         price.Text = Language.FormatNumber(Price);
         ShowBadge(clan?.badge ?? ClanBadge.CreateRandom());
-        (startFounding.Active, priceRow.Active, change.Active) = (clan == null, clan == null, clan != null);
+        startFounding.Active = priceRow.Active = clantag == "";
+        change.Active = clantag != "";
     }
 
     protected override void OnUpdate()
@@ -163,17 +180,7 @@ public sealed class UIClanCreateModifyTab : Column
             UIInformationWindowPopup.Tell(ClanName == "" ? "clan.namecantnull" : "clan.nameshort");
             return null;
         }
-        return new()
-        {
-            clantag = edited?.clantag ?? "",
-            name = ClanName,
-            desc = NameRules.Correct(description.Text),
-            badge = Badge,
-            requiredlevel = levels[level.Selected],
-            status = (int)statuses[status.Selected],
-            location = (int)countries[country.Selected],
-            foundertag = Own.Profile.usertag,
-        };
+        return Entered;
     }
 
     // Players without enough coins can buy some first. Coins that are still flying to their counter count, too.

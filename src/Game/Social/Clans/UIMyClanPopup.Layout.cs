@@ -49,7 +49,9 @@ public sealed partial class UIMyClanPopup
         foundingTab.Changed += isOn =>
         {
             if (isOn)
-                form.Show(clan: null);
+                form.Show(draft);
+            else
+                draft = form.Entered;
             ShowDraft();
         };
     }

@@ -27,6 +27,9 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     View view;
     (string Clan, int Members) shownMembers;
 
+    /// <summary>What the player has entered for a new clan. Null if they have not begun, or are in a clan now.</summary>
+    ClanInfoS? draft;
+
     static OwnProfile Own => OwnProfile.Instance;
 
     static int OpeningLevel => ResourceManager.GetGameSettings().ClanOpenMatch3Level + 1;
@@ -88,6 +91,8 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
             return;
         Run(KeepClanUpdated());
         (to == View.InClan ? chatTab : findTab).IsOn = true;
+        if (to == View.InClan)
+            draft = null;
     }
 
     void Show(ClanInfoS clan)
