@@ -5,18 +5,18 @@ namespace Hopreel.Game.Seasonal.Pass;
 
 public sealed partial class UIVintoPassPopup
 {
-    const float PanelY = -23,
+    const float PanelY = -5,
         Edge = 70,
         PictureY = -18,
         SignY = -428,
         HeadY = 88,
-        ListHeight = 800,
+        ListHeight = 764,
         RowGap = 14;
     const float PaperY = 62,
         PaperWidth = 926,
         PaperMargin = 12;
     const float TravellerSide = 124,
-        TravellerRise = 76,
+        TravellerRise = 90,
         Headroom = 62,
         HeadHeight = 106;
 

@@ -9,12 +9,15 @@ namespace Hopreel.Game.Social.Ranks;
 /// <summary>The rankings of this month: players and clans, in the world and in the player's country, and the player's friends.</summary>
 public sealed class UILeaderboardPopup : UIPopupWindow
 {
-    const float ListHeight = 884,
+    const float ListHeight = 840,
         FriendsGap = 14,
         FriendsHeight = ListHeight - KitSearch.RowHeight - 106 - 2 * FriendsGap;
     const float TabWidth = 150,
         IconSide = 76,
         MarkSide = 46;
+
+    /// <summary>The panel is this much higher than usual, so that the raised tab at the bottom does not cover its edge.</summary>
+    const float RoomForTab = 22;
 
     readonly KitTabs tabs = new(TabWidth, ListHeight);
     readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
@@ -125,6 +128,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             Children = [head, tabs.Pages],
         };
         panel.PutBehind(stand, WinnersStand.BottomY);
+        panel.Y += RoomForTab;
         panel.Frame.Add(tabs);
         Show(panel);
     }
