@@ -10,7 +10,7 @@ sealed class UISpecialOfferElement : KitRow
         GoodsSide = 98,
         GoodsSideWithWords = 80,
         MaxGoodsWidth = 390,
-        GoodsGap = .36f,
+        GoodsGap = .46f,
         PartsGap = 14,
         PriceWidth = 244,
         CoinSide = 52,
@@ -65,8 +65,9 @@ sealed class UISpecialOfferElement : KitRow
         var row = new Row { Padding = new(side * .15f, 0) };
         foreach (var gift in goods)
         {
+            // The plus stands a little higher than the middle, because the amounts on both sides are wider than the pictures.
             if (row.Children.Count > 0)
-                row.Add(new Label("+", Styles.Gold with { Size = side * .36f }) { Width = side * GoodsGap });
+                row.Add(new SceneObject { Width = side * GoodsGap, Children = [new Label("+", Styles.Gold with { Size = side * .36f }) { Y = side * .14f }] });
             row.Add(new GoodsIcon(gift.Goods, gift.Count, side));
         }
         return row;
