@@ -202,20 +202,15 @@ public sealed class OfferTests : OnlineGameTest
         Assert.DoesNotContain("FirstPurchase", StorageController.Part<AdjustData>().events);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_player_who_buys_missing_coins_returns_to_the_offer(bool looksAtAnother)
+    [Fact]
+    public void A_player_who_buys_missing_coins_returns_to_the_offer()
     {
         using var game = Start(
-            $$"""
-            { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", "price": "30000", "rewards": [{ "id": "Carrot", "amount": 4 }] },
-            { {{Sale.Replace("1.99", "0.99")}}, "location": "DefaultOrNoLives" }
+            """
+            { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", "price": "30000", "rewards": [{ "id": "Carrot", "amount": 4 }] }
             """
         );
         game.Choose("Offer 4").Choose("offer 4").Step(1);
-        if (looksAtAnother)
-            game.Choose("Offer.Look").Step(1).Press(Key.Escape).Step(1);
         game.Tap("coins_pouch").Step(1).Tap("Store.Buy").Step(4).Press(Key.Escape).Step(1);
         game.Choose("offer 4").Press(Key.Escape).Step(5);
         Assert.Equal((7000, 54, "GameUI"), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), UIMainController.Instance.GetAllActiveWindowNameId()));

@@ -89,17 +89,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         if (FindLook(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window)
             return false;
-        if (window is UIBaseSpecialOfferPopup popup)
-        {
-            // The player may have come to the shop to buy coins for another offer, which the same window shows. Opens that offer again after the shop.
-            if (popup.IsWindowVisible() && popup.Offer is { Packs: [GameSpecialOfferMiniPack] } other && other != offer)
-                UIMainController.Instance.OpenInQueue(popup, () =>
-                {
-                    if (other.IsAvailable)
-                        ShowSpecialOffer(other);
-                });
-            popup.SetData(offer, look);
-        }
+        (window as UIBaseSpecialOfferPopup)?.SetData(offer, look);
         window.OpenWindow();
         openedCount++;
         Preferences.SetInt(NextOpeningKey, DateTimeUtils.GetCurrentTime() + RemoteConfig.Current.RT_SALES_INR_SEC);

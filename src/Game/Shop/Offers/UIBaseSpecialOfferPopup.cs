@@ -8,7 +8,7 @@ public abstract class UIBaseSpecialOfferPopup : UIPopupWindow
     bool isOver;
 
     /// <summary>The offer that the window shows. Null until the window has shown one.</summary>
-    public SpecialOffer? Offer { get; private set; }
+    protected SpecialOffer? Offer { get; private set; }
 
     /// <summary>Sets the offer to show. Call this before the window opens.</summary>
     public void SetData(SpecialOffer offer, SpecialOfferSO look)
