@@ -172,13 +172,8 @@ sealed class EndlessTreasureRewardItem : SceneObject
         {
             foreach (var gift in gifts)
             {
-                if (isTurn)
-                {
-                    treasure.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
-                    continue;
-                }
-                // Shows the amount in front of the heap, and the icon high enough to be recognised behind it.
-                treasure.Add(new KitIcon(gift.Goods.Icon, GoodsSide) { Y = BuriedRise });
+                // Shows a buried treasure's amount in front of the heap, and its icon high enough to be recognised behind it.
+                treasure.Add(isTurn ? new GoodsIcon(gift.Goods, gift.Count, GoodsSide) : new KitIcon(gift.Goods.Icon, GoodsSide) { Y = BuriedRise });
                 heap.Add(new Caption(() => gift.Goods.FormatAmount(gift.Count), Styles.Gold with { Size = AmountSize }));
             }
             return;
