@@ -23,6 +23,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     DownloadIcon? icon;
     bool isCheckWanted,
         hasOpenedWindow;
+    double nextCheck;
 
     public enum LoadingState
     {
@@ -64,7 +65,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     protected override void OnStart()
     {
         // After a failure, does not wait for the next attempt, because the server can be reached again.
-        GameServer.Instance.LoggedIn += () => isCheckWanted |= State == LoadingState.Failed;
+        GameServer.Instance.LoggedIn += () => nextCheck = State == LoadingState.Failed ? 0 : nextCheck;
         Run(StayUpToDate());
     }
 
@@ -93,12 +94,12 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             yield return Wait.For(Run(AskForList()));
             if (State == LoadingState.Loading)
                 yield return Wait.For(Run(Fetch()));
+            failures = State == LoadingState.Failed ? failures + 1 : 0;
+            nextCheck = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(MaxPauseSeconds, Math.Pow(2, failures)));
             if (downloaded.Count > 0)
                 yield return Wait.Until(() => isCheckWanted || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront);
             ApplyDownloaded();
-            failures = State == LoadingState.Failed ? failures + 1 : 0;
-            double next = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(MaxPauseSeconds, Math.Pow(2, failures)));
-            yield return Wait.Until(() => isCheckWanted || App.Clock.RealNow >= next);
+            yield return Wait.Until(() => isCheckWanted || App.Clock.RealNow >= nextCheck);
         }
     }
 
