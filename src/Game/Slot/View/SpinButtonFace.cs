@@ -12,7 +12,7 @@ public sealed class SpinButtonFace : Button
     const float WordRise = 38,
         PriceRise = -50,
         PriceWidth = 150,
-        NumberWidth = 78,
+        PriceMargin = 16,
         CarrotSide = 60,
         HintY = -198,
         PulsesPerSecond = .45f,
@@ -24,13 +24,9 @@ public sealed class SpinButtonFace : Button
         dome;
     readonly Caption word,
         hint;
-    readonly Label number = new("", Styles.SmallButton)
-    {
-        X = CarrotSide / 3,
-        Y = 3,
-        Width = NumberWidth,
-    };
-    readonly KitIcon priceIcon = new("icons/carrot", CarrotSide) { X = -CarrotSide / 2, Y = 4 };
+    readonly Label number = new("", Styles.SmallButton);
+    readonly KitIcon priceIcon = new("icons/carrot", CarrotSide);
+    readonly Row priceRow = new(gap: 2) { Y = 3 };
     readonly SceneObject price;
     Spring depth = new(0);
     float pulseTime;
@@ -61,9 +57,10 @@ public sealed class SpinButtonFace : Button
                 Y = PriceRise,
                 Width = PriceWidth,
                 Height = CarrotSide,
-                Children = [priceIcon, number],
+                Children = [priceRow],
             }
         );
+        priceRow.Add(priceIcon, number);
         // The rim is added after the cap, so that the cap sinks behind it.
         Add(new Image("machine/spin-rim"));
         hint = Add(new Caption("", Styles.Tag) { Y = HintY });
@@ -97,6 +94,7 @@ public sealed class SpinButtonFace : Button
         price.Active = freeSpins != null || !isStopButton;
         priceIcon.Picture = App.Art.Get(freeSpins != null ? "icons/refresh" : "icons/carrot");
         number.Text = Language.FormatNumber(freeSpins ?? Price());
+        priceRow.Scale = Math.Min(1, (PriceWidth - 2 * PriceMargin) / priceRow.Width);
         depth.Step(
             IsPressed ? HeldDepth
                 : IsSpinning && !isStopButton ? BusyDepth
