@@ -23,8 +23,7 @@ public sealed class TreasureFeature : Feature
                 PrefersLeft = true,
                 Importance = Importance.High,
                 OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel,
-                ShouldShow = () => EndlessTreasurePresetSettings.Current.steps.Count > 0,
-                OpenWindow = () => UIMainController.Open<UIEndlessTreasurePopup>(),
+                OpenWindow = EndlessTreasurePresetSettings.Current.steps.Count > 0 ? () => UIMainController.Open<UIEndlessTreasurePopup>() : null,
                 PresentCount = () => EndlessTreasureController.Instance.IsFreeTreasureReady ? 1 : 0,
             },
         ];
