@@ -161,6 +161,7 @@ public sealed class AnalyticsTests : OnlineGameTest
     [Theory]
     [InlineData("7")]
     [InlineData("{\"id\":")]
+    [InlineData("AAAA")] // cannot be decrypted
     public void A_corrupt_event_does_not_keep_later_events_from_the_server(string line)
     {
         Directory.CreateDirectory(Path.Combine(folder, "events"));
