@@ -109,7 +109,7 @@ public sealed class UIStoreSheet : UIPopupWindow
         foreach (var gift in product.RewardsList)
             goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.FormatAmount(gift.Count);
         // A season pass on its own has no amount, and the picture shows it already.
-        goods.Active = product.RewardsList is not [var only] || only.Goods != Goods.SeasonPass;
+        goods.Active = product.RewardsList.Any(gift => gift.Goods != Goods.SeasonPass);
         price.SetText(product.GetPrice);
         int days = funds.DaysUntil(product.Price);
         bool isEnough = days == 0,
