@@ -12,7 +12,7 @@ public class DropDown : Button
     readonly Label chosen;
     IReadOnlyList<string> options = [];
     int selected = -1;
-    ScreenOverlay? list;
+    Image? list;
 
     /// <param name="picture">The button's picture, behind the selected entry.</param>
     /// <param name="listPicture">The picture behind the open list.</param>
@@ -70,6 +70,7 @@ public class DropDown : Button
     public void Close()
     {
         App.Keyboard.BackPressed -= Close;
+        App.Touches.Began -= CloseAtTouchOutside;
         list.OrNull()?.Destroy();
     }
 
@@ -92,18 +93,19 @@ public class DropDown : Button
             Content = rows,
         };
 
-        list = App.Root.Add(new ScreenOverlay { Name = "List" });
-        list.Tapped += Close;
+        list = App.Root.Add(
+            new Image(listPicture)
+            {
+                Name = "List",
+                Width = Width,
+                Height = height,
+                Position = PlaceFor(height),
+                Touchable = true,
+                Children = [scroll],
+            }
+        );
         App.Keyboard.BackPressed += Close;
-        var panel = new Image(listPicture)
-        {
-            Width = Width,
-            Height = height,
-            Position = PlaceFor(height),
-            Touchable = true,
-            Children = [scroll],
-        };
-        list.Add(panel);
+        App.Touches.Began += CloseAtTouchOutside;
         if (selected >= 0)
             scroll.ScrollTo(rows.Children[selected]);
     }
@@ -112,6 +114,13 @@ public class DropDown : Button
     {
         base.OnDisable();
         Close();
+    }
+
+    // The touch also reaches what it hits, such as another button. A touch of this button closes the list as a click.
+    void CloseAtTouchOutside(Touch touch)
+    {
+        if (!list!.Contains(touch.Position) && !Contains(touch.Position))
+            Close();
     }
 
     Button CreateRow(int index)

@@ -45,8 +45,20 @@ public class ControlTests
         countries.Selected = 100;
         host.Tap("Countries").Tap("Country 102");
         Assert.Equal((102, 102, false), (countries.Selected, reported, countries.IsOpen));
-        host.Tap("Countries").TapAt(new(0, 900));
-        Assert.Equal((102, false), (countries.Selected, countries.IsOpen));
+        // The tap that closes the list also reaches what it hits.
+        bool isHit = false;
+        App
+            .Root.Add(
+                new Button("none")
+                {
+                    Name = "Other",
+                    Size = new(90),
+                    Y = 900,
+                }
+            )
+            .Clicked += () => isHit = true;
+        host.Tap("Countries").Tap("Other");
+        Assert.Equal((102, false, true), (countries.Selected, countries.IsOpen, isHit));
 
         countries.Click();
         countries.Click();
