@@ -7,21 +7,17 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// </summary>
 sealed class GoldenTicket : KitIcon
 {
-    const float FacePart = .42f,
-        NamePart = .9f,
-        NameY = -.27f,
+    const float FacePart = .36f,
+        FaceY = .06f,
+        NamePart = .56f,
+        NameY = -.14f,
         Tilt = 8;
 
     public GoldenTicket(float side)
         : base("pass/golden-ticket", side)
     {
-        var name = new KitName(side * NamePart, Styles.Gold)
-        {
-            Align = Anchor.Centre,
-            Y = side * NameY,
-            Rotation = Tilt,
-        };
-        Add(new PlayerAvatarUI(side * FacePart) { Rotation = Tilt, WhenChanged = player => name.Show(player.nick) });
-        Add(name);
+        var name = new KitName(side * NamePart, Styles.Gold) { Align = Anchor.Centre, Y = side * NameY };
+        var face = new PlayerAvatarUI(side * FacePart) { Y = side * FaceY, WhenChanged = player => name.Show(player.nick) };
+        Add(new SceneObject { Rotation = Tilt, Children = [face, name] });
     }
 }
