@@ -114,13 +114,13 @@ public sealed class UIStoreSheet : UIPopupWindow
         int days = funds.DaysUntil(product.Price);
         bool isEnough = days == 0,
             comesTooLate = days > SpecialOffersController.Instance.DaysLeft(product);
+        var instead = isEnough ? null : Suggest(funds.Balance);
         purse.SetText(() =>
-            isEnough ? Language.Get("Store.Purse", Money(funds.Balance), Money(funds.PocketMoney.aDay), Money(funds.PocketMoney.most))
+            instead == null ? Language.Get("Store.Purse", Money(funds.Balance), Money(funds.PocketMoney.aDay), Money(funds.PocketMoney.most))
             : comesTooLate ? Language.Get("Store.TooLate", Money(funds.Balance), Money(funds.PocketMoney.aDay))
             : Language.Get("Store.TooDear", Money(funds.Balance), Money(funds.PocketMoney.aDay), Language.GetPluralized("Countdown.days", days))
         );
         suggestion.DestroyChildren();
-        var instead = isEnough ? null : Suggest(funds.Balance);
         suggestion.Active = instead != null;
         if (instead != null)
             suggestion.Add(instead);
