@@ -102,9 +102,11 @@ public sealed record Flight(string Template)
     /// <summary>The sound that plays at each landing.</summary>
     public string LandingSound { get; init; } = "piecesadd";
 
-    public static Flight Of(Goods goods)
+    public static Flight Of(Goods goods, int amount)
     {
         var flight = flights.GetValueOrDefault(goods) ?? new($"Effect{goods.Name}") { MaxPieces = goods.IsTimed ? 1 : 7 };
+        if (goods.IsTimed)
+            return flight with { Time = goods.FormatAmount(amount) };
         return goods.Currency is { } type && ResourceManager.GetCurrencySettings().FindEffect(type) is { } effect ? flight with { Template = effect } : flight;
     }
 

@@ -31,7 +31,7 @@ public sealed partial class UIAnimationAssistant
     {
         if (reward.Goods is not { } goods)
             return WaitForLanding(() => true);
-        var flight = Flight.Of(goods);
+        var flight = Flight.Of(goods, reward.AmountLeft);
         flight = flight with { MaxPieces = Math.Min(flight.MaxPieces, maxPieces) };
         if (launchSeconds > 0)
             flight = flight with { Gap = launchSeconds / Math.Min(reward.AmountLeft, flight.MaxPieces) };
@@ -44,8 +44,6 @@ public sealed partial class UIAnimationAssistant
         if (reward.Goods is not { } goods)
             return WaitForLanding(() => true);
         reward.IsFlying = true;
-        if (goods.IsTimed)
-            flight = flight with { Time = goods.FormatAmount(reward.AmountLeft) };
         return Fly(flight, from, FindTarget(goods), reward.AmountLeft, reward.Give);
     }
 
@@ -75,7 +73,7 @@ public sealed partial class UIAnimationAssistant
             counter.CountTo(balance);
             counter.DelayCounting(float.PositiveInfinity);
         }
-        Fly(Flight.Of(goods), default, FindTarget(goods), amount, _ => counter?.DelayCounting(0));
+        Fly(Flight.Of(goods, amount), default, FindTarget(goods), amount, _ => counter?.DelayCounting(0));
     }
 
     /// <summary>

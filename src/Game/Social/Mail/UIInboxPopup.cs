@@ -88,7 +88,7 @@ public sealed class UIInboxPopup : UIPopupWindow
 
     /// <summary>Shows a life that flies to another player.</summary>
     public void ShowLife(SceneObject from, SceneObject to) =>
-        Flight.Of(Goods.Hearts).Launch(UIGameWindow.Instance!.TopContainerForFlyingTrans, from.WorldPosition, to.WorldPosition, box.HopAndChirp);
+        Flight.Of(Goods.Hearts, 1).Launch(UIGameWindow.Instance!.TopContainerForFlyingTrans, from.WorldPosition, to.WorldPosition, box.HopAndChirp);
 
     protected internal override void Layout()
     {

@@ -182,7 +182,7 @@ public sealed class UIMailPopup : UIPopupWindow
             UIAnimationAssistant.main.Fly(
                 reward,
                 icon.WorldPosition,
-                Flight.Of(reward.Goods!) with
+                Flight.Of(reward.Goods!, reward.AmountLeft) with
                 {
                     MinAmountToSplit = 0,
                     MaxPieces = count,

@@ -18,7 +18,7 @@ public class SettingsTests
         foreach (var type in Enum.GetValues<SoftCurrencyType>())
         {
             Assert.True(App.Art.Has(settings.FindSprite(type)), $"{type}: {settings.FindSprite(type)}");
-            Assert.True(App.Templates.Has(Flight.Of(Goods.Of(type)).Template), $"{type}: {settings.FindEffect(type)}");
+            Assert.True(App.Templates.Has(Flight.Of(Goods.Of(type), 1).Template), $"{type}: {settings.FindEffect(type)}");
         }
     }
 
