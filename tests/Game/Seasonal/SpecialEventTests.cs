@@ -129,6 +129,16 @@ public sealed class SpecialEventTests : FolderTest
     }
 
     [Fact]
+    public void The_open_window_of_an_event_closes_when_the_event_ends()
+    {
+        using var game = Start(0);
+        game.Choose(Icon).Step(1);
+        Assert.True(game.IsOpen("SpecialEventPopup"));
+        game.Skip(TimeSpan.FromDays(3)).Step(1);
+        Assert.False(game.IsOpen("SpecialEventPopup"));
+    }
+
+    [Fact]
     public void An_event_disappears_once_all_its_gifts_are_taken()
     {
         using var game = Start(0);

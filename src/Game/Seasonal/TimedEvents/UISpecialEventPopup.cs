@@ -79,8 +79,8 @@ public sealed class UISpecialEventPopup : UIPopupWindow
             if (SpecialEventsController.GetProgress(item) != null)
                 ShowParts();
         }
-        // Closes the window if the player has got all gifts or the event has ended, because there is nothing more to show.
-        if (SpecialEventsController.GetProgress(item) == null)
-            CloseWindow();
+        // Closes the window when the player has got all gifts or the event has ended, because there is nothing more to show.
+        yield return Wait.Until(() => SpecialEventsController.GetProgress(item) == null);
+        CloseWindow();
     }
 }
