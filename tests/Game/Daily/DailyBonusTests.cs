@@ -113,6 +113,9 @@ public sealed class DailyBonusTests : FolderTest
             Bonus.PackOf(2).gifts.Select(gift => gift.Goods.Name),
             game.Window("AskAdsPopup")!.GetAllInChildren<GoodsIcon>().Select(icon => icon.Name)
         );
+        // The window is still open on the next day.
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        Assert.NotNull(game.Find("DailyBonus.Fetch"));
 
         void TellThatCarrotsAreGone()
         {

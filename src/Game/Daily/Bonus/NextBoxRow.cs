@@ -3,7 +3,8 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>For players who have run out of carrots: a row with today's box, if it has not been opened yet, or with the contents of tomorrow's.</summary>
-sealed class NextBoxRow : KitRow
+/// <param name="closeWindow">Closes the window that shows the row.</param>
+sealed class NextBoxRow(Action closeWindow) : KitRow(PopupPanel.ContentWidth, RowHeight)
 {
     const float RowHeight = 200,
         BoxSide = 130,
@@ -12,11 +13,16 @@ sealed class NextBoxRow : KitRow
         WordsWidth = 480,
         WordsBesideButton = 280;
 
-    /// <param name="closeWindow">Closes the window that shows the row.</param>
-    public NextBoxRow(Action closeWindow)
-        : base(PopupPanel.ContentWidth, RowHeight)
+    (int Day, bool IsReady) shown;
+
+    // Shows another box when a new day begins while the window is open.
+    protected override void OnUpdate()
     {
         var bonus = DailyBonusController.Instance;
+        if (shown == (bonus.Day, bonus.IsBoxReady))
+            return;
+        shown = (bonus.Day, bonus.IsBoxReady);
+        DestroyChildren();
         var pack = bonus.PackOf(bonus.Day);
         Add(new PackIcon(pack, BoxSide));
         if (bonus.IsBoxReady)
