@@ -47,8 +47,8 @@ public sealed class ShopFeature : Feature
 
     public override void Register()
     {
-        foreach (var goods in (Goods[])[Goods.Carrots, Goods.Hearts])
-            UIReceiveCurrencyPopup.RefillWindows.Supply(goods, () => UIMainController.Open<UIBankShopPopup>());
+        UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Carrots, () => UIMainController.Open<UIBankShopPopup>());
+        UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Hearts, UIBankShopPopup.OpenAtGoods);
         UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Coins, UIBankShopPopup.OpenAtCoins);
     }
 

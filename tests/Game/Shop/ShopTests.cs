@@ -248,15 +248,15 @@ public sealed class ShopTests : FolderTest
     }
 
     [Theory]
-    [InlineData("Coins")]
-    [InlineData("Carrot")]
-    [InlineData("Hearts")]
-    public void The_plus_beside_each_counter_opens_the_shop(string counter)
+    [InlineData("Coins", "Shop.Coins")]
+    [InlineData("Carrot", "Shop.Deals")]
+    [InlineData("Hearts", "Shop.Goods")]
+    public void The_plus_beside_each_counter_opens_the_shop_where_it_has_these_goods(string counter, string tab)
     {
         using var game = GameHost.StartOnMap();
         // With all hearts full there would be none to buy.
         GameHost.Game.RemoveOneHeart();
         game.Choose(counter);
-        Assert.True(game.IsOpen("BankShopPopup"));
+        Assert.True(game.Find<KitTab>(tab).IsOn);
     }
 }

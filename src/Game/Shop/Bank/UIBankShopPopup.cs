@@ -70,6 +70,13 @@ public sealed class UIBankShopPopup : UIPopupWindow
         shop.OpenAt(shop.coinsTab);
     }
 
+    /// <summary>Opens the shop at the goods that it sells every day. The daily deals may have no hearts.</summary>
+    public static void OpenAtGoods()
+    {
+        var shop = UIMainController.Window<UIBankShopPopup>();
+        shop.OpenAt(shop.goodsTab);
+    }
+
     /// <summary>Opens the shop at the daily deals, where players find what is free.</summary>
     public static void OpenAtDeals()
     {
