@@ -1,3 +1,5 @@
+using Hopreel.Common.Ui.Tooltips;
+
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>Counts down a timed effect, such as the luck of a rainbow. Visible only while the effect runs. A tap explains the effect.</summary>
@@ -34,7 +36,11 @@ public sealed class EffectCountdown : Button
                 Components = [new Countdown(() => Effect.SecondsLeft)],
             }
         );
-        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, $"HUD.{name}.Tip");
+        Clicked += () =>
+        {
+            TooltipsController.MarkAsKnown(name);
+            UIGameWindow.Instance!.ShowBubble(this, $"HUD.{name}.Tip");
+        };
     }
 
     TimedEffect Effect => effect(GameController.Instance);
