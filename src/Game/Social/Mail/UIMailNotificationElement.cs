@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Social.Mail;
 
@@ -23,6 +24,7 @@ sealed class UIMailNotificationElement : Postbox
         Clicked += () =>
         {
             badge.MarkAsSeen();
+            TooltipsController.MarkAsKnown(Name);
             UIMainController.Open<UIInboxPopup>();
         };
     }
