@@ -17,8 +17,8 @@ sealed class BetPanel : SceneObject
 
     readonly SlotController slot;
 
-    /// <summary>Contains all buttons. Faint during automatic and free spins, because the buttons do nothing then.</summary>
-    readonly SceneObject buttons = new();
+    /// <summary>Faint during automatic and free spins, because the buttons do nothing then. The numbers between them stay readable.</summary>
+    readonly List<Button> buttons;
     readonly KitPill total = new("icons/carrot")
     {
         Name = "Total",
@@ -32,7 +32,7 @@ sealed class BetPanel : SceneObject
     {
         this.slot = slot;
         var controls = slot.controls;
-        buttons.Add(
+        Add(
             new KitStepper("Slot.Lines", () => controls.SelectedLinesCount, step => ChangeBet(slot, controls.SelectedLinesCount + step, controls.LineBet))
             {
                 Name = "Lines",
@@ -40,7 +40,7 @@ sealed class BetPanel : SceneObject
                 Y = TopY,
             }
         );
-        buttons.Add(
+        Add(
             new KitStepper("Slot.Bet", () => controls.LineBet, step => ChangeBet(slot, controls.SelectedLinesCount, controls.LineBet + step))
             {
                 Name = "Bet",
@@ -48,9 +48,9 @@ sealed class BetPanel : SceneObject
                 Y = TopY - RowHeight,
             }
         );
-        Add(buttons, total);
+        Add(total);
         total.Add(totalCaption);
-        buttons.Add(
+        Add(
             new KitStepper("Slot.AutoSpins", () => controls.AutoSpinsLeft, controls.ChangeAutoSpinCount)
             {
                 Name = "Auto",
@@ -59,7 +59,7 @@ sealed class BetPanel : SceneObject
                 Active = slot.settings.autoSpinCounts.Length > 0,
             }
         );
-        buttons.Add(
+        Add(
             new KitSmallButton(ButtonColour.Blue, "Slot.MaxBet", 220)
             {
                 X = Side,
@@ -67,6 +67,7 @@ sealed class BetPanel : SceneObject
                 WhenClicked = () => ChangeBet(slot, controls.MaxBet.Lines, controls.MaxBet.LineBet),
             }
         );
+        buttons = GetAllInChildren<Button>(includeInactive: true);
         controls.BetLoweredEvent += () =>
             UIGameWindow.Instance!.ShowBubble(
                 total,
@@ -106,7 +107,8 @@ sealed class BetPanel : SceneObject
         Interactable = slot.CanChangeBet;
         // If the player has free spins, shows their number in place of the price.
         bool isFree = slot.VisibleFreeSpins != null;
-        buttons.Opacity = isFree || slot.controls.Auto ? DisabledOpacity : 1;
+        foreach (var button in buttons)
+            button.Opacity = isFree || slot.controls.Auto ? DisabledOpacity : 1;
         int number = slot.VisibleFreeSpins ?? slot.controls.TotalBet;
         if (shown == (number, isFree))
             return;
