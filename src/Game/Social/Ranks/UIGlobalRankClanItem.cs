@@ -24,7 +24,7 @@ public sealed class UIGlobalRankClanItem : RankRow, IView<Ranked<ClanInfoS>>
         (int place, clan, var prize, string scoreIcon) = data;
         Name = clan.clantag;
         badge.Show(clan.badge);
-        string about = Language.Get("Ranks.LevelAndClan", clan.level, Language.Get("Ranks.Members", clan.member));
+        string about = Language.Get("Ranks.LevelAndClan", clan.level, $"{clan.member}/{UIClanInfoItem.MaxMembers}");
         Show(place, clan.name, about, clan.seasoncore, clan.IsMine, prize: prize, scoreIcon: scoreIcon);
     }
 }
