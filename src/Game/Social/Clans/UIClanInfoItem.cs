@@ -17,7 +17,7 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         RowGap = 12,
         TileHeight = 118,
         TileGap = 10,
-        TileInset = 16,
+        TileInset = 20,
         IconSide = 46,
         NumberHeight = 50,
         UnitHeight = 38;
