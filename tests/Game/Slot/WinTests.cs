@@ -81,24 +81,21 @@ public sealed class WinTests
     }
 
     [Fact]
-    public void Paylines_with_rows_or_reels_that_the_machine_does_not_have_are_ignored()
+    public void Settings_that_do_not_fit_the_machine_are_ignored_and_reported()
     {
-        using var host = new Host();
-        var settings = FieldJson.Read<SlotMachineSettings>("""{ "paylines": [[1, 1, 3], [2, 1, 0], [0, 0, 0, 0], []] }""");
+        List<string> ignored = [];
+        var settings = FieldJson.ReadWhatFits<SlotMachineSettings>(
+            """{ "paylines": [[1, 1, 3], [2, 1, 0], [0, 0, 0, 0], []], "raidCarrots": [5, 5], "attackPrices": [7, 7, 7, 7] }""",
+            ignored.Add
+        );
         Assert.Equal(
             [
                 [2, 1, 0],
             ],
             settings.CreateLines()
         );
-    }
-
-    [Fact]
-    public void Mini_games_use_the_usual_amounts_if_the_settings_have_too_few()
-    {
-        using var host = new Host();
-        var settings = FieldJson.Read<SlotMachineSettings>("""{ "raidCarrots": [5, 5], "attackPrices": [7, 7, 7, 7] }""");
         Assert.Equal([4, 10, 20], settings.raidCarrots);
         Assert.Equal([7, 7, 7, 7], settings.attackPrices);
+        Assert.Equal(["paylines[0]: [1,1,3]", "paylines[1]: [0,0,0,0]", "paylines[1]: []", "raidCarrots: [5,5]"], ignored);
     }
 }

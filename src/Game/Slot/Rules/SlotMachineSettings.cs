@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Slot.Rules;
@@ -160,28 +161,18 @@ public sealed class SlotMachineSettings : IJsonOnDeserialized
 
     public int[][] CreateLines() => createAllPossibleLines ? [.. AllLines(strips.Length)] : paylines;
 
-    // Leaves out paylines that do not fit the reels, which are mistakes in the settings. With one of them, the machine could not be opened.
+    // Rejects values with which the machine could not be opened, or its mini-games could not be ended. The game then leaves them out and names them in the log.
     void IJsonOnDeserialized.OnDeserialized()
     {
-        foreach (int[] line in paylines.Where(line => !Fits(line)))
-            App.Log.Warn(
-                $"slot machine settings: payline [{string.Join(", ", line)}] ignored: it needs 1 to {strips.Length} numbers from 0 to {VisibleRows - 1}"
-            );
-        paylines = [.. paylines.Where(Fits)];
-        var usual = new SlotMachineSettings();
-        raidCarrots = CheckCount(raidCarrots, LinePrize.RabbitCount, nameof(raidCarrots), usual.raidCarrots);
-        attackPrices = CheckCount(attackPrices, LinePrize.MachineCount, nameof(attackPrices), usual.attackPrices);
+        int payline = Array.FindIndex(paylines, line => line.Length == 0 || line.Length > strips.Length || line.Any(row => row is < 0 or >= VisibleRows));
+        if (payline >= 0)
+            Reject($"{nameof(paylines)}[{payline}]");
+        if (raidCarrots.Count < LinePrize.RabbitCount)
+            Reject(nameof(raidCarrots));
+        if (attackPrices.Count < LinePrize.MachineCount)
+            Reject(nameof(attackPrices));
 
-        bool Fits(int[] line) => line.Length > 0 && line.Length <= strips.Length && line.All(row => row is >= 0 and < VisibleRows);
-    }
-
-    // Replaces hidden amounts by the usual ones if there are too few for the mini-game. The player could not end the mini-game otherwise.
-    static List<int> CheckCount(List<int> amounts, int minCount, string name, List<int> usual)
-    {
-        if (amounts.Count >= minCount)
-            return amounts;
-        App.Log.Warn($"slot machine settings: {name} ignored: it needs at least {minCount} numbers");
-        return usual;
+        static void Reject(string value) => throw new JsonException($"{value} does not fit the machine", $"$.{value}", null, null);
     }
 
     // All combinations of rows, from the top row to the lowest. The row on the last reel changes fastest.
