@@ -29,8 +29,9 @@ SELECT content ->> 'category' AS "coins spent on", content ->> 'item' AS item, c
 FROM event WHERE name = 'coins_spent' GROUP BY 1, 2 ORDER BY coins DESC LIMIT 15;
 
 SELECT content ->> 'product' AS "product for money", sum(name = 'buy_iap') AS times, count(DISTINCT iif(name = 'buy_iap', player, NULL)) AS players,
-    round(sum(iif(name = 'buy_iap', content ->> 'price', 0)), 2) AS dollars, sum(name = 'buy_iap_fail') AS "failed purchases"
-FROM event WHERE name IN ('buy_iap', 'buy_iap_fail') GROUP BY 1 ORDER BY dollars DESC, 5 DESC LIMIT 15;
+    round(sum(iif(name = 'buy_iap', content ->> 'price', 0)), 2) AS dollars, sum(name = 'buy_iap_fail' AND content ->> 'reason' = 'Cancelled') AS cancelled,
+    sum(name = 'buy_iap_fail' AND content ->> 'reason' <> 'Cancelled') AS failed
+FROM event WHERE name IN ('buy_iap', 'buy_iap_fail') GROUP BY 1 ORDER BY dollars DESC, failed DESC, cancelled DESC LIMIT 15;
 
 SELECT content ->> 'day' AS day, count(*) AS players, sum(content ->> 'spent') AS "coins spent", sum(content ->> 'coins') / count(*) AS "average coins left"
 FROM event WHERE name = 'coins_of_day' GROUP BY 1 ORDER BY 1 DESC LIMIT 14;
