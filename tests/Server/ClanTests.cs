@@ -154,7 +154,7 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task A_clans_score_and_helps_are_the_sums_of_those_of_its_members()
+    public async Task A_clan_counts_the_points_and_helps_of_its_members()
     {
         var player = await LogIn("phone", ""","points":900000""");
         var before = await Info("CLOVER", player);
@@ -172,6 +172,20 @@ public class ClanTests : ServerTest
         Assert.InRange(Helps(clan).OfWeek, 1, Helps(clan).Total - 1);
 
         static (long Total, long OfWeek) Helps(JsonNode clan) => ((long)clan["totalhelps"]!, (long)clan["weeklyhelps"]!);
+    }
+
+    [Fact]
+    public async Task Lives_count_for_the_clan_in_which_they_were_given_even_after_the_giver_has_left()
+    {
+        Login founder = await LogIn("phone"),
+            friend = await LogIn("tablet");
+        string clan = await CreateClan(founder);
+        await Join(clan, friend);
+        var messages = (await Ask("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", founder))["arrclanchatmsg"]!.AsArray();
+        await Ask("social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{messages.Last()!["timestamp"]}}"}""", friend);
+        await Leave(friend);
+        string next = await CreateClan(friend);
+        Assert.Equal((1, 0), ((int)(await Info(clan, founder))["totalhelps"]!, (int)(await Info(next, friend))["totalhelps"]!));
     }
 
     [Fact]

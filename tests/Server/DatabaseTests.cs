@@ -373,6 +373,7 @@ public class DatabaseTests : ServerTest
                 DELETE FROM clan WHERE name = 'Moles';
                 ALTER TABLE player DROP COLUMN lives;
                 ALTER TABLE clan DROP COLUMN best_score;
+                ALTER TABLE clan DROP COLUMN lives_given;
                 CREATE TABLE device (id TEXT);
                 PRAGMA user_version = 18;
                 """

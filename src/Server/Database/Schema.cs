@@ -341,6 +341,11 @@ static class Schema
             -- The most shields that the clan has collected in a tournament. 0 if there was none since this column was added.
             ALTER TABLE clan ADD COLUMN best_score INTEGER NOT NULL DEFAULT 0;
             """,
+        """
+            -- How many lives members have given each other in this clan, including members who have left.
+            ALTER TABLE clan ADD COLUMN lives_given INTEGER NOT NULL DEFAULT 0;
+            UPDATE clan SET lives_given = (SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = tag AND request <> 99);
+            """,
     ];
 
     public static int Version => FirstVersion + migrations.Length - 1;

@@ -138,7 +138,10 @@ static class ClanChat
         if (call.Store.Run($"INSERT OR IGNORE INTO help (clan, time, player, missed) VALUES ({clan}, {time}, {call.Player}, 0)") == 0)
             return null;
         if (request != GiftToAll)
+        {
             Mails.SendClanLife(call, writer);
+            call.Store.Run($"UPDATE clan SET lives_given = lives_given + 1 WHERE tag = {clan}");
+        }
         return (writer, request);
     }
 

@@ -59,7 +59,7 @@ sealed record ClanRecord(
             CASE WHEN status = 0 AND count(*) >= {MaxMembers} THEN 3 ELSE status END AS status, clan.country AS location,
             founder AS foundertag, count(*) AS member, {MaxMembers} AS maxmember, {LevelOfMembers} AS level,
             sum(max(points - brought, 0)) AS score, sum(max(points - points_before, 0)) AS seasoncore,
-            sum(helps) AS totalhelps, best_rank AS bestctrank, best_score AS bestctscore
+            lives_given AS totalhelps, best_rank AS bestctrank, best_score AS bestctscore
         FROM clan CROSS JOIN player ON player.clan = clan.tag GROUP BY clan.tag -- CROSS JOIN reads the clans in the order of their tags
         """;
 }
