@@ -38,6 +38,7 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         scoreOfMonth = new("", Styles.Small),
         cupScore = new("", Styles.Small);
     readonly RankMark cup = new(NumberHeight);
+    readonly Row tiles;
     readonly KitIconButton edit = new(ButtonColour.Blue, "icons/edit") { Name = "EditClan" },
         leave = new(ButtonColour.Red, "icons/exit") { Name = "LeaveClan" };
 
@@ -71,7 +72,7 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
                     },
                 ],
             },
-            new Row(TileGap)
+            tiles = new Row(TileGap)
             {
                 Children =
                 [
@@ -101,7 +102,10 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
             clan.requiredlevel > 0 ? Language.Get("clan.levelfrom", clan.requiredlevel) : "",
             Language.GetCountryFullName(clan.location),
         ];
-        facts.Text = string.Join("  ·  ", all.Where(static fact => fact != ""));
+        // A clan opened from a profile has no level until the server has answered, and the other facts are unknown, too.
+        bool isKnown = clan.level > 0;
+        tiles.Opacity = isKnown ? 1 : 0;
+        facts.Text = isKnown ? string.Join("  ·  ", all.Where(static fact => fact != "")) : "";
         code.Text = $"#{clan.clantag}";
         members.Text = $"{clan.member}/{MaxMembers}";
         helps.Text = Language.FormatNumber(clan.totalhelps);
