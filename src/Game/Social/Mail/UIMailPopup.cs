@@ -10,6 +10,7 @@ public sealed class UIMailPopup : UIPopupWindow
         GreetingWidth = 480,
         HandHeight = 110,
         GoodsSide = 150,
+        GoodsGap = 36,
         WatermarkY = 330;
 
     /// <summary>Of each kind of gift, at most this many pieces fly, one after another.</summary>
@@ -49,7 +50,7 @@ public sealed class UIMailPopup : UIPopupWindow
     };
     readonly Image hand = new("mail/bear-hand") { Height = HandHeight, KeepAspect = true };
     readonly Label writer = new() { Height = 60 };
-    readonly Row table = new(36) { Padding = new(0, 10, 0, 44) };
+    readonly Row table = new(GoodsGap) { Padding = new(0, 10, 0, 44) };
     readonly KitButton take = new(ButtonColour.Green, "Post.Take", 420);
     readonly List<PendingReward> rewards = [];
 
@@ -140,7 +141,11 @@ public sealed class UIMailPopup : UIPopupWindow
         take.Interactable = true;
         table.DestroyChildren();
         foreach (var reward in rewards)
-            table.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, GoodsSide));
+        {
+            var icon = table.Add(new GoodsIcon(reward.Goods!, reward.AmountLeft, GoodsSide));
+            if (table.Children.Count > 1)
+                icon.Add(new Label("+", Styles.Gold with { Size = 44 }) { Anchor = Anchor.Left, X = -GoodsGap / 2 });
+        }
         table.Active = rewards.Count > 0;
     }
 
