@@ -12,6 +12,7 @@ public sealed class ClanPage : Column
     readonly UIClanInfoItem card = new();
     readonly RequestedList<UIClanMemberItem, ClanMember> members;
     ClanInfoS clan = new();
+    string ownName = "";
 
     public ClanPage(float height)
         : base(PartGap)
@@ -29,8 +30,8 @@ public sealed class ClanPage : Column
 
     public void Show(ClanInfoS shown)
     {
-        var before = clan;
-        clan = shown;
+        var (before, nameBefore) = (clan, ownName);
+        (clan, ownName) = (shown, OwnProfile.Instance.Profile.nick);
         card.Show(shown);
         if (shown.clantag != before.clantag)
             members.Request(
@@ -44,7 +45,7 @@ public sealed class ClanPage : Column
                     return [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
                 }
             );
-        else if ((shown.member, shown.foundertag) != (before.member, before.foundertag))
+        else if ((shown.member, shown.foundertag, ownName) != (before.member, before.foundertag, nameBefore))
             members.MarkOutdated();
     }
 }
