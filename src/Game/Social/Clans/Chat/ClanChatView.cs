@@ -94,6 +94,8 @@ public sealed class ClanChatView : SceneObject
     /// <summary>Shows the chat of this clan, if it is not the one already shown.</summary>
     public void Show(ClanInfoS clan)
     {
+        // Shows the clan's present number of members.
+        online.OnLanguageSwitch();
         if (clan.clantag == this.clan)
             return;
         this.clan = clan.clantag;
