@@ -54,12 +54,13 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     void Refresh()
     {
         if (IsWindowVisible())
-            Show(OwnProfile.Instance.Clan is { } own && own.clantag == clan.clantag ? own : clan);
+            Show(clan);
     }
 
     void Show(ClanInfoS shown)
     {
-        clan = shown;
+        // The game knows the player's own clan even if the caller does not, or offline.
+        clan = OwnProfile.Instance.Clan is { } own && own.clantag == shown.clantag ? own : shown;
         panel.Ribbon.ShowName(clan.name);
         tent.Show(clan.badge, clan.level);
         page.Show(clan);
