@@ -1,3 +1,5 @@
+using Hopreel.Common.Ui.Hud;
+
 namespace Hopreel.Common.Ui.Popups;
 
 public sealed partial class UISettingsWindow
@@ -60,6 +62,8 @@ public sealed partial class UISettingsWindow
                 ],
             }
         );
+        // The presents for signing in and for an invitation fly to these counters when the player returns to the settings.
+        Add(UICurrencyController.CreateForWindow());
     }
 
     static KitRow Line(string icon, string textKey, SceneObject control) =>
