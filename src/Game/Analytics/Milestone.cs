@@ -12,7 +12,7 @@ public sealed class Milestone
     static readonly Dictionary<string, Func<int>> figures = new()
     {
         ["visits"] = () => StorageController.User.loginCount,
-        ["minutes"] = () => (int)(StorageController.User.onlineTime / 60),
+        ["minutes"] = () => (int)(StorageController.User.SecondsPlayed / 60),
         ["spins"] = () => StorageController.Progress.Spin,
         ["level"] = () => StorageController.Progress.HighestLevel,
         ["coinsSpent"] = () => StorageController.Part<AdjustData>().coinsSpent,

@@ -15,7 +15,7 @@ public sealed partial class UserData : BaseData
     public string city = "";
     public int loginCount;
 
-    /// <summary>Total playing time in seconds.</summary>
+    /// <summary>Total playing time in seconds, up to the latest save.</summary>
     public long onlineTime;
 
     /// <summary>
@@ -26,6 +26,9 @@ public sealed partial class UserData : BaseData
 
     public string appRegVer = "";
     public List<UserInput> userInputs = [];
+
+    /// <summary>Total playing time in seconds, up to now.</summary>
+    public long SecondsPlayed => onlineTime + (long)(App.Clock.Now - countedUntil);
 
     /// <summary>The player's country, as other players see it. XX if it is not known.</summary>
     public ISOCountryCode Country => Array.IndexOf(countries, country) is >= 0 and var number ? (ISOCountryCode)number : ISOCountryCode.XX;
