@@ -45,7 +45,7 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
         StorageController.Part<IAPData>().IAPHistory.AddCoinPurchase(HistoryKey, Offer.OfferVersion);
         AnalyticsController.Track(new CoinsSpent(Price, "offer", Offer.Id));
         AudioManager.PlayUISound("purchase");
-        PendingReward[] rewards = [.. RewardsList.Select(gift => gift.RecordAsPending())];
+        var rewards = new GiftPack { gifts = [.. RewardsList] }.RecordAsPending();
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, Box);
         whenBought?.Invoke();
     }
