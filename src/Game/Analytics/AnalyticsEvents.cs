@@ -85,8 +85,8 @@ public sealed record DailyBonus(int Day) : AnalyticsEvent;
 
 /// <summary>The player gets a pack of gifts.</summary>
 /// <param name="Name">
-/// The pack's name in the settings, the key of the letter that it came with, or "Wheel". Empty for other packs, which were bought or earned: usually, the
-/// event before this one tells how.
+/// The pack's name in the settings, the key of the letter that it came with, "Wheel", or "SeasonEnd" for what the player had left in the season pass. Empty
+/// for other packs, which were bought or earned: usually, the event before this one tells how.
 /// </param>
 public sealed record GiftsGiven(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent
 {

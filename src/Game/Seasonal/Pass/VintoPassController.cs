@@ -288,8 +288,9 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
         if (IsPayedThisMonth && Progress.CoinsInBank > 0)
             gifts.Add(new(Goods.Coins, Progress.CoinsInBank));
-        foreach (var gift in Sum(gifts))
-            gift.RecordAsPending().KeptFor = SeasonEndWindow;
+        if (gifts.Count > 0)
+            foreach (var reward in new GiftPack { Name = "SeasonEnd", gifts = [.. Sum(gifts)] }.RecordAsPending())
+                reward.KeptFor = SeasonEndWindow;
         (Data.FarewellTo, Data.FarewellSteps) = (Data.CurrentVintoPassEndingTime, Progress.CompletedSteps);
         (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Progress.CompletedSteps, Progress.CoinsInBank);
         Data.freeclaim.Clear();
