@@ -32,6 +32,11 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.Choose("HUD.Icon.ClanTour").Choose("Go").WaitFor(() => Cup.IsEnrolled);
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(2);
+        // The standings lead back to the rules, also before the player has collected anything.
+        game.Choose("HUD.Icon.ClanTour").Step(7);
+        Assert.Equal("Button.OK", game.Choose("icons/help").Find<KitButton>("Go").Word.Key);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        game.Step(2);
         Cup.Counter.Add(9000);
         Cup.Collect();
         // The clan's row climbs to first place.

@@ -151,10 +151,13 @@ public sealed class Tournament
             OpenIntroduction();
     }
 
-    public void OpenIntroduction()
+    /// <param name="asksForRules">Whether the player wants to read the rules. Otherwise, players who already take part are told where to begin.</param>
+    public void OpenIntroduction(bool asksForRules = false)
     {
         data().explained = data().ends;
-        IntroductionWindow().OpenWindow();
+        var window = IntroductionWindow();
+        window.AsksForRules = asksForRules;
+        window.OpenWindow();
     }
 
     /// <summary>

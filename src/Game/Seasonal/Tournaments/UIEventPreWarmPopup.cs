@@ -29,7 +29,12 @@ public class UIEventPreWarmPopup : UIPopupWindow
 
     protected virtual Tournament Tournament => TournamentsController.Instance.Star;
 
+    /// <summary>Whether the player wants to read the rules, even if they already take part.</summary>
+    public bool AsksForRules { private get; set; }
+
     protected bool CanEnrol => Tournament is { IsRunning: true, IsEnrolled: false };
+
+    bool SendsToMachine => Tournament.IsWaitingForFirst && !AsksForRules;
 
     public override void OpenWindow()
     {
@@ -94,7 +99,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
 
     void ShowState()
     {
-        bool waits = Tournament.IsWaitingForFirst;
+        bool waits = SendsToMachine;
         string text =
             waits ? "EnrolledDone"
             : Tournament.IsRunning ? "EventDesc"
@@ -124,7 +129,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
             Enrol();
             return;
         }
-        bool plays = Tournament.IsWaitingForFirst;
+        bool plays = SendsToMachine;
         CloseWindow();
         if (plays)
             UIGameWindow.Instance!.OnSlotMachineButtonClick();

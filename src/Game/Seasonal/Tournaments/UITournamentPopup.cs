@@ -96,7 +96,7 @@ public abstract class UITournamentPopup : UIPopupWindow
             {
                 Anchor = Anchor.TopLeft,
                 Position = new(26, -26),
-                WhenClicked = () => Tournament.OpenIntroduction(),
+                WhenClicked = () => Tournament.OpenIntroduction(asksForRules: true),
             }
         );
         Show(panel);
