@@ -178,6 +178,20 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void The_welcome_waits_if_the_player_goes_back_to_the_machine_while_their_first_stars_fly()
+    {
+        using var game = Start();
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Cup.Counter.Add(5);
+        game.WaitFor(() => UIGameWindow.Instance!.IsFilling);
+        game.Choose("Booth").Step(8);
+        Assert.Equal("SlotMachinePopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+        game.Press(Key.Escape).Step(1);
+        Assert.True(game.IsOpen("EventPreWarmPopup"));
+    }
+
+    [Fact]
     public void The_welcome_gift_of_a_round_that_is_over_is_given_without_a_window()
     {
         using var game = Start();

@@ -103,6 +103,9 @@ sealed class IconTournamentView : SceneObject, IFilling
             IsFilling = true;
             var flight = UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, counter.PendingCount, counter.IsDoubled);
             yield return Wait.For(Run(flight));
+            // Waits for the map before the window that welcomes the player, because they may have gone to the slot machine meanwhile.
+            if (tournament.IsWaitingForFirst)
+                yield return Wait.Until(() => UIGameWindow.IsMapVisible);
             var rewards = tournament.Collect();
             IsFilling = false;
             if (tournament.IsRunning && rewards.Count > 0)
