@@ -50,6 +50,7 @@ public sealed class TournamentTests : OnlineGameTest
     public void The_machine_shows_everything_that_the_player_has_collected_in_this_round()
     {
         using var game = Start();
+        game.Choose("Booth");
         foreach (int week in new[] { 0, 1 })
         {
             clock.Now = monday.AddDays(7 * week);
@@ -57,10 +58,13 @@ public sealed class TournamentTests : OnlineGameTest
             game.WaitFor(() => Cup.IsRunning);
             Cup.Enrol();
             game.WaitFor(() => Cup.IsEnrolled);
-            Assert.Equal(0, Cup.Counter.TakenCount());
+            Assert.Equal((0, 0), (Cup.Counter.TakenCount(), Cup.Counter.PendingCount));
             Cup.Counter.Add(5);
             Cup.Collect();
             Assert.Equal(5, Cup.Counter.TakenCount());
+            // The player does not return to the map before the round ends.
+            Cup.Counter.Add(3);
+            StorageController.Instance.SaveAll();
 
             // The player continues with a save of an older build, which does not contain when they joined.
             game.WaitFor(() => GameServer.Instance.IsServerUpToDate);

@@ -203,7 +203,11 @@ public sealed class Tournament
         else
         {
             if (response.tagbool && !part.isEnrolled)
+            {
+                // Symbols that are still pending were counted in an earlier round, so they must not bring the gift for the first symbols in this one.
+                part.collected += Counter.Take();
                 (part.hasBegun, part.seenRank) = (false, -1);
+            }
             (part.isEnrolled, part.rank, part.start) = (response.tagbool, response.Rank, response.start);
         }
         (state(), part.ends) = (response.tagint, response.taglong);
