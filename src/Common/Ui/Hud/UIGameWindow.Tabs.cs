@@ -47,12 +47,7 @@ public sealed partial class UIGameWindow
         if (last != next && last?.IsWindowVisible() == true)
             last.CloseWindow();
         if (next == this)
-        {
             ShowHUD();
-            // The tab's window was opened from another window, which the player sees again now. The tabs are behind that one, as the rest of the HUD.
-            if (UIMainController.Instance.WindowCountInQueue() > 1)
-                bottomMenu.MoveToBack();
-        }
         else if (!next.IsWindowVisible())
         {
             next.OpenWindow();

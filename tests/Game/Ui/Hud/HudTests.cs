@@ -315,18 +315,6 @@ public class HudTests
     }
 
     [Fact]
-    public void The_tabs_are_behind_a_window_to_which_the_player_returns_from_a_tab()
-    {
-        using var game = GameHost.StartOnMap();
-        game.Choose("HUD.Icon.Shop").Step(1);
-        Hud.OpenTab(BottomMenu.Leaderboard);
-        game.Step(1).Press(Key.Escape).Step(1);
-        Assert.Equal("BankShopPopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
-        // The shop covers the tab.
-        Assert.Throws<InvalidOperationException>(() => game.Tap("Tab.Settings"));
-    }
-
-    [Fact]
     public void The_badge_of_an_opened_tab_is_not_red_again_until_more_presents_wait_there()
     {
         var fair = new Fair();
