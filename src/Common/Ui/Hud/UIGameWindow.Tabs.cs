@@ -50,10 +50,13 @@ public sealed partial class UIGameWindow
             ShowHUD();
         else if (!next.IsWindowVisible())
         {
+            bool isInFrontOfMap = !ContainerForPopups!.Children.OfType<UIBaseWindow>().Any(window => window.IsWindowVisible());
             next.OpenWindow();
             // Puts the tabs directly in front of this window, not in front of another one that it may have opened itself. The window has just moved to the
-            // front, so the tabs are behind it and take its place.
-            bottomMenu.SiblingIndex = next.SiblingIndex;
+            // front, so the tabs are behind it and take its place. Leaves them behind if another window is open, such as the slot machine, because they
+            // would cover it when this window closes.
+            if (isInFrontOfMap)
+                bottomMenu.SiblingIndex = next.SiblingIndex;
         }
     }
 

@@ -315,6 +315,17 @@ public class HudTests
     }
 
     [Fact]
+    public void The_tabs_do_not_cover_the_slot_machine_after_a_tabs_window_was_open_in_front_of_it()
+    {
+        using var game = GameHost.StartOnMap();
+        game.Choose("Booth");
+        UIGameWindow.Instance!.OpenTab(BottomMenu.Settings);
+        game.Step(1).Press(Key.Escape).Step(1);
+        Assert.True(game.IsOpen("SlotMachinePopup"));
+        Assert.Throws<InvalidOperationException>(() => game.Tap("Tab.Leaderboard"));
+    }
+
+    [Fact]
     public void The_badge_of_an_opened_tab_is_not_red_again_until_more_presents_wait_there()
     {
         var fair = new Fair();
