@@ -19,7 +19,7 @@ public sealed class TimedEventsFeature : Feature
 
     public override MapIcon[] Icons =>
         [
-            .. SpecialEventSettings.Current.items.Select(item => new MapIcon(item.look.icon, "HUD.Icon.Event")
+            .. SpecialEventSettings.Current.items.Select(item => new MapIcon(item.look.icon, item.look.iconTextKey ?? "HUD.Icon.Event")
             {
                 Name = item.look.titleTextKey,
                 PrefersLeft = true,

@@ -12,8 +12,8 @@ public sealed class SpecialOfferSO
     /// <summary>The offer's icon on the map.</summary>
     public string icon = "icons/offer";
 
-    /// <summary>Key of the text below the icon. If the offer has an end, the time left is shown there instead.</summary>
-    public string iconTextKey = "HUD.Icon.Offer";
+    /// <summary>Key of the text below the icon. Null for the usual one. If the offer has an end, the time left is shown there instead.</summary>
+    public string? iconTextKey;
 
     /// <summary>Colour of the stage's curtain: red, violet or teal.</summary>
     public string curtain = "red";

@@ -211,7 +211,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     void ShowIcon(UIGameWindow hud, SpecialOffer offer)
     {
         var look = FindLook(offer)!;
-        var icon = new MapIcon(look.icon, look.iconTextKey)
+        var icon = new MapIcon(look.icon, look.iconTextKey ?? "HUD.Icon.Offer")
         {
             Name = $"Offer {offer.Id}",
             OpenWindow = () => ShowSpecialOffer(offer),
