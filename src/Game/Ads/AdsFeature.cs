@@ -43,7 +43,15 @@ public sealed class AdsFeature : Feature
             },
         ];
 
-    public override void QueueAnnouncements() => App.After(Banner.Delay, AdvertisementManager.Instance.ShowBanner);
+    public override void QueueAnnouncements() => UIGameWindow.Instance!.Run(AnnounceActs());
+
+    // Waits until the player looks at the map, because they may be at the slot machine by then.
+    static IEnumerator<Wait> AnnounceActs()
+    {
+        yield return Wait.Seconds(Banner.Delay);
+        yield return Wait.For(UIGameWindow.Instance!.Run(UIGameWindow.WaitUntilMayShowReward(Banner.QuietSeconds)));
+        AdvertisementManager.Instance.ShowBanner();
+    }
 
     // Returns null if no act can be shown now.
     static KitButton? CreateExtraGiftButton(Action give) =>

@@ -1,5 +1,4 @@
 using Hopreel.Common.Gifts;
-using Hopreel.Common.Ui.Hud;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Ads;
@@ -115,14 +114,14 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     }
 
     /// <summary>
-    /// Shows a banner for today's acts, at most once a day. Newcomers, busy players, players who have ever made a larger purchase, and players who have
+    /// Shows a banner for today's acts, at most once a day. Newcomers, players who have ever made a larger purchase, and players who have
     /// already watched one of these acts today do not see it.
     /// </summary>
     public void ShowBanner()
     {
         bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance.GetSpinCount() >= spins;
         bool isNews = CountToday(PlayType.OnMapSceneDailyAds) == 0 && SecondsUntilAct(PlayType.OnMapSceneDailyAds) == 0;
-        if (isTime && isNews && !History.IsDepositor() && UIGameWindow.IsQuiet && DateTimeUtils.TryStartNewDay(ref Data.bannerDay))
+        if (isTime && isNews && !History.IsDepositor() && DateTimeUtils.TryStartNewDay(ref Data.bannerDay))
             App.Scenes.Current?.Add(new Banner());
     }
 

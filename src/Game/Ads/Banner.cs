@@ -8,8 +8,11 @@ namespace Hopreel.Game.Ads;
 /// </summary>
 sealed class Banner : SceneObject
 {
-    /// <summary>Seconds from the player's arrival on the map until the banner appears.</summary>
+    /// <summary>Seconds from the player's arrival on the map until the banner may appear.</summary>
     public const float Delay = 20;
+
+    /// <summary>Seconds for which the player must have seen the map before the banner appears.</summary>
+    public const float QuietSeconds = 2;
 
     const float FlightSeconds = 13,
         StartX = -1200,

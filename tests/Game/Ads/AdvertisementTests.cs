@@ -408,7 +408,8 @@ public sealed class AdvertisementTests : FolderTest
         StorageController.Progress.Spin = spins;
         if (hasBought)
             StorageController.Part<IAPData>().IAPHistory.AddNewPurchase("coins", 2.99f, offerVersion: 0);
-        game.Step(26);
+        // The banner waits for players who go to the slot machine at once.
+        game.Choose("Booth").Step(20).Press(Key.Escape).Step(6);
         Assert.Equal(comes, game.Find("Banner") != null);
         if (comes)
             game.Choose("Banner");
