@@ -14,12 +14,11 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
         GoodsSide = 132,
         GoodsGap = 44,
         GoodsHeight = 204,
-        GoodsMargin = 24,
-        PriceWidth = 460;
+        GoodsMargin = 24;
 
     readonly Caption words = PopupPanel.Paragraph();
     readonly Row goods = new(GoodsGap);
-    readonly KitButton buy = new(ButtonColour.Green, "", PriceWidth);
+    readonly Column price = new();
     PopupPanel panel = null!;
 
     static VintoPassController Pass => VintoPassController.Instance;
@@ -35,7 +34,6 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 
     protected internal override void Layout()
     {
-        buy.Clicked += () => Offer!.Packs[0].Use(CloseWindow);
         Show(
             panel = new PopupPanel
             {
@@ -51,17 +49,11 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
                     words,
                     new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [goods] },
                     new Caption(() => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed), Styles.Small with { Size = 34 }),
-                    buy,
+                    price,
                     new EndsIn(() => Pass.SecondsLeft, "Pass.EndsIn"),
                 ],
             }
         );
-    }
-
-    protected override void OnUpdate()
-    {
-        base.OnUpdate();
-        buy.IsPayable = Offer?.Packs[0].IsPayable != false;
     }
 
     protected override void ShowOffer(SpecialOffer offer, SpecialOfferSO look)
@@ -79,7 +71,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
             goods.Add(new GoodsIcon(kind.Key, kind.Sum(gift => gift.Count), GoodsSide));
         goods.Arrange();
         goods.Scale = Math.Min(1, (PopupPanel.ContentWidth - 2 * GoodsMargin) / goods.Width);
-        buy.Name = offer.Packs[0].HistoryKey;
-        buy.Word.SetText(() => offer.Packs[0].PriceText);
+        price.DestroyChildren();
+        price.Add(new SinglePackView(offer.Packs[0], CloseWindow, showsGoods: false));
     }
 }

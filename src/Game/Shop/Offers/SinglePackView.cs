@@ -15,7 +15,8 @@ public sealed class SinglePackView : Column
     readonly KitButton buy;
 
     /// <param name="whenBought">Called when the player has bought the pack for coins.</param>
-    public SinglePackView(SpecialOfferMiniPack pack, Action whenBought)
+    /// <param name="showsGoods">False if the window shows the goods itself.</param>
+    public SinglePackView(SpecialOfferMiniPack pack, Action whenBought, bool showsGoods = true)
         : base(gap: 16)
     {
         this.pack = pack;
@@ -42,6 +43,7 @@ public sealed class SinglePackView : Column
         Add(
             new KitRow(PopupPanel.ContentWidth, GoodsHeight)
             {
+                Active = showsGoods,
                 Align = Anchor.Centre,
                 Children = [UISpecialOfferElement.CreateGoodsRow(pack.RewardsList, GoodsSide)],
             },
