@@ -149,6 +149,8 @@ public sealed class GeneralSettings : IJsonOnDeserialized
             UseServer(only);
         if (!int.TryParse(androidVersionCode, out _))
             App.Log.Warn($"GeneralSettings.json: there is no check for a newer build, because androidVersionCode is not a whole number: {androidVersionCode}");
+        if (AbLevels.Length != AbBundleResourceNames.Length)
+            App.Log.Warn("GeneralSettings.json: AbLevels and AbBundleResourceNames must have the same length. The surplus entries are ignored");
     }
 
     static string RejectInvalid(string address)
