@@ -91,6 +91,8 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         for (int failures = 0; ; )
         {
             (State, isCheckWanted) = (LoadingState.Loading, false);
+            // Until the server has sent the new list, the progress must not include what was downloaded before.
+            wanted = [.. wanted.Where(bundle => !IsDownloaded(bundle))];
             yield return Wait.For(Run(AskForList()));
             if (State == LoadingState.Loading)
                 yield return Wait.For(Run(Fetch()));
