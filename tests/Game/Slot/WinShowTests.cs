@@ -219,8 +219,11 @@ public sealed class WinShowTests
         using var host = new Host(HopreelGame.Register);
         var cabinet = App.Root.Add(new SlotCabinet(new ReelGrid(5, 4)));
         cabinet.WinShow.ExpandWild(2);
-        cabinet.WinShow.ShowCells([.. Enumerable.Range(1, 3).Select(reel => new RayCaster(reel, 0) { ID = Symbols.Gold })], WinStyle.Fine);
+        RayCaster[] cells = [.. Enumerable.Range(1, 3).Select(reel => new RayCaster(reel, 0) { ID = Symbols.Gold })];
+        cabinet.WinShow.ShowCells(cells, WinStyle.Fine);
         Assert.Equal(2, cabinet.GetAllInChildren<WinSymbolBehavior>().Count);
+        cabinet.MakeSymbolsJump(cells);
+        Assert.Equal(4, cabinet.GetAllInChildren<WinSymbolBehavior>().Count);
         cabinet.WinShow.CloseWilds();
         host.Step(1);
         Assert.Empty(cabinet.GetAllInChildren<ExpandingWildSymbol>());

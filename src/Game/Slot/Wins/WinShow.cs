@@ -39,7 +39,7 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
             AddFrame(place, grid.CellSize);
         }
         // Adds the symbols after all frames, so that a jumping symbol is in front of the frames of other cells.
-        AnimateSymbols(won[false], style.SymbolAnimation);
+        AnimateSymbols(cells, style.SymbolAnimation);
     }
 
     /// <summary>Covers a reel with a wild until <see cref="CloseWilds"/> is called.</summary>
@@ -94,7 +94,8 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     void AnimateSymbols(IEnumerable<RayCaster> cells, Action<WinSymbolBehavior> animation)
     {
         int shown = 0;
-        foreach (var cell in cells)
+        // Leaves out symbols that a wild covers.
+        foreach (var cell in cells.Where(cell => !wilds.ContainsKey(cell.Reel)))
         {
             var symbol = Add(new WinSymbolBehavior(cell.ID) { Position = grid[cell.Reel, cell.Row], Scale = grid.SymbolScale });
             new Sequence(symbol).Wait(SymbolDelay * shown++).Call(() => animation(symbol));
