@@ -26,10 +26,14 @@ public sealed class PayTableTests
         Assert.Empty(game.Errors);
     }
 
-    [Fact]
-    public void The_longest_pay_table_fits_on_the_screen_with_its_ribbon()
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_longest_pay_table_fits_on_the_screen_with_its_ribbon(bool hasAllPossibleLines)
     {
-        using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetGameSettings().SlotMachine = "GrandMachine");
+        using var game = GameHost.StartOnMap(prepare: () =>
+        {
+            ResourceManager.GetGameSettings().SlotMachine = "GrandMachine";
+            SlotMachineSettings.Default.createAllPossibleLines = hasAllPossibleLines;
+        });
         UIMainController.Window<UIPayTablePopup>().OpenWindow();
         game.Step(1);
         var panel = game.Window("PayTablePopup")!.GetInChildren<PopupPanel>()!;
