@@ -157,7 +157,10 @@ public sealed class ShopTests : FolderTest
             return;
         game.Choose("Button.No");
         Assert.Equal(coins, Game.GetCoins());
-        game.Choose("Bunch").Choose("Button.Yes").Step(4);
+        // The second tap of a double-click does not answer the question.
+        game.Tap("Bunch").Step(.2f).Tap("Button.Yes");
+        Assert.Equal(coins, Game.GetCoins());
+        game.Step(1).Tap("Button.Yes").Step(5);
         Assert.Equal((coins - price, 60), (Game.GetCoins(), Game.getCarrots()));
     }
 

@@ -430,7 +430,7 @@ public sealed class ClanTests : OnlineGameTest
         game.WaitFor(() => Me.Clan != null).Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat") != null);
         AskElsewhere("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
         game.WaitFor(() => Says(Language.Get("clan.sentaway", "Moles", Countdown.TimeText(3 * DateTimeUtils.SECONDS_IN_DAY - 1))) && Clans.Count > 3);
-        game.Choose("Button.Yes").Step(1);
+        game.Step(1).Tap("Button.Yes").Step(1);
         Assert.False(game.IsOpen("AlertWindowPopup"));
         Assert.Empty(game.Errors);
     }

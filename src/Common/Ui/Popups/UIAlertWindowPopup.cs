@@ -36,6 +36,13 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
         SetButton(deny, data.ShowButtonDenied, data.ButtonDeniedText, "Button.No");
     }
 
+    // Ignores taps until the question is completely open, because the second tap of a double-click could otherwise answer it unread.
+    public override void SwitchState(WindowState state)
+    {
+        base.SwitchState(state);
+        Interactable = IsWindowCompletelyOpen();
+    }
+
     public override void TryCloseWindowByEscapeButton() => CloseWindow(PopupCallbackType.Skip);
 
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
