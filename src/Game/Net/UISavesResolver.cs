@@ -48,11 +48,14 @@ public sealed class UISavesResolver : UIPopupWindow
             window.CloseWindow();
     }
 
-    public override void OpenWindow()
+    // Keeps the local game's card up to date, because the player may receive something while the window is open, such as a late purchase.
+    protected override void OnEnable()
     {
-        localCard.Show(StorageController.Instance.data);
-        base.OpenWindow();
+        ShowLocalGame();
+        StorageController.Instance.Saved += ShowLocalGame;
     }
+
+    protected override void OnDisable() => StorageController.Instance?.Saved -= ShowLocalGame;
 
     protected internal override void Layout()
     {
@@ -66,10 +69,10 @@ public sealed class UISavesResolver : UIPopupWindow
         Show(panel);
     }
 
+    void ShowLocalGame() => localCard.Show(StorageController.Instance.data);
+
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
-        // Updates the local game's card, because the player may have received something while the window was open.
-        localCard.Show(StorageController.Instance.data);
         string textKey = SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
         var question = new AlertPopupParameters
         {
