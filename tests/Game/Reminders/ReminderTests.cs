@@ -84,6 +84,16 @@ public sealed class ReminderTests : FolderTest
         Assert.True(game.IsOpen(TestFeature.Window));
     }
 
+    [Fact]
+    public void A_window_left_open_does_not_open_again_after_a_reminder_of_it()
+    {
+        using var game = Start();
+        UIMainController.Open<TestFeature.TestWindow>();
+        game.Step(1).Minimise().Idle(TimeSpan.FromHours(9)).Restore().Step(1).Press(Key.Escape).Step(2);
+        Assert.NotEmpty(phone.Shown);
+        Assert.False(game.IsOpen(TestFeature.Window));
+    }
+
     [Theory]
     [InlineData("PushEnablePopup.Yes", true)]
     [InlineData("PushEnablePopup.No", false)]

@@ -51,8 +51,12 @@ public abstract class UIBaseWindow : SceneObject
             UIMainController.Instance.AddWindowToQueue(this);
     }
 
-    /// <summary>Opens the window now if at most one is open, otherwise when its turn comes.</summary>
-    public virtual void OpenWindowInQueue() => UIMainController.Instance.OpenInQueue(this, OpenWindow);
+    /// <summary>Opens the window now if at most one is open, otherwise when its turn comes. Does nothing if it is already open.</summary>
+    public virtual void OpenWindowInQueue()
+    {
+        if (!IsWindowVisible())
+            UIMainController.Instance.OpenInQueue(this, OpenWindow);
+    }
 
     /// <summary>Closes the window. It leaves the stack when the animation starts, not when it ends.</summary>
     public virtual void CloseWindow()
