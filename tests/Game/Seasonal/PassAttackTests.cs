@@ -69,9 +69,10 @@ public sealed class PassAttackTests : RandomPlayerTest
 
     void DoSomething()
     {
-        // The gift for coming back after some days would change the balances.
-        if (host.IsOpen("MissingForNDaysPopup"))
-            host.Window("MissingForNDaysPopup")!.CloseWindow();
+        // The gift for coming back after some days would change the balances, and a tap on the question of the back key could end the game.
+        foreach (string window in (string[])["MissingForNDaysPopup", "QuitGamePopup"])
+            if (host.IsOpen(window))
+                host.Window(window)!.CloseWindow();
         switch (random.Next(20))
         {
             case < 5:
