@@ -116,6 +116,11 @@ public sealed class BetTests : IDisposable
         Assert.Equal((3, false), (controls.FreeSpins, slot.ReelsSpin));
         host.Tap("Spin").Step(20);
         Assert.Equal((2, false), (controls.FreeSpins, slot.ReelsSpin));
+        // A pause ends automatic spins, too, but the player has not stopped the free spins.
+        host.Tap("Spin").Step(.1f);
+        controls.SetAutoSpinsMode();
+        host.Minimise().Restore().Step(20);
+        Assert.Equal((0, false), (controls.FreeSpins, slot.ReelsSpin));
     }
 
     [Fact]

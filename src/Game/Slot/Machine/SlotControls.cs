@@ -13,7 +13,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     int autoSpinsCounter;
 
-    /// <summary>Whether automatic spins have ended and no paid spin has started since. The player then starts each free spin that is left.</summary>
+    /// <summary>Whether the player has stopped automatic spins, and no paid spin has started since. They then start each free spin that is left.</summary>
     bool freeSpinsWait;
 
     readonly int lineCount = Math.Max(1, settings.CreateLines().Length),
@@ -121,9 +121,20 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     }
 
     /// <param name="startedSpins">How many automatic spins have started already.</param>
-    public void SetAutoSpinsMode(int startedSpins = 0) => SetAuto(true, startedSpins);
+    public void SetAutoSpinsMode(int startedSpins = 0)
+    {
+        if (!Auto)
+            (Auto, freeSpinsWait, autoSpinsCounter) = (true, false, startedSpins);
+    }
 
-    public void ResetAutoSpinsMode() => SetAuto(false);
+    public void ResetAutoSpinsMode() => (Auto, autoSpinsCounter) = (false, 0);
+
+    /// <summary>Ends automatic spins because the player has tapped the button. Free spins then do not follow by themselves either.</summary>
+    public void StopAutoSpins()
+    {
+        freeSpinsWait |= Auto;
+        ResetAutoSpinsMode();
+    }
 
     /// <summary>Takes the player's carrots for a spin. The caller must have checked that there are enough.</summary>
     public void ApplyBet()
@@ -157,12 +168,5 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
             return;
         LineBet = maxBet / SelectedLinesCount;
         SelectedLinesCount = Math.Min(SelectedLinesCount, maxBet);
-    }
-
-    void SetAuto(bool auto, int startedSpins = 0)
-    {
-        if (Auto == auto)
-            return;
-        (Auto, freeSpinsWait, autoSpinsCounter) = (auto, !auto, startedSpins);
     }
 }

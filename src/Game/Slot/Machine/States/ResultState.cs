@@ -6,7 +6,7 @@ public abstract class ResultState(SlotController slot) : State(slot)
     public override void Spin_Click()
     {
         if (Controls.Auto)
-            Controls.ResetAutoSpinsMode();
+            Controls.StopAutoSpins();
         else
             Slot.ChangeState(Slot.preSpinState);
     }

@@ -12,7 +12,7 @@ public abstract class State(SlotController slot)
     /// <summary>Ends automatic spins and speeds up the running spin.</summary>
     public virtual void Spin_Click()
     {
-        Controls.ResetAutoSpinsMode();
+        Controls.StopAutoSpins();
         Slot.ForceStopSlot();
     }
 
