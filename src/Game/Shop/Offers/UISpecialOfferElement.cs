@@ -67,7 +67,13 @@ sealed class UISpecialOfferElement : KitRow
         {
             // The plus stands a little higher than the middle, because the amounts on both sides are wider than the pictures.
             if (row.Children.Count > 0)
-                row.Add(new SceneObject { Width = side * GoodsGap, Children = [new Label("+", Styles.Gold with { Size = side * .36f }) { Y = side * .14f }] });
+                row.Add(
+                    new SceneObject
+                    {
+                        Size = new(side * GoodsGap, side),
+                        Children = [new Label("+", Styles.Gold with { Size = side * .36f }) { Y = side * .14f }],
+                    }
+                );
             row.Add(new GoodsIcon(gift.Goods, gift.Count, side));
         }
         return row;
