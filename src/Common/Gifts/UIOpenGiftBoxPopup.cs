@@ -179,9 +179,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             yield return Wait.For(Run(OpenBox(box)));
         }
         title.RunTitleSkeletal();
-        text.Active = true;
         while (waiting.Count > 0)
         {
+            text.Active = true;
             yield return Wait.For(Run(ThrowGifts()));
             if (offersExtraGift && box != null && CreateExtraGiftButton.Value(GiveExtraGift) is { } button)
                 (extraGiftButton = Add(button)).Y = ExtraGiftButtonY;
@@ -271,7 +271,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         if (shown.Count > 0)
             AudioManager.PlayUISound("TicketAdd");
-        light.Active = false;
+        light.Active = text.Active = false;
         extraGiftButton?.Destroy();
         extraGiftButton = null;
         // Clears the dark background, so that the player sees the counters behind the window.
@@ -297,7 +297,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         while (waiting.TryDequeue(out var reward))
             UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LaunchSeconds, MaxFlyingPieces);
         box?.Player.Play("disappear");
-        title.Active = text.Active = hint.Active = false;
+        title.Active = hint.Active = false;
         Events.RaiseOnce(ref whenClosed);
     }
 }
