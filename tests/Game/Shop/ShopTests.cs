@@ -94,9 +94,7 @@ public sealed class ShopTests : FolderTest
         game.Tap("Bunch").Step(4);
         Assert.Equal((100, 60), (Game.GetCoins(), Game.getCarrots()));
         Assert.False(buy.IsPayable);
-        game.Choose("Bunch");
-        Assert.Contains("Bunch", game.Find<Label>("ReceiveCurrency.Coins.Title").Text);
-        game.Step(1).Tap("Button.OK").Step(2);
+        game.Choose("Bunch").Step(2);
         Assert.NotNull(game.Find("coins_sack"));
         Assert.Equal(100, Game.GetCoins());
     }

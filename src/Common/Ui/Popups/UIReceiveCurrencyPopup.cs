@@ -25,16 +25,11 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 
     /// <param name="missing">How much the player lacks for what they want to buy. 0 if they do not want to buy anything.</param>
     /// <param name="thing">What the player wants to buy, as a text in their language.</param>
-    /// <param name="whenRead">Called when the player taps "OK", but not if they close the popup otherwise. Null for nothing.</param>
-    public static void Tell(SoftCurrencyType type, int missing = 0, string thing = "", Action? whenRead = null)
+    public static void Tell(SoftCurrencyType type, int missing = 0, string thing = "")
     {
         var popup = UIMainController.Window<UIReceiveCurrencyPopup>();
         popup.currencyType = type;
-        popup.OpenPopup(answer =>
-        {
-            if (answer.CallbackType == PopupCallbackType.Accepted)
-                whenRead.Raise();
-        });
+        popup.OpenWindow();
         if (missing == 0)
             return;
         popup.panel.Ribbon.Title.SetText(() => thing);

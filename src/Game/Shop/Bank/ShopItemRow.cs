@@ -70,13 +70,10 @@ sealed class ShopItemRow : ShopRow
             // Tells the player if the sale of the item has ended while they were asked whether to buy it.
             if (item.SecondsLeft == 0)
                 UIInformationWindowPopup.Tell("Shop.Missed");
+            else if (!IsTaken && ShopFeature.SellsForMoney)
+                UIBankShopPopup.OpenAtCoins();
             else if (!IsTaken)
-                UIReceiveCurrencyPopup.Tell(
-                    SoftCurrencyType.Coins,
-                    item.Price - GameController.Instance.GetCoins(),
-                    Language.Get(item.name),
-                    whenRead: ShopFeature.SellsForMoney ? UIBankShopPopup.OpenAtCoins : null
-                );
+                UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance.GetCoins(), Language.Get(item.name));
             return;
         }
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));
