@@ -11,6 +11,7 @@ sealed class UISpecialOfferElement : KitRow
         GoodsSideWithWords = 80,
         MaxGoodsWidth = 390,
         GoodsGap = .46f,
+        GoodsMargin = .15f,
         PartsGap = 14,
         PriceWidth = 244,
         CoinSide = 52,
@@ -61,8 +62,8 @@ sealed class UISpecialOfferElement : KitRow
 
     public static Row CreateGoodsRow(IReadOnlyCollection<Gift> goods, float maxSide, float maxWidth = PopupPanel.ContentWidth)
     {
-        float side = Math.Min(maxSide, maxWidth / goods.Count / (1 + GoodsGap));
-        var row = new Row { Padding = new(side * .15f, 0) };
+        float side = Math.Min(maxSide, maxWidth / (goods.Count + (goods.Count - 1) * GoodsGap + 2 * GoodsMargin));
+        var row = new Row { Padding = new(side * GoodsMargin, 0) };
         foreach (var gift in goods)
         {
             // The plus stands a little higher than the middle, because the amounts on both sides are wider than the pictures.
