@@ -41,16 +41,17 @@ public sealed partial class UIGameWindow
 
     protected internal override void Layout()
     {
-        SceneObject[] counters = [SmallBar(), TopBar()];
+        SceneObject[] counters = [SmallBar = CreateSmallBar(), TopBar()];
         sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
         bottomMenu = new UIBottomSlideMenu([.. MapParts.All.Tabs, CreateMapTab()]) { Interactable = false };
         SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
-        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs] });
+        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [CurrencyController, sides, Signs] });
         besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(AddHidingAnimation)]));
         hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(AddHidingAnimation)]));
 
-        // The tabs are among the popups, because they are in front of a tab's own window, so that the player can go from there to another tab.
-        ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill, Children = [bottomMenu] });
+        // The tabs are among the popups, because they are in front of a tab's own window, so that the player can go from there to another tab. The small bar is
+        // there, too, because it is in front of the inbox and of letters.
+        ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill, Children = [SmallBar, bottomMenu] });
         Add(Icons.Overflow, bubbles);
         AddComponent(Icons);
         Add(TopContainerForFlyingTrans);
@@ -78,7 +79,7 @@ public sealed partial class UIGameWindow
         };
 
     // The second row is smaller than the top one, because its amounts are small and do not change with every spin.
-    SceneObject SmallBar()
+    SceneObject CreateSmallBar()
     {
         stars = SetUpSmallCounter(new(SoftCurrencyType.Stars), StarsWidth, "HUD.Stars");
         Hearts = SetUpSmallCounter(new("Hearts", "icons/heart"), HeartsWidth, "HUD.Hearts");

@@ -65,6 +65,13 @@ public sealed class UIInboxPopup : UIPopupWindow
     {
         postTab.IsOn = true;
         base.OpenWindow();
+        UIGameWindow.Instance!.SmallBar.SiblingIndex = SiblingIndex;
+    }
+
+    public override void CloseWindow()
+    {
+        UIGameWindow.Instance!.SmallBar.MoveToBack();
+        base.CloseWindow();
     }
 
     /// <summary>Opens the inbox at the tab with the friends.</summary>

@@ -64,6 +64,7 @@ public sealed class UIMailPopup : UIPopupWindow
         window.rewards.AddRange(gifts.Where(gift => gift is { Goods: not null, AmountLeft: > 0 }));
         window.Show(letter);
         window.OpenWindow();
+        UIGameWindow.Instance!.SmallBar.SiblingIndex = window.SiblingIndex;
         window.Run(window.StampAndShowGifts());
     }
 
