@@ -178,9 +178,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
                 yield return Wait.For(Run(WaitForTap("GiftBox.Open")));
             yield return Wait.For(Run(OpenBox(box)));
         }
-        title.RunTitleSkeletal();
         while (waiting.Count > 0)
         {
+            title.RunTitleSkeletal();
             text.Active = true;
             yield return Wait.For(Run(ThrowGifts()));
             if (offersExtraGift && box != null && CreateExtraGiftButton.Value(GiveExtraGift) is { } button)
@@ -264,14 +264,14 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         }
         foreach (var reward in pack.RecordAsPending())
             waiting.Enqueue(reward);
-        (text.Key, isTapped) = (pack.text, true);
+        (text.Key, text.Active, isTapped) = (pack.text, false, true);
     }
 
     void FlyToCounters()
     {
         if (shown.Count > 0)
             AudioManager.PlayUISound("TicketAdd");
-        light.Active = text.Active = false;
+        light.Active = text.Active = title.Active = false;
         extraGiftButton?.Destroy();
         extraGiftButton = null;
         // Clears the dark background, so that the player sees the counters behind the window.
@@ -297,7 +297,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         while (waiting.TryDequeue(out var reward))
             UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LaunchSeconds, MaxFlyingPieces);
         box?.Player.Play("disappear");
-        title.Active = hint.Active = false;
+        hint.Active = false;
         Events.RaiseOnce(ref whenClosed);
     }
 }
