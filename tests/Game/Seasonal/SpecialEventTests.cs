@@ -76,9 +76,9 @@ public sealed class SpecialEventTests : FolderTest
             game.Press(Key.Escape).Step(1);
             ReachLevels(2);
             game.Choose(Icon).Step(1);
-            // The first gift box is open. The second one follows when the first is closed.
+            // The first gift box is open. The second one follows when the first one's gifts have landed.
             Assert.Equal(5, GameHost.Owned(SoftCurrencyType.EventCup));
-            game.Press(Key.Escape).Step(1);
+            game.Press(Key.Escape).Step(3);
             Assert.Equal(25, GameHost.Owned(SoftCurrencyType.EventCup));
             game.Press(Key.Escape).Step(1).Press(Key.Escape).Step(1);
             ReachLevels(1);
@@ -145,7 +145,7 @@ public sealed class SpecialEventTests : FolderTest
         ReachLevels(3);
         game.Choose(Icon).Step(1);
         for (int i = 0; i < 3; i++)
-            game.Press(Key.Escape).Step(1);
+            game.Press(Key.Escape).Step(3);
         game.Step(4);
         Assert.Equal(125, GameHost.Owned(SoftCurrencyType.EventCup));
         Assert.False(game.IsOpen("SpecialEventPopup"));

@@ -70,12 +70,14 @@ public sealed class UISpecialEventPopup : UIPopupWindow
     IEnumerator<Wait> GiveReachedGifts()
     {
         yield return Wait.Until(IsWindowCompletelyOpen);
-        while (SpecialEventsController.GetNextGift(item) is { } gift)
+        // Gives no further gift while the window closes. The rest waits until the player opens it again.
+        while (IsWindowVisible() && SpecialEventsController.GetNextGift(item) is { } gift)
         {
             bool isTaken = false;
             var rewards = gift.Give(SpecialEventsController.GetProgress(item)!);
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, gift.pack.box, () => isTaken = true);
-            yield return Wait.Until(() => isTaken);
+            // Waits until the gifts have landed, because the next box would darken their counters.
+            yield return Wait.Until(() => isTaken && UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count == 0);
             if (SpecialEventsController.GetProgress(item) != null)
                 ShowParts();
         }
