@@ -41,10 +41,10 @@ public sealed class UIPostPopup : UIPopupWindow
     /// <summary>The player gets all gifts, however they close the window.</summary>
     public override void CloseWindow()
     {
+        base.CloseWindow();
         foreach (var reward in rewards)
             UIAnimationAssistant.main.Fly(reward, table.Find(reward.Goods!.Name)?.WorldPosition ?? default, LaunchSeconds, MaxFlyingPieces);
         rewards.Clear();
-        base.CloseWindow();
     }
 
     protected internal override void Layout() =>

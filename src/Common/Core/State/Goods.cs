@@ -3,9 +3,9 @@ namespace Hopreel.Common.Core.State;
 /// <summary>A kind of thing that the player can be given, such as coins or lives.</summary>
 /// <param name="Name">The goods' name in the save. Also the name of their icon, unless the currency settings name another picture.</param>
 /// <param name="Give">Gives the player an amount, in seconds for goods that last for a time. The caller must save the game.</param>
-/// <param name="IsTimed">Whether the goods last for a time. Their amount is then in seconds.</param>
+/// <param name="Effect">The effect that the goods start or extend. Their amount is then in seconds. Null for goods that do not last for a time.</param>
 /// <param name="Currency">The currency, if the goods are a currency. Otherwise null.</param>
-public sealed record Goods(string Name, Action<GameController, int> Give, bool IsTimed = false, SoftCurrencyType? Currency = null)
+public sealed record Goods(string Name, Action<GameController, int> Give, Func<GameController, TimedEffect>? Effect = null, SoftCurrencyType? Currency = null)
 {
     public static readonly Goods[] All =
     [
@@ -30,6 +30,8 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool I
 
     public static readonly Goods Coins = Of(SoftCurrencyType.Coins),
         Carrots = Of(SoftCurrencyType.Carrot),
+        Stars = Of(SoftCurrencyType.Stars),
+        Keys = Of(SoftCurrencyType.Keys),
         Hearts = Find("heart")!,
         InfiniteLives = Find("heart-infinite")!,
         DoubleCollect = Find("double-collect")!,
@@ -38,6 +40,9 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool I
 
     /// <summary>From this amount on, a reward that the player does not expect is announced in a window. See <see cref="IsSmallReward"/>.</summary>
     public int MinAnnouncedAmount { get; private init; } = 10;
+
+    /// <summary>Whether the goods last for a time.</summary>
+    public bool IsTimed => Effect != null;
 
     public string Icon => Currency is { } type ? ResourceManager.GetCurrencySettings().FindSprite(type) : $"icons/{Name}";
 
@@ -77,7 +82,7 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool I
                 foreach (var effect in effects)
                     effect(game).AddTime(seconds);
             },
-            IsTimed: true
+            effects[0]
         )
         {
             MinAnnouncedAmount = 3600,

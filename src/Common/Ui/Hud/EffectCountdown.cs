@@ -10,14 +10,14 @@ public sealed class EffectCountdown : Button
         TimeX = 72,
         Margin = 30;
 
-    readonly Func<GameController, TimedEffect> effect;
+    readonly Goods goods;
     readonly Caption time;
 
     /// <param name="name">Name of the object. The text that explains the effect has the key "HUD.NAME.Tip".</param>
-    EffectCountdown(string name, Goods goods, Func<GameController, TimedEffect> effect)
+    EffectCountdown(string name, Goods goods)
         : base("kit/banner-small")
     {
-        (Name, this.effect, Anchor) = (name, effect, Anchor.Right);
+        (Name, this.goods, Anchor) = (name, goods, Anchor.Right);
         Add(
             new KitIcon(goods.Icon, IconSide)
             {
@@ -43,13 +43,13 @@ public sealed class EffectCountdown : Button
         };
     }
 
-    TimedEffect Effect => effect(GameController.Instance);
+    TimedEffect Effect => goods.Effect!(GameController.Instance);
 
     /// <summary>Creates the countdown for the effect that doubles everything collected for quests and events.</summary>
-    public static EffectCountdown OfDoubleCollect() => new("DoubleCollect", Goods.DoubleCollect, game => game.DoubleChip);
+    public static EffectCountdown OfDoubleCollect() => new("DoubleCollect", Goods.DoubleCollect);
 
     /// <summary>Creates the countdown for the rainbow, which brings the player luck at the slot machine.</summary>
-    public static EffectCountdown OfRainbow() => new("RainbowTime", Goods.Rainbow, game => game.TimedRainbow);
+    public static EffectCountdown OfRainbow() => new("RainbowTime", Goods.Rainbow);
 
     protected override void OnCreate()
     {

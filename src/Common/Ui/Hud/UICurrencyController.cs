@@ -1,83 +1,91 @@
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>
-/// A row of counters that follow the player's balances while it is visible. A reward in another currency gets a temporary counter, which disappears
-/// some time after the reward was counted.
+/// A row of counters that follow the player's balances while it is visible. Any other reward gets a temporary counter, which disappears some time after the
+/// reward was counted.
 /// </summary>
-public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params SoftCurrencyType[] shown) : Row(gap)
+public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params Goods[] shown) : Row(gap)
 {
-    /// <summary>Seconds until temporary counters disappear, counted from the last time that a counter changed or other code asked for one.</summary>
+    /// <summary>Seconds until a temporary counter disappears, counted from the last time that it changed or other code asked for it.</summary>
     const float TemporarySeconds = 6;
 
-    readonly Dictionary<SoftCurrencyType, UICurrencyItem> items = [];
+    const float FadeSeconds = .2f,
+        GlideSeconds = .35f;
+
+    readonly Dictionary<Goods, UICurrencyItem> items = [];
     double temporaryUntil;
+
+    /// <summary>How far the counters still are from their places. They glide there when a temporary counter appears or disappears.</summary>
+    Spring glide;
 
     /// <summary>The width available for all counters together.</summary>
     public float TotalWidth { get; init; } = Screen.CanvasWidth - 60;
 
+    /// <summary>Whether the whole row is hidden until a reward flies to it, and again some time after that.</summary>
+    public bool IsTemporary { get; init; }
+
     /// <summary>A counter that is not in this row, but is updated together with the row.</summary>
     public UICurrencyItem OutsideCounter
     {
-        init => items[value.Type!.Value] = value;
+        init => items[Goods.Of(value.Type!.Value)] = value;
     }
 
-    /// <summary>
-    /// Creates the counters of a window that gives rewards. They lie exactly in front of the HUD's counters, which the window dims.
-    /// </summary>
-    public static UICurrencyController CreateForWindow() =>
-        new(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+    /// <summary>The places of goods that have one beside this row. While the row is in front, they fly there.</summary>
+    public Dictionary<Goods, SceneObject> PlacesBeside { get; init; } = [];
+
+    /// <summary>Creates the counters of a window. They lie exactly in front of the HUD's counters, which the window dims.</summary>
+    public static UICurrencyController CreateForWindow(bool isTemporary = false) =>
+        new(UIGameWindow.CountersGap, onTap: null, Goods.Coins, Goods.Carrots, Goods.Keys)
         {
             Anchor = Anchor.Top,
             Y = UIGameWindow.TopBarY,
+            IsTemporary = isTemporary,
+            Opacity = isTemporary ? 0 : 1,
         };
 
-    public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
+    public UICurrencyItem GetCurrencyItem(SoftCurrencyType type) => GetItem(Goods.Of(type));
+
+    /// <summary>Returns the counter of these goods. Adds a temporary one if the row has none.</summary>
+    public UICurrencyItem GetItem(Goods goods)
     {
-        temporaryUntil = App.Clock.Now + TemporarySeconds;
-        if (items.TryGetValue(type, out var item))
-            return item;
-        item = Add(items[type] = new UICurrencyItem(type));
-        // A reward may fly to the new counter at once, so the counter needs its position now.
-        Arrange();
-        item.SetText(GameController.Instance.GetCurrency(type));
-        if (onTap == null || !shown.Contains(type))
-            return item;
-        item.ShowsPlus = true;
-        item.Clicked += () => onTap(type);
+        var item = GetOrAdd(goods);
+        item.NeededUntil = temporaryUntil = App.Clock.Now + TemporarySeconds;
         return item;
     }
 
     /// <summary>Updates all counters. Also adds the counters of currencies that the player did not have before.</summary>
     public void UpdateCurrencysCount()
     {
-        var game = GameController.Instance;
-        foreach (var type in shown)
-            if (game.HasCurrency(type))
-                GetCurrencyItem(type);
-        foreach (var (type, item) in items)
-            item.SetText(game.GetCurrency(type));
+        foreach (var goods in shown.Where(IsOwned))
+            GetOrAdd(goods);
+        foreach (var item in items.Values)
+            item.ShowBalance();
     }
 
     protected override void OnEnable()
     {
-        var game = GameController.Instance;
+        // Windows such as the terms of use open before there is a game.
+        if (GameController.Instance is not { } game)
+            return;
         game.OnCurrencyChanged += OnCurrencyChanged;
         game.OnUpdateCurrencyChanged += UpdateCurrencysCount;
+        game.HeartsChanged += OnHeartsChanged;
         UpdateCurrencysCount();
+        // Hides what was left when the window closed. Otherwise the player would see it disappear when the window opens again.
+        if (IsTemporary && !IsAwaited)
+            Opacity = 0;
+        RemoveOutdated();
+        glide = default;
+        RequestLayout();
     }
 
     protected override void OnUpdate()
     {
-        if (App.Clock.Now < temporaryUntil)
-            return;
-        foreach (var (type, item) in items)
-        {
-            if (shown.Contains(type) && GameController.Instance.HasCurrency(type) || item.Parent != this)
-                continue;
-            items.Remove(type);
-            item.Destroy();
-            return;
-        }
+        if (glide.Step(0, GlideSeconds, bounce: 0, App.Clock.Delta))
+            RequestLayout();
+        if (IsTemporary)
+            Opacity = Math.Clamp(Opacity + App.Clock.Delta / (IsAwaited ? FadeSeconds : -FadeSeconds), 0, 1);
+        RemoveOutdated();
     }
 
     protected override void OnDisable()
@@ -86,33 +94,103 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
             return;
         game.OnCurrencyChanged -= OnCurrencyChanged;
         game.OnUpdateCurrencyChanged -= UpdateCurrencysCount;
+        game.HeartsChanged -= OnHeartsChanged;
     }
 
-    // Makes the counters narrower if there are many, so that none is pushed off the screen.
+    // Makes the counters narrower if there are many, so that none is pushed off the screen. Counters with longer texts are then wider than others.
     protected override Vector2 Measure(List<SceneObject> counters)
     {
         float room = TotalWidth - Gap * (counters.Count - 1),
-            shares = counters.Sum(ShareOf);
+            roomForTexts = room - UICurrencyItem.MinWidth * counters.Count,
+            texts = counters.Sum(TextWidthOf);
         bool isRoomy = room >= UICurrencyItem.DefaultWidth * counters.Count;
         foreach (var counter in counters)
-            counter.Width = isRoomy ? UICurrencyItem.DefaultWidth : Math.Min(UICurrencyItem.DefaultWidth, room * ShareOf(counter) / shares);
+            counter.Width = isRoomy
+                ? UICurrencyItem.DefaultWidth
+                : Math.Min(UICurrencyItem.DefaultWidth, UICurrencyItem.MinWidth + roomForTexts * TextWidthOf(counter) / texts);
         return base.Measure(counters);
     }
 
-    // Returns the relative width of a counter. The counter of coins is the widest, because coins go into the millions.
-    static float ShareOf(SceneObject counter) =>
+    protected override void Place(List<SceneObject> counters, Vector2 room)
+    {
+        base.Place(counters, room);
+        foreach (var counter in counters)
+            counter.X += glide.Value;
+    }
+
+    // Returns about how wide the text of a counter can be. Coins go into the millions, and times can include hours.
+    static float TextWidthOf(SceneObject counter) =>
         ((UICurrencyItem)counter).Type switch
         {
-            SoftCurrencyType.Coins => 1.25f,
-            SoftCurrencyType.Carrot => 1,
-            _ => .875f,
+            SoftCurrencyType.Coins or null => 150,
+            SoftCurrencyType.Carrot => 80,
+            _ => 60,
         };
 
-    void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
+    bool IsAwaited => App.Clock.Now < temporaryUntil;
+
+    bool IsFadingOut => IsTemporary && !IsAwaited && Opacity > 0;
+
+    // Whether the player sees the places beside this row, and no reward is on its way to the row.
+    bool IsInFront =>
+        UIGameWindow.Instance is { TopContainerForFlyingTrans.Children.Count: 0 } && !UIMainController.Instance.IsBehind(GetInParents<UIBaseWindow>()!);
+
+    bool IsNeeded(Goods goods, UICurrencyItem item) =>
+        IsAlwaysShown(goods) || (App.Clock.Now < item.NeededUntil || IsFadingOut) && !(PlacesBeside.ContainsKey(goods) && IsInFront);
+
+    bool IsAlwaysShown(Goods goods) => shown.Contains(goods) && IsOwned(goods);
+
+    static bool IsOwned(Goods goods) => goods.Currency is not { } type || GameController.Instance.HasCurrency(type);
+
+    float LeftEnd => Children.Count > 0 ? Children[0].LocalPosition.X - Children[0].Width / 2 : 0;
+
+    UICurrencyItem GetOrAdd(Goods goods)
     {
-        if (!items.TryGetValue(type, out var item))
-            return;
-        item.CountTo(change.New);
-        temporaryUntil = App.Clock.Now + TemporarySeconds;
+        if (items.TryGetValue(goods, out var item))
+            return item;
+        item = items[goods] = new UICurrencyItem(goods) { Touchable = !IsTemporary };
+        if (IsAlwaysShown(goods))
+            Add(item);
+        else
+            Change(() => Add(item));
+        item.ShowBalance();
+        if (onTap == null || goods.Currency is not { } type || !shown.Contains(goods))
+            return item;
+        item.ShowsPlus = true;
+        item.Clicked += () => onTap(type);
+        return item;
+    }
+
+    void RemoveOutdated()
+    {
+        foreach (var (goods, item) in items)
+        {
+            if (item.Parent != this || IsNeeded(goods, item))
+                continue;
+            items.Remove(goods);
+            Change(item.Destroy);
+        }
+    }
+
+    // Adds or removes a temporary counter. The others glide to their new places, because a reward may be flying to them.
+    void Change(Action change)
+    {
+        // Several counters may change in the same frame.
+        Arrange();
+        float before = LeftEnd;
+        change();
+        Arrange();
+        glide.Value += before - LeftEnd;
+        RequestLayout();
+    }
+
+    void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change) => CountTo(Goods.Of(type), change.New);
+
+    void OnHeartsChanged(ValueChangedArgs<int> change) => CountTo(Goods.Hearts, change.New);
+
+    void CountTo(Goods goods, int balance)
+    {
+        if (items.ContainsKey(goods))
+            GetItem(goods).CountTo(balance);
     }
 }

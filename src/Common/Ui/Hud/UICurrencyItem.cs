@@ -6,6 +6,9 @@ public sealed class UICurrencyItem : Button
     /// <summary>The width of a counter if there is enough room for it.</summary>
     public const float DefaultWidth = 290;
 
+    /// <summary>The width of a counter without a text and a plus.</summary>
+    public const float MinWidth = BesideIcon + BesideEnd;
+
     const float IconSide = 84,
         IconX = 26,
         CountedSharePerFrame = .12f;
@@ -24,13 +27,19 @@ public sealed class UICurrencyItem : Button
 
     static readonly TextStyle redNumber = Styles.InRed(Styles.Number);
 
+    readonly Goods? goods;
     readonly SceneObject plus;
     float countingDelay;
     int shownValue,
         targetValue;
 
-    public UICurrencyItem(SoftCurrencyType type)
-        : this(type.ToString(), Goods.Of(type).Icon) => Type = type;
+    public UICurrencyItem(Goods goods)
+        : this(goods.Currency?.ToString() ?? goods.Name, goods.Icon)
+    {
+        this.goods = goods;
+        if (goods.Effect is { } effect)
+            Words.AddComponent(new Countdown(() => effect(GameController.Instance).SecondsLeft));
+    }
 
     /// <param name="name">Name of this object, by which other code finds the counter.</param>
     public UICurrencyItem(string name, string icon)
@@ -51,8 +60,11 @@ public sealed class UICurrencyItem : Button
         ShowsPlus = false;
     }
 
-    /// <summary>The currency that this counter shows. Null for the counter of hearts, because hearts are not a currency.</summary>
-    public SoftCurrencyType? Type { get; }
+    /// <summary>The currency that this counter shows. Null for hearts and timed effects, because they are not currencies.</summary>
+    public SoftCurrencyType? Type => goods?.Currency;
+
+    /// <summary>When the counter disappears if it is a temporary one, in seconds of the game's clock.</summary>
+    internal double NeededUntil { get; set; }
 
     /// <summary>The counter's icon. Rewards fly to it.</summary>
     public Image Icon { get; }
@@ -69,6 +81,16 @@ public sealed class UICurrencyItem : Button
             float right = value ? BesidePlus : BesideEnd;
             (Words.X, Words.Width) = ((BesideIcon - right) / 2, -BesideIcon - right);
         }
+    }
+
+    /// <summary>Shows at once how much the player has. A timed effect's counter does so by itself.</summary>
+    public void ShowBalance()
+    {
+        var game = GameController.Instance;
+        if (Type is { } type)
+            SetText(game.GetCurrency(type));
+        else if (goods == Goods.Hearts)
+            SetText(game.GetHearts());
     }
 
     public void SetText(int value)

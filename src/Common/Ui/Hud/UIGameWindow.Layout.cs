@@ -32,6 +32,8 @@ public sealed partial class UIGameWindow
     readonly SceneObject sides = new("Sides") { Anchor = Anchor.Fill };
 
     readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
+    readonly EffectCountdown doubleCollect = EffectCountdown.OfDoubleCollect(),
+        rainbow = EffectCountdown.OfRainbow();
     UIElementGroupAnimation hudElements = null!,
         besideCounters = null!;
     SceneObject infinityLivesIcon = null!;
@@ -41,17 +43,16 @@ public sealed partial class UIGameWindow
 
     protected internal override void Layout()
     {
-        SceneObject[] counters = [SmallBar = CreateSmallBar(), TopBar()];
+        SceneObject[] counters = [SmallBar(), TopBar()];
         sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
         bottomMenu = new UIBottomSlideMenu([.. MapParts.All.Tabs, CreateMapTab()]) { Interactable = false };
         SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
-        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [CurrencyController, sides, Signs] });
+        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs] });
         besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(AddHidingAnimation)]));
         hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(AddHidingAnimation)]));
 
-        // The tabs are among the popups, because they are in front of a tab's own window, so that the player can go from there to another tab. The small bar is
-        // there, too, because it is in front of the inbox and of letters.
-        ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill, Children = [SmallBar, bottomMenu] });
+        // The tabs are among the popups, because they are in front of a tab's own window, so that the player can go from there to another tab.
+        ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill, Children = [bottomMenu] });
         Add(Icons.Overflow, bubbles);
         AddComponent(Icons);
         Add(TopContainerForFlyingTrans);
@@ -70,18 +71,25 @@ public sealed partial class UIGameWindow
     }
 
     SceneObject TopBar() =>
-        CurrencyController = new(CountersGap, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+        CurrencyController = new(CountersGap, OnCurrencyButtonClick, Goods.Coins, Goods.Carrots, Goods.Keys)
         {
             Name = "TopBar",
             Anchor = Anchor.Top,
             Y = TopBarY,
             OutsideCounter = stars,
+            PlacesBeside =
+            {
+                [Goods.Hearts] = Hearts.Icon,
+                [Goods.InfiniteLives] = Hearts.Icon,
+                [Goods.DoubleCollect] = doubleCollect,
+                [Goods.Rainbow] = rainbow,
+            },
         };
 
     // The second row is smaller than the top one, because its amounts are small and do not change with every spin.
-    SceneObject CreateSmallBar()
+    SceneObject SmallBar()
     {
-        stars = SetUpSmallCounter(new(SoftCurrencyType.Stars), StarsWidth, "HUD.Stars");
+        stars = SetUpSmallCounter(new(Goods.Stars), StarsWidth, "HUD.Stars");
         Hearts = SetUpSmallCounter(new("Hearts", "icons/heart"), HeartsWidth, "HUD.Hearts");
         Hearts.Words.Key = "HUD.HeartsFull";
         Hearts.Words.AddComponent(new Countdown(HeartsTimeLeft));
@@ -100,7 +108,7 @@ public sealed partial class UIGameWindow
             Anchor = Anchor.Top,
             Y = SmallBarY,
             Scale = SmallScale,
-            Children = [stars, Hearts, EffectCountdown.OfDoubleCollect(), EffectCountdown.OfRainbow()],
+            Children = [stars, Hearts, doubleCollect, rainbow],
         };
     }
 

@@ -39,12 +39,6 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     public UICurrencyController CurrencyController { get; private set; } = null!;
 
-    /// <summary>
-    /// The second row of counters: stars, hearts and timed effects. A window that gives such rewards puts the row in front of its backdrop, which would darken
-    /// it.
-    /// </summary>
-    public SceneObject SmallBar { get; private set; } = null!;
-
     /// <summary>The counter of hearts. Won lives fly to its icon.</summary>
     public UICurrencyItem Hearts { get; private set; } = null!;
 

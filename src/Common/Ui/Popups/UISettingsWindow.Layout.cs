@@ -1,5 +1,3 @@
-using Hopreel.Common.Ui.Hud;
-
 namespace Hopreel.Common.Ui.Popups;
 
 public sealed partial class UISettingsWindow
@@ -62,8 +60,6 @@ public sealed partial class UISettingsWindow
                 ],
             }
         );
-        // The presents for signing in and for an invitation fly to these counters when the player returns to the settings.
-        Add(UICurrencyController.CreateForWindow());
     }
 
     static KitRow Line(string icon, string textKey, SceneObject control) =>

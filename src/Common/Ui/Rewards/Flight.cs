@@ -113,17 +113,16 @@ public sealed record Flight(string Template)
     /// <summary>
     /// Launches one piece. Schedules the landing before showing anything, so that the player gets the reward even if the picture cannot be shown.
     /// </summary>
-    public void Launch(SceneObject layer, Vector2 from, Vector2 to, Action landed)
+    /// <param name="target">Where the piece lands, even if the target moves meanwhile, as a counter does when another one appears beside it.</param>
+    public void Launch(SceneObject layer, Vector2 from, SceneObject target, Action landed)
     {
-        // If the counter has moved out of view, the piece lands at the edge of the screen next to it.
-        var edge = App.Screen.VisibleSize / 2 / SceneObject.UnitsPerWorldUnit - new Vector2(EdgeMargin);
-        to = Vector2.Clamp(to, -edge, edge);
-        float arrival = RiseSeconds + (FlightSeconds > 0 ? FlightSeconds : Math.Max(MinFlightSeconds, Vector2.Distance(from, to) / Speed));
+        var to = target.WorldPosition;
+        float arrival = RiseSeconds + (FlightSeconds > 0 ? FlightSeconds : Math.Max(MinFlightSeconds, Vector2.Distance(from, FindEnd()) / Speed));
         // The more pieces land per second, the quieter each is, so that together they are equally loud.
         float loudness = MathF.Sqrt(Math.Min(1, Gap / DefaultGap));
         App.After(arrival, () =>
         {
-            Burst(layer, to, LandingBurst);
+            Burst(layer, FindEnd(), LandingBurst);
             AudioManager.PlayUISound("taskhit", loudness * LandingVolume);
         });
         App.After(arrival + CountDelaySeconds, () =>
@@ -153,7 +152,7 @@ public sealed record Flight(string Template)
             flyer.ScaleTo(MaxScale, RiseSeconds).Ease(Ease.OutBack);
         }
         // The curve first leads away from the counter, in a random direction for each piece.
-        var back = start - to;
+        var back = start - FindEnd();
         var aside = Direction(MathF.Atan2(back.Y, back.X) * 180 / MathF.PI, 100) * Swing;
         Tweens
             .Value(
@@ -164,13 +163,22 @@ public sealed record Flight(string Template)
                 {
                     float left = 1 - time,
                         near = time * time;
-                    flyer.WorldPosition = Vector2.Lerp(start, to, near) + aside * (4 * left * left * (1 - left * left));
+                    flyer.WorldPosition = Vector2.Lerp(start, FindEnd(), near) + aside * (4 * left * left * (1 - left * left));
                     flyer.Scale = float.Lerp(MaxScale, 1, near) * (RiseSeconds > 0 ? 1 : Ease.OutBack.At(Math.Min(1, time / Opening)));
                 },
                 flyer
             )
             .Ease(Ease.Linear)
             .Delay(RiseSeconds);
+
+        // If the counter is out of view, the piece lands at the edge of the screen next to it.
+        Vector2 FindEnd()
+        {
+            if (target.Exists())
+                to = target.WorldPosition;
+            var edge = App.Screen.VisibleSize / 2 / SceneObject.UnitsPerWorldUnit - new Vector2(EdgeMargin);
+            return Vector2.Clamp(to, -edge, edge);
+        }
     }
 
     /// <summary>Shows a flash of light with sparks.</summary>

@@ -11,17 +11,20 @@ public sealed partial class UIAnimationAssistant
 
     static SceneObject Layer => Hud?.TopContainerForFlyingTrans ?? App.Root;
 
-    /// <summary>
-    /// Returns the frontmost counter of a currency, because a window in front of the HUD may have counters of its own. Adds the counter to every row of
-    /// counters that lacks it, so that all rows show the same currencies.
-    /// </summary>
-    public static UICurrencyItem? CounterOf(SoftCurrencyType type)
+    // The rows of counters in all open windows, the frontmost last. If all are hidden, only the HUD's.
+    static List<UICurrencyController> Rows
     {
-        var counter = Hud?.CurrencyController.GetCurrencyItem(type);
-        foreach (var bar in Hud?.GetAllInChildren<UICurrencyController>() ?? [])
-            counter = bar.GetCurrencyItem(type);
-        return counter;
+        get
+        {
+            if (Hud == null)
+                return [];
+            var rows = Hud.GetAllInChildren<UICurrencyController>().FindAll(static row => row.GetInParents<UIBaseWindow>()!.IsWindowVisible());
+            return rows.Count > 0 ? rows : [Hud.CurrencyController];
+        }
     }
+
+    /// <summary>Returns the frontmost counter of a currency, because the windows in front of the HUD have counters of their own.</summary>
+    public static UICurrencyItem? CounterOf(SoftCurrencyType type) => FindCounter(Goods.Of(type));
 
     /// <summary>Lets a reward fly to its counter. The player gets each part of the reward when that part lands.</summary>
     /// <param name="from">Where the reward starts, in world units. By default in the middle of the screen.</param>
@@ -44,7 +47,7 @@ public sealed partial class UIAnimationAssistant
         if (reward.Goods is not { } goods)
             return WaitForLanding(() => true);
         reward.IsFlying = true;
-        return Fly(flight, from, FindTarget(goods), reward.AmountLeft, reward.Give);
+        return Fly(flight, from, () => FindTarget(goods), reward.AmountLeft, reward.Give);
     }
 
     /// <summary>
@@ -60,7 +63,7 @@ public sealed partial class UIAnimationAssistant
         int flying = 0;
         foreach (var from in places)
             for (int i = 0; i < coinsPerPlace; i++)
-                App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon.WorldPosition, counter.PlayCoinHittedAnimation));
+                App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon, counter.PlayCoinHittedAnimation));
     }
 
     /// <summary>Shows a reward that the player already has. Its counter waits for the first piece to land.</summary>
@@ -73,7 +76,7 @@ public sealed partial class UIAnimationAssistant
             counter.CountTo(balance);
             counter.DelayCounting(float.PositiveInfinity);
         }
-        Fly(Flight.Of(goods, amount), default, FindTarget(goods), amount, _ => counter?.DelayCounting(0));
+        Fly(Flight.Of(goods, amount), default, () => FindTarget(goods), amount, _ => counter?.DelayCounting(0));
     }
 
     /// <summary>
@@ -89,36 +92,38 @@ public sealed partial class UIAnimationAssistant
         var count = Layer.Add(new CollectedCount(chipCount, doubles));
         count.WorldPosition = from;
         int left = chipCount;
-        App.After(doubles ? CollectedCount.DoublingTime : 0, () => Fly(Flight.Chip with { Picture = toTrans.Picture }, from, toTrans, chipCount, landed =>
-            {
-                left -= landed;
-                if (left <= 0)
-                    count.OrNull()?.ShrinkAndDestroy();
-            }));
+        var flight = Flight.Chip with { Picture = toTrans.Picture };
+        App.After(doubles ? CollectedCount.DoublingTime : 0, () => Fly(flight, from, () => toTrans, chipCount, Land));
         return WaitForLanding(() => left <= 0);
+
+        void Land(int landed)
+        {
+            left -= landed;
+            if (left <= 0)
+                count.OrNull()?.ShrinkAndDestroy();
+        }
     }
 
     // Returns the object that a reward flies to. Boosters have no counter, so they fly to the map's tab, from where the player starts the game.
     static SceneObject? FindTarget(Goods goods) =>
-        goods.Currency is { } type ? CounterOf(type)?.Icon
-        : goods == Goods.Hearts || goods == Goods.InfiniteLives ? Hud?.Hearts.Icon
-        : goods == Goods.DoubleCollect ? FindCountdown("DoubleCollect")
-        : goods == Goods.Rainbow ? FindCountdown("RainbowTime")
-        : Hud?.Find("Tab.Map");
+        goods.Currency == null && !goods.IsTimed && goods != Goods.Hearts
+            ? Hud?.Find("Tab.Map")
+            : Rows.LastOrDefault()?.PlacesBeside.GetValueOrDefault(goods) ?? FindCounter(goods)?.Icon;
 
-    // Returns the frontmost countdown of a timed effect, because the slot machine has its own. It may still be hidden, but its row must be visible.
-    static SceneObject? FindCountdown(string name) => Hud?.GetAllInChildren<Row>().Select(row => row.Find(name)).LastOrDefault(found => found != null);
+    // Adds the counter to every row that lacks it, so that all rows show the same counters, and nothing moves when a window closes.
+    static UICurrencyItem? FindCounter(Goods goods) => Rows.ConvertAll(row => row.GetItem(goods)).LastOrDefault();
 
-    static IEnumerator<Wait> Fly(Flight flight, Vector2 from, SceneObject? target, int amount, Action<int> land)
+    // Looks for the target again for each piece, because a window may have opened or closed in the meantime.
+    static IEnumerator<Wait> Fly(Flight flight, Vector2 from, Func<SceneObject?> findTarget, int amount, Action<int> land)
     {
         int flying = amount < flight.MinAmountToSplit ? Math.Min(amount, 1) : Math.Min(amount, flight.MaxPieces),
             landed = 0;
+        var target = findTarget();
         if (target == null)
             land(amount);
         if (target == null || flying == 0)
             return WaitForLanding(() => true);
 
-        var to = target.WorldPosition;
         if (flight.StartSound is { } sound)
             AudioManager.PlayUISound(sound);
         Flight.Burst(Layer, from, 1);
@@ -127,11 +132,15 @@ public sealed partial class UIAnimationAssistant
             App.After(i * flight.Gap, Launch);
         return WaitForLanding(() => landed == flying);
 
-        void Launch() => flight.Launch(Layer, from, to, () =>
+        void Launch()
+        {
+            var end = target = findTarget() ?? target;
+            flight.Launch(Layer, from, end, () =>
             {
                 land(amount / flying + (landed++ < amount % flying ? 1 : 0));
-                Hit(target);
+                Hit(end);
             });
+        }
     }
 
     static IEnumerator<Wait> WaitForLanding(Func<bool> isOver)

@@ -1,3 +1,5 @@
+using Hopreel.Common.Ui.Hud;
+
 namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
@@ -117,11 +119,12 @@ public abstract class UIBaseWindow : SceneObject
     protected sealed override void OnCreate() => CreateWindow();
 
     /// <summary>Adds a panel and a backdrop that darkens the map behind it, with the usual animation. The panel's own button closes the window.</summary>
-    protected void Show(PopupPanel panel)
+    /// <param name="showsCounters">Whether the player always sees their coins above the panel. Otherwise they only do when a reward arrives.</param>
+    protected void Show(PopupPanel panel, bool showsCounters = false)
     {
         Sheet = panel;
         var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
-        Add(panel);
+        Add(panel, UICurrencyController.CreateForWindow(isTemporary: !showsCounters));
         panel.CloseButton.Clicked += OnCloseButtonClick;
         WindowAnimation = new UITweenWindowAnimation(panel, dusk);
     }

@@ -54,10 +54,10 @@ public sealed class UIWheelWindow : UIPopupWindow
     public override void CloseWindow()
     {
         StopRoutines();
+        base.CloseWindow();
         if (won != null)
             UIAnimationAssistant.main.Fly(won);
         won = null;
-        base.CloseWindow();
     }
 
     protected internal override void Layout()
@@ -115,6 +115,7 @@ public sealed class UIWheelWindow : UIPopupWindow
                 WhenClicked = () => Turn(ShowButtons),
             }
         );
+        Add(UICurrencyController.CreateForWindow());
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
     }
 

@@ -95,8 +95,7 @@ public sealed partial class UIVintoPassPopup
         );
         sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign.Icon, SlotMachines.GetCountingTextKey("Pass.Help"));
         activate.Clicked += OfferTicket;
-        Show(panel);
-        Add(UICurrencyController.CreateForWindow());
+        Show(panel, showsCounters: true);
     }
 
     static SceneObject Head(params SceneObject[] children) =>

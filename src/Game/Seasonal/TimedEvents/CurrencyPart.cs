@@ -20,8 +20,8 @@ public sealed class CurrencyPart : EventPart
 
     public override SceneObject CreateView(SEvent record)
     {
-        var counter = new UICurrencyItem(currencyType) { Touchable = false, Components = [new Balance()] };
-        counter.SetText(GameController.Instance.GetCurrency(currencyType));
+        var counter = new UICurrencyItem(Goods.Of(currencyType)) { Touchable = false, Components = [new Balance()] };
+        counter.ShowBalance();
         return counter;
     }
 

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map.Habits;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Shop.Offers;
@@ -123,8 +122,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         );
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(tabs);
-        Show(panel);
-        Add(UICurrencyController.CreateForWindow());
+        Show(panel, showsCounters: true);
     }
 
     protected override void CreateWindow()

@@ -15,7 +15,9 @@ sealed class CountSigns : Row
     readonly List<CountSign> signs = [];
 
     public CountSigns()
-        : base(SignGap) => Add(EffectCountdown.OfDoubleCollect(), Rainbow);
+        : base(SignGap) => Add(DoubleCollect, Rainbow);
+
+    public EffectCountdown DoubleCollect { get; } = EffectCountdown.OfDoubleCollect();
 
     public EffectCountdown Rainbow { get; } = EffectCountdown.OfRainbow();
 

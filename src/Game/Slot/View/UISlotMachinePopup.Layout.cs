@@ -107,11 +107,12 @@ public sealed partial class UISlotMachinePopup
         );
 
         Add(
-            new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars)
+            new UICurrencyController(32, onTap: null, Goods.Coins, Goods.Carrots, Goods.Stars)
             {
                 Anchor = Anchor.Top,
                 Y = UIGameWindow.TopBarY,
                 TotalWidth = CountersRoom,
+                PlacesBeside = { [Goods.DoubleCollect] = counts.DoubleCollect, [Goods.Rainbow] = counts.Rainbow },
             }
         );
         body.Add(counts);

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Social.Clans.Chat;
 
 namespace Hopreel.Game.Social.Clans;
@@ -43,8 +42,7 @@ public sealed partial class UIMyClanPopup
         panel.PutBehind(tent, ClanTent.BottomY);
         panel.Y -= RoomForCounters;
         panel.Frame.Add(tabs);
-        Show(panel);
-        Add(UICurrencyController.CreateForWindow());
+        Show(panel, showsCounters: true);
         form.Edited += ShowDraft;
         foundingTab.Changed += isOn =>
         {

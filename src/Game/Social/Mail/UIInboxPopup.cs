@@ -65,13 +65,6 @@ public sealed class UIInboxPopup : UIPopupWindow
     {
         postTab.IsOn = true;
         base.OpenWindow();
-        UIGameWindow.Instance!.SmallBar.SiblingIndex = SiblingIndex;
-    }
-
-    public override void CloseWindow()
-    {
-        UIGameWindow.Instance!.SmallBar.MoveToBack();
-        base.CloseWindow();
     }
 
     /// <summary>Opens the inbox at the tab with the friends.</summary>
@@ -95,7 +88,7 @@ public sealed class UIInboxPopup : UIPopupWindow
 
     /// <summary>Shows a life that flies to another player.</summary>
     public void ShowLife(SceneObject from, SceneObject to) =>
-        Flight.Of(Goods.Hearts, 1).Launch(UIGameWindow.Instance!.TopContainerForFlyingTrans, from.WorldPosition, to.WorldPosition, box.HopAndChirp);
+        Flight.Of(Goods.Hearts, 1).Launch(UIGameWindow.Instance!.TopContainerForFlyingTrans, from.WorldPosition, to, box.HopAndChirp);
 
     protected internal override void Layout()
     {
@@ -130,8 +123,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         };
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(box, tabs);
-        Show(panel);
-        Add(UICurrencyController.CreateForWindow());
+        Show(panel, showsCounters: true);
     }
 
     protected override void CreateWindow()

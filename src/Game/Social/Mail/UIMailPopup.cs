@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
@@ -64,15 +63,14 @@ public sealed class UIMailPopup : UIPopupWindow
         window.rewards.AddRange(gifts.Where(gift => gift is { Goods: not null, AmountLeft: > 0 }));
         window.Show(letter);
         window.OpenWindow();
-        UIGameWindow.Instance!.SmallBar.SiblingIndex = window.SiblingIndex;
         window.Run(window.StampAndShowGifts());
     }
 
     /// <summary>The player gets all gifts, however they close the window.</summary>
     public override void CloseWindow()
     {
-        LaunchGifts();
         base.CloseWindow();
+        LaunchGifts();
     }
 
     protected internal override void Layout()
@@ -116,7 +114,6 @@ public sealed class UIMailPopup : UIPopupWindow
             new Image("mail/paper") { Anchor = Anchor.Fill, Children = [new Image("mail/watermark") { Anchor = Anchor.Bottom, Y = WatermarkY }] }
         );
         Show(panel);
-        Add(UICurrencyController.CreateForWindow());
         take.Clicked += () => Run(TakeAndClose());
     }
 

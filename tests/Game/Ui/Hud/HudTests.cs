@@ -123,11 +123,23 @@ public class HudTests
             GameHost.Game.AddRewardCurrency(3, type);
             Hud.CurrencyController.GetCurrencyItem(type);
         }
-        game.Step();
+        game.Step(1);
         var counters = Hud.GetAllInChildren<UICurrencyItem>();
         Assert.Equal(6, counters.Count);
         foreach (var counter in counters)
             Assert.InRange(Math.Abs(Host.Middle(counter).X) + counter.Width / 2, 0, Screen.CanvasWidth / 2);
+    }
+
+    [Fact]
+    public void A_temporary_counter_disappears_while_the_player_goes_on_spinning()
+    {
+        using var game = GameHost.StartOnMap();
+        game.Choose("Booth");
+        UIAnimationAssistant.main.Fly(GameHost.Game.AddPendingReward(Goods.InfiniteLives, 1800));
+        Assert.NotNull(game.Find(Goods.InfiniteLives.Name));
+        for (int i = 0; i < 4; i++)
+            game.Press(Key.Space).Step(3);
+        Assert.Null(game.Find(Goods.InfiniteLives.Name));
     }
 
     [Fact]

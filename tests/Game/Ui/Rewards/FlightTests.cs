@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game;
+using SkiaSharp;
 
 namespace Hopreel.Tests.Game.Ui.Rewards;
 
@@ -110,6 +111,50 @@ public sealed class FlightTests : FolderTest
         host.Step(1);
         Assert.NotNull(host.Find("DoubleCollect"));
         Assert.Empty(host.Errors);
+    }
+
+    [Theory]
+    [InlineData("Settings")]
+    [InlineData("Turnplate")]
+    [InlineData("EndlessTreasurePopup")]
+    [InlineData("SlotMachinePopup")]
+    public void A_reward_lands_on_a_counter_that_the_open_window_does_not_darken(string window)
+    {
+        using var game = GameHost.StartOnMap(folder);
+        UIMainController.Instance.LoadWindow(window)!.OpenWindow();
+        game.Step(1);
+        Flights.Fly(Game.AddPendingReward(Goods.Coins, 100), From);
+        game.Step(.3f);
+        // Its counter appears now, and moves the counter of coins while the coins are in the air.
+        Flights.Fly(Game.AddPendingReward(Goods.InfiniteLives, 1800), From);
+        Dictionary<string, Vector2> landings = [];
+        for (int i = 0; i < 180; i++)
+        {
+            foreach (var piece in UIGameWindow.Instance!.TopContainerForFlyingTrans.Children)
+                landings[piece.Name] = piece.WorldPosition * SceneObject.UnitsPerWorldUnit;
+            game.Step();
+        }
+        using var picture = SKBitmap.FromImage(game.TakeScreenshot(1080, 1920));
+        foreach (string piece in (string[])["FlyCoin", "Effectheart-infinite"])
+        {
+            var (x, y) = ((int)(540 + landings[piece].X), (int)(960 - landings[piece].Y));
+            Assert.True(picture.GetPixel(x, y).Red > 200, $"{piece} lands at {x}, {y} on {picture.GetPixel(x, y)}");
+        }
+    }
+
+    [Fact]
+    public void Pieces_that_leave_after_the_slot_machine_has_opened_fly_to_its_counter()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        Flights.Fly(Game.AddPendingReward(Goods.Carrots, 12), From);
+        game.Choose("Booth").StepUntil(() => Game.getCarrots() == 61);
+        var last = Vector2.Zero;
+        game.StepUntil(() =>
+        {
+            last = UIGameWindow.Instance!.TopContainerForFlyingTrans.Find("Effectcarrot")?.WorldPosition ?? last;
+            return Game.getCarrots() == 62;
+        });
+        Assert.InRange(Vector2.Distance(last, UIAnimationAssistant.CounterOf(SoftCurrencyType.Carrot)!.Icon.WorldPosition), 0, .1f);
     }
 
     [Fact]
