@@ -16,7 +16,14 @@ public sealed class Achievements : SceneSingleton<Achievements>
     /// <summary>Seconds between two checks.</summary>
     const float CheckInterval = .5f;
 
-    double nextCheckAt;
+    /// <summary>
+    /// Seconds for which the map must have been quiet before a ribbon appears there. Windows that open by themselves, such as a new fair's chest, come sooner.
+    /// They would hide the ribbon before the player can read it.
+    /// </summary>
+    const float QuietSeconds = 2.5f;
+
+    double nextCheckAt,
+        quietOnMapAt;
     Achievement? unseen;
 
     static ISocialServicePlatform Services => Device.GameServices;
@@ -49,14 +56,16 @@ public sealed class Achievements : SceneSingleton<Achievements>
             // If the player reaches several at once, only the last is shown here. The others are on the player's profile.
             unseen = achievement;
         }
-        if (unseen == null || !IsQuiet)
+        if (!UIGameWindow.IsQuiet)
+            quietOnMapAt = App.Clock.Now + QuietSeconds;
+        if (unseen == null || (App.Clock.Now < quietOnMapAt && !IsMachineQuiet))
             return;
         var shown = unseen;
         unseen = null;
         UIRibbonWindow.Show(shown, whenMissed: () => unseen ??= shown);
     }
 
-    static bool IsQuiet => UIGameWindow.IsQuiet || UIMainController.Instance.GetWindow("SlotMachinePopup") is UISlotMachinePopup { IsQuiet: true };
+    static bool IsMachineQuiet => UIMainController.Instance.GetWindow("SlotMachinePopup") is UISlotMachinePopup { IsQuiet: true };
 
     static void Complete(Achievement achievement)
     {

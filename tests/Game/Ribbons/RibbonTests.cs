@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Ribbons;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
@@ -61,6 +62,18 @@ public sealed class RibbonTests : FolderTest
         UIMainController.Open<UISettingsWindow>();
         game.Step(1);
         Assert.False(game.IsOpen("AchievementPopup"));
+    }
+
+    [Fact]
+    public void A_window_that_opens_by_itself_on_the_map_comes_before_the_achievement_popup()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UISettingsWindow>();
+        game.Step(1);
+        StorageController.Progress.Spin = 10;
+        InvokeHelper.Invoke(() => UIMainController.Open<UIAboutPopup>(), UIGameWindow.WaitUntilQuiet(2));
+        game.Press(Key.Escape).StepUntil(() => game.IsOpen("AboutPopup") || game.IsOpen("AchievementPopup"));
+        Assert.True(game.IsOpen("AboutPopup"));
     }
 
     [Fact]
