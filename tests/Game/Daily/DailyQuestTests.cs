@@ -91,6 +91,17 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
+    public void Symbols_on_their_way_when_the_player_opens_the_slot_machine_fly_again_when_the_player_is_back()
+    {
+        using var game = Start(0);
+        Collect(15);
+        game.StepUntil(() => UIGameWindow.Instance!.IsFilling).Tap("Booth").Step(8);
+        Assert.Equal((0, 50), (Quest.ShownCount, GameHost.Game.getCarrots()));
+        game.Press(Key.Escape).Step(8);
+        Assert.Equal((1, 5, 54), (Quest.CurrentStep, Quest.ShownCount, GameHost.Game.getCarrots()));
+    }
+
+    [Fact]
     public void Switching_to_another_save_shows_the_quest_progress_of_that_save()
     {
         using var game = Start(0);

@@ -25,6 +25,7 @@ sealed class CollectedCount : SceneObject
     {
         (this.count, this.doubles) = (count, doubles);
         Add(number);
+        AddComponent(new ShownOnMap());
     }
 
     /// <summary>Removes the number. Call this when all items have arrived, to make room for the next number or for a window.</summary>

@@ -102,6 +102,9 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             Bar.SetData(Quest.Step.goal, Quest.CollectedCount, Quest.ShownCount, needAnimation: true);
             AudioManager.PlayUISound("progressadd");
             yield return Wait.Seconds(CountSeconds);
+            // At the slot machine, the gift would come out of nowhere. The symbols fly again when the player is back.
+            if (UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true)
+                yield break;
             var gifts = Quest.Advance();
             if (gifts.Count == 0)
                 yield break;
