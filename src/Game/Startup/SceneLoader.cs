@@ -166,10 +166,13 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         yield return Wait.For(App.Art.Preload(App.Art.NamesIn("acts")));
         story.OpenWindow();
-        yield return Wait.Until(story.IsWindowCompletelyClosed);
+        yield return Wait.Until(() => !story.IsWindowVisible());
+        // Lets the story fade out to the map, not to the loading window, unless the map of another save must be loaded first.
+        if (!GameController.Instance.IsSoftResetPending)
+            Window.HideWindowImmediately();
         // Reports a click on the play button, because newcomers have none: the last button of their story counts as one.
         AnalyticsController.Track(new FunnelEvent("ClickPlayButton"));
-        UIMainController.Instance.RemoveWindow(story);
+        InvokeHelper.Invoke(() => UIMainController.Instance.RemoveWindow(story), Wait.Until(story.IsWindowCompletelyClosed));
     }
 
     // Reloads the map after the player has switched to another save. If the scene is already being changed, waits until that is done instead of giving
@@ -198,7 +201,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     static IEnumerator<Wait> CloseWindow()
     {
-        Window.CloseWindow();
+        if (Window.IsWindowVisible())
+            Window.CloseWindow();
         yield return Wait.Until(Window.IsWindowCompletelyClosed);
         // If the player has switched to another save meanwhile, they arrive when that save's map is loaded.
         if (App.Scenes.Active == SceneNames.Map && !GameController.Instance.IsSoftResetPending)
