@@ -167,13 +167,15 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void A_product_that_is_suggested_instead_of_an_expensive_one_has_the_same_discount_as_in_the_shop()
+    public void A_product_that_is_suggested_instead_of_an_expensive_one_has_the_same_name_and_discount_as_in_the_shop()
     {
         using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 3, most = 30 });
         AddBankOffer(Bargain);
         game.Step(1);
         Shop.BuyProductID(Shop.ProductsStorage.GetItemByProductKey("coins_chest")!);
-        game.Step(1).Tap("Store.Instead").Step(1).Tap("Store.Buy").Step(3);
+        game.Step(1).Tap("Store.Instead").Step(1);
+        Assert.Equal("Store.coins_sack", game.Window("StoreSheet")!.GetInChildren<Caption>()!.Key);
+        game.Tap("Store.Buy").Step(3);
         Assert.Equal("bargain", Assert.Single(History._itemsList).ProductKey);
     }
 

@@ -96,15 +96,20 @@ public sealed class UIStoreSheet : UIPopupWindow
         WindowAnimation = new UISheetWindowAnimation(sheet, dusk);
     }
 
+    // An offer may sell the product for less, as the shop also shows.
+    static IAPProduct FindCheapest(IAPProduct product) => SpecialOffersController.Instance.GetBankSpecialOffer(product.Key)?.Product ?? product;
+
     void Open(IAPProduct product, Purse funds, Action<bool> answer)
     {
-        // Hides the title for products of offers, because they have no name. The player sees only their goods.
-        string name = $"Store.{product.Key}";
+        // A product of the shop keeps its name and picture when an offer sells it for less.
+        var known = IapController.Instance.ProductsStorage.BankProducts.FirstOrDefault(sold => FindCheapest(sold).Key == product.Key) ?? product;
+        // Hides the title for products of other offers, because they have no name. The player sees only their goods.
+        string name = $"Store.{known.Key}";
         title.Active = Language.Has(name);
         if (title.Active)
             title.Key = name;
         picture.DestroyChildren();
-        picture.Add(product.CreatePicture(PictureSide));
+        picture.Add(known.CreatePicture(PictureSide));
         goods.DestroyChildren();
         foreach (var gift in product.RewardsList)
             goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.FormatAmount(gift.Count);
@@ -146,9 +151,6 @@ public sealed class UIStoreSheet : UIPopupWindow
             : AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnBankShop) != null
                 ? Row(new KitIcon("icons/ads", SuggestionPictureSide), "Shop.Act", () => Language.Get("Offer.Look"), UIBankShopPopup.OpenAtDeals)
             : null;
-
-        // An offer may sell the product for less, as the shop also shows.
-        static IAPProduct FindCheapest(IAPProduct product) => SpecialOffersController.Instance.GetBankSpecialOffer(product.Key)?.Product ?? product;
 
         KitRow Row(SceneObject picture, string textKey, Func<string> word, Action go)
         {
