@@ -79,9 +79,12 @@ sealed class ShopItemRow : ShopRow
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));
         AudioManager.PlayUISound("purchase");
         thank();
-        // Closes the shop, so that the player sees the ornament come down to its place.
         if (item.ornament != null)
-            GetInParents<UIBankShopPopup>()!.CloseWindow();
+        {
+            // Closes the shop, so that the player sees the ornament come down to its place. At the slot machine, they would only see the shop disappear.
+            if (UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() != true)
+                GetInParents<UIBankShopPopup>()!.CloseWindow();
+        }
         else if (item.pack.box != "")
             UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
         else
