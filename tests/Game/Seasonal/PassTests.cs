@@ -124,16 +124,16 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void The_offer_of_the_golden_ticket_closes_when_its_season_ends()
+    public void The_offer_of_the_golden_ticket_closes_with_its_payment_window_when_the_season_ends()
     {
         using var game = Start();
         SpecialOffersController.Instance.Add(OfferTests.Shipped);
         Fill(4);
         UIMainController.Open<UIVintoPassPopup>();
-        game.Step(4).Tap("Pass.Golden").Step(1);
-        Assert.True(game.IsOpen("BattlePassOfferPopup"));
+        game.Step(4).Tap("Pass.Golden").Step(1).Tap("battle_pass_999").Step(1);
+        Assert.Equal((true, true), (game.IsOpen("BattlePassOfferPopup"), game.IsOpen("StoreSheet")));
         game.Skip(TimeSpan.FromDays(17)).Step(1);
-        Assert.False(game.IsOpen("BattlePassOfferPopup"));
+        Assert.Equal((false, false), (game.IsOpen("BattlePassOfferPopup"), game.IsOpen("StoreSheet")));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
@@ -23,13 +24,12 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 
     static VintoPassController Pass => VintoPassController.Instance;
 
-    // Closes the window when a new season begins, because the window offers the ticket of the old season.
     protected override void CreateWindow()
     {
         base.CreateWindow();
         var pass = Pass;
-        pass.SeasonBegan += CloseWindow;
-        WhenDestroyed(() => pass.SeasonBegan -= CloseWindow);
+        pass.SeasonBegan += EndSale;
+        WhenDestroyed(() => pass.SeasonBegan -= EndSale);
     }
 
     protected internal override void Layout()
@@ -54,6 +54,15 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
                 ],
             }
         );
+    }
+
+    // Closes the window when a new season begins, because the window offers the ticket of the old season. Also closes the payment window in front of it.
+    // The player would pay the full price there, but get only the golden gifts of the steps that they completed in the old season.
+    void EndSale()
+    {
+        if (IsWindowVisible())
+            UIMainController.Window<UIStoreSheet>().TryCloseWindowByEscapeButton();
+        CloseWindow();
     }
 
     protected override void ShowOffer(SpecialOffer offer, SpecialOfferSO look)
