@@ -98,7 +98,7 @@ public abstract partial class SLMiniGamePopup
             accept.Parent!.Destroy();
             WonAmount += amount;
             playOpening(best);
-            UIAnimationAssistant.main.Fly(game.AddPendingReward(goods, amount), plate.WorldPosition);
+            UIAnimationAssistant.main.Fly(game.AddPendingReward(goods, amount), plate.WorldPosition, LaunchSeconds);
             if (goods == Goods.Carrots)
                 MachineStatistics.Instance.OnAddCarrotiAA(amount);
             else

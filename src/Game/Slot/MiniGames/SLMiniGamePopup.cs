@@ -29,6 +29,9 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// <summary>After more mini-games than this, a player counts as experienced and gets hints later.</summary>
     const int GamesToLearn = 4;
 
+    /// <summary>Seconds within which everything that a figure hides starts to fly to its counter.</summary>
+    protected const float LaunchSeconds = .3f;
+
     /// <summary>How far above a figure's foot the hand taps.</summary>
     protected const float TapHeight = 150;
 

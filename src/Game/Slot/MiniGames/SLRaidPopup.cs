@@ -17,9 +17,6 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         AmountWidth = 270,
         AmountHeight = 150;
 
-    /// <summary>Seconds within which all won carrots start to fly to their counter.</summary>
-    const float LaunchSeconds = .3f;
-
     /// <summary>Seconds from the start of the carrots' flight until the other rabbits show what they hide.</summary>
     const float RevealDelay = .7f;
 
