@@ -147,7 +147,8 @@ public sealed class UIInboxPopup : UIPopupWindow
             hasFriends = !showsMessages && knownFriends.Count > 0 && friends.Rows.Active;
         takeAll.Active = showsMessages && messageList.Rows.Active && Messages.Entries.Count(entry => entry.CanTakeWithOthers) > 1;
         askAll.Active = sendAll.Active = hasFriends;
-        invite.Active = !showsMessages && !hasFriends;
+        // Hidden until the server has answered, because the player may have friends.
+        invite.Active = !showsMessages && !hasFriends && friends.Rows.Interactable;
         signIn.Active = invite.Active && GameServer.SignedInUser == null;
         askAll.Interactable = knownFriends.Exists(friend => friend.HasMeAsFriend && !Messages.HasSentToday(friend.usertag, isLife: false));
         sendAll.Interactable = knownFriends.Exists(friend => !Messages.HasSentToday(friend.usertag, isLife: true));
