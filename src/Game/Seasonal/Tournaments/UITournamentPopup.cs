@@ -153,7 +153,8 @@ public abstract class UITournamentPopup : UIPopupWindow
         int last = ranking.Length - 1,
             from = Tournament.SeenRank < 0 ? last : Math.Min(Tournament.SeenRank, last);
         Tournament.SeenRank = to;
-        yield return Wait.Frame;
+        // Waits until the list contains the ranking, but begins before the list is drawn.
+        yield return Wait.EndOfFrame;
         if (to < from)
             yield return Wait.For(list.Add(new RankClimb<TRow, TParticipant>(list.Rows, ranking, from, to)).Play());
         if (showsResult && to == 0)
