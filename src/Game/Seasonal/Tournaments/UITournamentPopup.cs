@@ -164,8 +164,11 @@ public abstract class UITournamentPopup : UIPopupWindow
     // If the round ends while the window is open, the lists are requested again, because others may have passed the player.
     void OnTournamentChanged()
     {
+        // While the player takes the prize, the bottom row keeps the result, because the window closes as soon as the prize has come.
+        if (!IsWindowVisible() || !take.Interactable)
+            return;
         ShowBottomRow();
-        if (!IsWindowVisible() || showsResult || !Tournament.HasResult)
+        if (showsResult || !Tournament.HasResult)
             return;
         (showsResult, place) = (true, -1);
         requestLists.Raise();
@@ -194,6 +197,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         take.Interactable = true;
         if (claiming.Result == null)
         {
+            ShowBottomRow();
             UILostConnectionPopup.OfferRetry(this, Take);
             yield break;
         }
