@@ -60,7 +60,9 @@ public static class Language
         };
         price = Math.Round(price, 2);
         string whole = FormatNumber((long)price);
-        return (price % 1 == 0 ? Get("Price.Whole", sign, whole) : Get("Price", sign, whole, $"{price % 1 * 100:00}")).TrimEnd();
+        // Some of the other currencies have no cents.
+        bool hasCents = sign.Length == 1 || price % 1 != 0;
+        return (hasCents ? Get("Price", sign, whole, $"{price % 1 * 100:00}") : Get("Price.Whole", sign, whole)).TrimEnd();
     }
 
     /// <summary>Returns a text with a number in it, in the plural form that the number needs.</summary>
