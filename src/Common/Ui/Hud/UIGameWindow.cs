@@ -132,9 +132,10 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     /// <summary>Opens a bubble that points at an object and explains it. If that object's bubble is open already, closes it instead.</summary>
     /// <param name="seconds">Seconds until the bubble closes by itself. A touch closes it in any case.</param>
-    public void ShowBubble(SceneObject target, SceneObject content, float seconds = float.PositiveInfinity)
+    /// <param name="replaces">Whether the new bubble replaces an open one of that object.</param>
+    public void ShowBubble(SceneObject target, SceneObject content, float seconds = float.PositiveInfinity, bool replaces = false)
     {
-        bool isShown = bubble.Exists() && bubble.Target == target;
+        bool isShown = !replaces && bubble.Exists() && bubble.Target == target;
         DisableAllBubbleTips();
         if (target is GoalSign sign)
             Signs.ShowNow(sign);

@@ -39,13 +39,21 @@ public class MapTests
     }
 
     [Fact]
-    public void Tapping_the_rabbit_shows_a_tip_and_a_second_tap_hides_it()
+    public void Each_tap_on_the_rabbit_shows_another_tip_even_the_first_one_on_its_invitation_to_tap()
     {
-        using var game = GameHost.StartOnMap();
-        game.Tap("Tap rabbit").Step(.5f);
-        Assert.NotNull(UIGameWindow.Instance!.GetInChildren<BubbleTip>());
-        game.Tap("Tap rabbit").Step(.5f);
-        Assert.Null(UIGameWindow.Instance.GetInChildren<BubbleTip>());
+        using var game = GameHost.StartOnMap(greets: true, features: new InterfaceFeature());
+        StorageController.Progress.Spin = 10;
+        game.VisitMachine().StepUntil(() => Shown() != null);
+        var seen = new HashSet<string> { Shown()! };
+        for (int tap = 0; tap < 3; tap++)
+        {
+            game.Tap("Tap rabbit").Step(.5f);
+            Assert.True(seen.Add(Shown()!));
+        }
+        game.TapAt(new(0, 500)).Step(.5f);
+        Assert.Null(Shown());
+
+        static string? Shown() => UIGameWindow.Instance!.GetInChildren<BubbleTip>()?.GetInChildren<Caption>()!.Key;
     }
 
     [Theory]

@@ -33,7 +33,8 @@ sealed class Chatty(string rest) : Component
         var tip = Tip.Next();
         UIGameWindow.Instance?.ShowBubble(
             touched,
-            new Column(10) { Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = UIGameWindow.MaxTextWidthBesideBooth }] }
+            new Column(10) { Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = UIGameWindow.MaxTextWidthBesideBooth }] },
+            replaces: true
         );
     }
 }
