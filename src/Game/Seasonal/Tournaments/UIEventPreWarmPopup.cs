@@ -1,5 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 
@@ -116,7 +117,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
         bool isWelcome = button == "";
         // The welcome closes by itself and then gives the gift. If the player closed it earlier, the gift's window would open wherever they are by then.
         PreventWindowEscape(isWelcome);
-        description.Key = $"{TextKeyPrefix}{text}";
+        description.Key = SlotMachines.GetCountingTextKey($"{TextKeyPrefix}{text}");
         (firstSymbolBar.Active, go.Active, panel.CloseButton.Active) = (isWelcome, !isWelcome, !isWelcome);
         time.Active = !isWelcome && Tournament.IsRunning;
         go.Word.Key = button;
