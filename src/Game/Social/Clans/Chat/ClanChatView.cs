@@ -26,7 +26,7 @@ public sealed class ClanChatView : SceneObject
     const float SecondsBetweenUpdates = 6,
         HeadHeight = 48,
         FootHeight = 172,
-        ButtonWidth = 520,
+        ButtonWidth = 640,
         InvitationY = -20;
 
     /// <summary>The coins that the player gets for giving a life fly to them in at most this many pieces. The coins of a gift have no such limit.</summary>
@@ -35,7 +35,7 @@ public sealed class ClanChatView : SceneObject
     readonly Caption online = new("", Styles.Small) { Anchor = Anchor.Top, Pivot = new(.5f, 1) };
     readonly RequestedList<ClanChatRow, ClanChatMsgCommon> messageList;
     readonly KitButton ask = new(ButtonColour.Green, "clan.chat.ask", ButtonWidth),
-        wait = new(ButtonColour.Grey, "", ButtonWidth);
+        wait = new(ButtonColour.Grey, "clan.chat.next.endless", ButtonWidth);
     readonly ClanInvitation invitation = new()
     {
         Anchor = Anchor.Top,
@@ -76,7 +76,7 @@ public sealed class ClanChatView : SceneObject
         foreach (var button in (KitButton[])[ask, wait])
             Add(button).Anchor = Anchor.Bottom;
         ask.Pivot = wait.Pivot = new(.5f, 0);
-        wait.Word.AddComponent(new Countdown(() => SecondsUntilNextRequest, "clan.chat.next"));
+        wait.Word.AddComponent(new Countdown(() => GameController.Instance.IsInfiniteLives ? null : SecondsUntilNextRequest, "clan.chat.next"));
         ask.Clicked += Ask;
         wait.Clicked += Ask;
     }
