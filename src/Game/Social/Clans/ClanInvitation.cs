@@ -13,7 +13,7 @@ public sealed class ClanInvitation : Column
     readonly Ticket ticket = new("clan.invite.ticket");
 
     public ClanInvitation()
-        : base(gap: 40) =>
+        : base(gap: 20) =>
         Add(
             text,
             new Button

@@ -94,6 +94,7 @@ public sealed class ClanChatView : SceneObject
     /// <summary>Shows the chat of this clan, if it is not the one already shown.</summary>
     public void Show(ClanInfoS clan)
     {
+        messageList.EmptyMessage = (clan is { member: 1, status: (int)ClanStatus.Open } ? "clan.chat.alone" : "clan.chat.empty", "icons/chat");
         // Shows the clan's present number of members.
         online.OnLanguageSwitch();
         if (clan.clantag == this.clan)
