@@ -34,7 +34,7 @@ public sealed class UIWheelWindow : UIPopupWindow
     const float PayDelay = 1;
 
     readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
-    readonly Caption wish = new("Slot.GoodLuck", Styles.Title) { Y = ButtonY, Active = false };
+    readonly Caption wish = new("", Styles.Title) { Y = ButtonY, Active = false };
     BonusWheel wheel = null!;
     KitButton payButton = null!,
         actButton = null!,
@@ -168,9 +168,9 @@ public sealed class UIWheelWindow : UIPopupWindow
     IEnumerator<Wait> Play(int field, Action afterwards)
     {
         AudioManager.PlayUISound("Turnplate");
-        wish.Active = true;
+        (wish.Key, wish.Active) = ("Slot.GoodLuck", true);
         yield return Wait.For(Run(wheel.SpinTo(field)));
-        wish.Active = false;
+        wish.Key = "SkeletalTitle.Rewards";
         yield return Wait.Seconds(RewardDelay);
         var reward = won!;
         won = null;
