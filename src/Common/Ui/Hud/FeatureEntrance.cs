@@ -38,7 +38,7 @@ public sealed record FeatureEntrance(string Icon, string TextKey, Action? OpenWi
         else if (IsHeldBack)
             UIInformationWindowPopup.Tell("HUD.OpensNextVisit");
         else if (!IsOpen && !OpensWhenLocked)
-            UIInformationWindowPopup.Tell("HUD.OpensAt", OpensAtLevel);
+            UIInformationWindowPopup.Tell("HUD.OpensAt", Language.Get(TextKey), OpensAtLevel);
         else
             OpenWindow();
     }

@@ -164,8 +164,8 @@ public class HudTests
             var label = game.Find<MapIcon>(icon).GetInChildren<Plate>()!;
             game.TapAt(Host.Middle(label) - new Vector2(0, label.Height / 2 - 4)).Step(.5f);
         }
-        TapLowerEdgeOf("Shut");
-        Assert.Equal("This tent opens at level 3. Keep spinning!", Text(game.Window("InformationTextPopup")!));
+        TapLowerEdgeOf("HUD.Icon.Shop");
+        Assert.Equal("\"Shop\" opens at level 3. Keep spinning!", Text(game.Window("InformationTextPopup")!));
         game.Step(4);
         TapLowerEdgeOf("Box");
         Assert.True(game.IsOpen(TestFeature.Window));
@@ -187,7 +187,7 @@ public class HudTests
     public void A_bubble_stays_within_the_screen_and_the_tap_that_closes_it_still_presses_a_button()
     {
         using var game = Start();
-        foreach (var target in (string[])["Hearts", "Carrot", "Box", "Shut", "Tab.Settings"])
+        foreach (var target in (string[])["Hearts", "Carrot", "Box", "HUD.Icon.Shop", "Tab.Settings"])
         {
             Hud.ShowBubble(game.Find(target)!, new Caption("LoadingScreen.Hint.2") { MaxWidth = 460 });
             game.Step(.5f);
@@ -453,12 +453,7 @@ public class HudTests
                     PrefersLeft = true,
                     OpenWindow = Open,
                 },
-                new("icons/offer", "HUD.Soon")
-                {
-                    Name = "Shut",
-                    OpenWindow = Open,
-                    OpensAbove = _ => 2,
-                },
+                new("icons/offer", "HUD.Icon.Shop") { OpenWindow = Open, OpensAbove = _ => 2 },
             ];
 
         public override MapTab[] Tabs =>
