@@ -3,7 +3,8 @@ namespace Hopreel.Game.Startup;
 /// <summary>Asks newcomers to accept the terms. The window closes only when they do, and opens at every start until then.</summary>
 public sealed class UIAcceptTermsPopup : UIBaseWindow
 {
-    const float BelowLogo = -150;
+    /// <summary>Position of the panel's lower edge: just above the text of the loading bar, however long the panel's own texts are.</summary>
+    const float LowerEdgeY = -600;
 
     protected internal override bool IsCover => true;
 
@@ -13,7 +14,8 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
     {
         var panel = new PopupPanel("AcceptTerms.Title")
         {
-            Y = BelowLogo,
+            Pivot = new(.5f, 0),
+            Y = LowerEdgeY,
             Children =
             [
                 PopupPanel.Paragraph("AcceptTerms.Text"),
