@@ -12,7 +12,7 @@ sealed class Episoder : KitRow
     const float RowHeight = 150,
         IconSide = 110,
         NameWidth = 236,
-        ButtonWidth = 200;
+        ButtonWidth = 236;
 
     const float SceneWidth = 190,
         GuestWidth = 136,

@@ -68,7 +68,7 @@ public sealed partial class UIFirstLoadWindow
             {
                 Anchor = Anchor.Bottom,
                 Y = 104,
-                Children = [new KitSmallButton(ButtonColour.Blue, "Story.Skip", 300) { WhenClicked = CloseWindow }, nextButton, guestBook],
+                Children = [new KitSmallButton(ButtonColour.Blue, "Story.Skip", 330) { WhenClicked = CloseWindow }, nextButton, guestBook],
             }
         );
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .4f);

@@ -9,7 +9,7 @@ public sealed class KitButton : KitWordButton
     /// </summary>
     const float FaceRise = 14;
 
-    const float WordMargin = 46;
+    const float WordMargin = 56;
 
     public KitButton(ButtonColour colour, string textKey, float width = 340)
         : base(

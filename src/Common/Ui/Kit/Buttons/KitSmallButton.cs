@@ -13,7 +13,7 @@ public sealed class KitSmallButton : KitWordButton
             {
                 Anchor = Anchor.Fill,
                 Y = FaceRise,
-                Width = -58,
+                Width = -76,
                 Height = -48,
             }
         )
