@@ -16,6 +16,9 @@ public sealed partial class UIGameWindow
     /// <summary>The window of the selected tab. Null for the map's tab, whose window is the HUD itself and never closes.</summary>
     UIBaseWindow? selectedWindow;
 
+    /// <summary>Whether the slot machine is open, also while another window is in front of it.</summary>
+    public static bool IsMachineOpen => UIMainController.Instance.GetWindow(Machine)?.IsWindowVisible() == true;
+
     /// <summary>Opens the slot machine.</summary>
     public void OnSlotMachineButtonClick()
     {

@@ -103,7 +103,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             AudioManager.PlayUISound("progressadd");
             yield return Wait.Seconds(CountSeconds);
             // At the slot machine, the gift would come out of nowhere. The symbols fly again when the player is back.
-            if (UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true)
+            if (UIGameWindow.IsMachineOpen)
                 yield break;
             var gifts = Quest.Advance();
             if (gifts.Count == 0)

@@ -1,4 +1,5 @@
 using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Shop.Bank;
@@ -82,7 +83,7 @@ sealed class ShopItemRow : ShopRow
         if (item.ornament != null)
         {
             // Closes the shop, so that the player sees the ornament come down to its place. At the slot machine, they would only see the shop disappear.
-            if (UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() != true)
+            if (!UIGameWindow.IsMachineOpen)
                 GetInParents<UIBankShopPopup>()!.CloseWindow();
         }
         else if (item.pack.box != "")

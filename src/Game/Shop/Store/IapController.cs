@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Phone;
 
@@ -190,8 +191,7 @@ public sealed class IapController : SceneSingleton<IapController>
         if (GameServer.Instance.IsServerUpToDate)
             data.latest.Clear();
         data.latest.Add(purchase);
-        bool onLevel = UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true;
-        data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);
+        data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, UIGameWindow.IsMachineOpen);
         AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
         var pack = product.Pack;
         Unpacking.Raise(product, pack);
