@@ -49,7 +49,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        Add(new ScreenOverlay { Colour = Styles.Backdrop }).Tapped += Leave;
+        Add(new WindowBackdrop()).Tapped += Leave;
         Add(boxPlace, things);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
     }

@@ -122,7 +122,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
             Height = PictureHeight,
             Children = [view, new Image("pass/frame") { Anchor = Anchor.Fill }],
         };
-        Add(new ScreenOverlay { Colour = Styles.Backdrop }, light, picture, title, news, button);
+        Add(new WindowBackdrop(), light, picture, title, news, button);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
     }
 

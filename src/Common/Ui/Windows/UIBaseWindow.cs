@@ -123,7 +123,7 @@ public abstract class UIBaseWindow : SceneObject
     protected void Show(PopupPanel panel, bool showsCounters = false)
     {
         Sheet = panel;
-        var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
+        var dusk = Add(new WindowBackdrop());
         Add(panel, UICurrencyController.CreateForWindow(isTemporary: !showsCounters));
         panel.CloseButton.Clicked += OnCloseButtonClick;
         WindowAnimation = new UITweenWindowAnimation(panel, dusk);

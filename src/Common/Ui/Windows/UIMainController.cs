@@ -11,9 +11,6 @@ public sealed class UIMainController : SceneObject
     /// <summary>Seconds between the closing of a window and the opening of the next one in the queue.</summary>
     const float QueueDelay = .5f;
 
-    /// <summary>Seconds in which a panel fades out behind another one, and in again when the other one closes.</summary>
-    const float SheetFadeSeconds = .18f;
-
     static readonly PerRun<UIMainController?> instance = new(() => null);
 
     readonly Dictionary<string, UIBaseWindow> windows = [];
@@ -196,7 +193,7 @@ public sealed class UIMainController : SceneObject
             if (!sheet.IsSheet)
                 continue;
             sheet.KillTweens();
-            sheet.FadeTo(sheet == top ? 1 : 0, SheetFadeSeconds).Unscaled();
+            sheet.FadeTo(sheet == top ? 1 : 0, UITweenWindowAnimation.DimSeconds).Ease(Ease.Linear).Unscaled();
         }
     }
 

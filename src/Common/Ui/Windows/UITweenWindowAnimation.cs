@@ -11,8 +11,12 @@ public sealed class UITweenWindowAnimation(SceneObject body, SceneObject backdro
         Damping = 25,
         Swell = 1.5f;
     const float AppearSeconds = .1f,
-        DimSeconds = .22f,
         VanishSeconds = .15f;
+
+    /// <summary>
+    /// Seconds in which everything behind a window becomes dark or bright. The same in both directions, so that it stays dark while one window replaces another.
+    /// </summary>
+    internal const float DimSeconds = .18f;
 
     bool open;
     float speed;
@@ -41,7 +45,7 @@ public sealed class UITweenWindowAnimation(SceneObject body, SceneObject backdro
         speed += (((open ? 1 : SmallScale) - body.Scale) * Stiffness - speed * Damping) * seconds;
         body.Scale += speed * seconds;
         Fade(body, seconds / (open ? AppearSeconds : -VanishSeconds));
-        Fade(backdrop, seconds / (open ? DimSeconds : -VanishSeconds));
+        Fade(backdrop, seconds / (open ? DimSeconds : -DimSeconds));
         if (!IsAnimationPlaying)
             Jump(open);
     }

@@ -28,7 +28,7 @@ public sealed class UIWaitBackground : UIBaseWindow
 
     protected internal override void Layout()
     {
-        Add(new ScreenOverlay { Colour = Styles.Backdrop }, new UIWaitIcon { Scale = 1.7f });
+        Add(new WindowBackdrop(), new UIWaitIcon { Scale = 1.7f });
         Add(
             exit = new Column(30)
             {

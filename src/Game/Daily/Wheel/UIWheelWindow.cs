@@ -62,7 +62,7 @@ public sealed class UIWheelWindow : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
+        var dusk = Add(new WindowBackdrop());
         var stand = Add(new SceneObject("Stand") { Anchor = Anchor.Fill });
         wheel = new BonusWheel(settings.rewards) { Y = WheelY };
         stand.Add(new Image("wheel/stand") { Y = StandY }, wheel, new Ribbon("Turnplate.Title") { Y = TitleY });

@@ -52,7 +52,7 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
             CreateRow("icons/heart", () => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed)),
             CreateRow("icons/coin-pile-4", () => Language.Get("event.Pass.receive_3"))
         );
-        Add(new ScreenOverlay { Colour = Styles.Backdrop }, new SceneObject { Y = TicketY, Children = [Sparkle.Rays(1300)] }, title, ticket, news, go);
+        Add(new WindowBackdrop(), new SceneObject { Y = TicketY, Children = [Sparkle.Rays(1300)] }, title, ticket, news, go);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
     }
 

@@ -44,7 +44,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
     {
         shaft.Viewport.ClipRadius = Corner;
         shaft.Content = burrow;
-        var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
+        var dusk = Add(new WindowBackdrop());
         var frame = Add(
             new SceneObject("Shaft")
             {

@@ -61,7 +61,7 @@ public sealed class UIStoreSheet : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var dusk = Add(new ScreenOverlay { Colour = Styles.Backdrop });
+        var dusk = Add(new WindowBackdrop());
         dusk.Tapped += TryCloseWindowByEscapeButton;
         price.Add(stamp);
         buttons.Add(new KitButton(ButtonColour.Blue, "Store.NotNow", 360) { WhenClicked = TryCloseWindowByEscapeButton }, buy);

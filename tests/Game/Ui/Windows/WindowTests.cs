@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using SkiaSharp;
 
 namespace Hopreel.Tests.Game.Ui.Windows;
 
@@ -91,6 +92,29 @@ public class WindowTests
         game.Window("Settings")!.OpenWindow();
         game.Step(.5f);
         Assert.Equal((1, 0), (UIMainController.Window<UIQuitGamePopup>().Opacity, game.Window("Settings")!.Opacity));
+    }
+
+    [Fact]
+    public void The_map_stays_evenly_dark_while_one_window_replaces_another()
+    {
+        using var game = GameHost.StartOnMap();
+        float Brightness()
+        {
+            using var picture = SKBitmap.FromImage(game.TakeScreenshot(108, 192));
+            return (float)Enumerable.Range(80, 60).Average(y => picture.GetPixel(1, y).Green);
+        }
+        game.Choose("Tab.Settings").Step(1);
+        float usual = Brightness();
+        foreach (string name in (string[])["SettingsWindow.About", PopupPanel.CloseName, "Tab.Leaderboard"])
+        {
+            game.Tap(name);
+            for (int frame = 0; frame < 20; frame++)
+            {
+                Assert.InRange(Brightness(), usual * .9f, usual * 1.1f);
+                game.Step();
+            }
+            game.Step(1);
+        }
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class Spotlight : Masked
         (this.hand, this.lit, CutsOut) = (hand, lit, true);
         float breadth = lit.Size.Length() * 1.15f;
         Mask = new Image("kit/spot") { Width = breadth, Height = breadth };
-        Add(new ScreenOverlay { Colour = Styles.Backdrop, Touchable = false });
+        Add(new WindowBackdrop { Touchable = false });
     }
 
     protected override void OnLateUpdate()
