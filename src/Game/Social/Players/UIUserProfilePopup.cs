@@ -61,7 +61,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     {
         // Stops waiting for earlier requests: an answer about another player would replace this profile, and answers about friendships are no longer needed.
         StopRoutines();
-        friendship.Interactable = true;
+        befriend.Interactable = unfriend.Interactable = true;
         Run(Fetch());
     }
 
@@ -141,12 +141,12 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     IEnumerator<Wait> Befriend(bool isFriend)
     {
-        friendship.Interactable = false;
+        befriend.Interactable = unfriend.Interactable = false;
         var profile = (UserProfileS)player;
         var asking = GameServer.Instance.FollowSomeone(profile.usertag, isFriend);
         friendRequest = asking;
         yield return Wait.For(asking);
-        friendship.Interactable = true;
+        befriend.Interactable = unfriend.Interactable = true;
         if (asking.Result == null)
         {
             UILostConnectionPopup.OfferRetry(this, () => Befriend(isFriend));

@@ -116,6 +116,9 @@ public sealed class ClanChatView : SceneObject
             InvokeHelper.Invoke(Send(message, from));
     }
 
+    /// <summary>Whether the player has answered this message, and the server has not confirmed it yet.</summary>
+    internal bool IsAnswering(ClanChatMsgCommon message) => answering.Contains(message.timestamp);
+
     protected override void OnEnable()
     {
         ask.Word.SetText(() => Language.Get("clan.chat.ask", LivesToAskFor));

@@ -40,4 +40,6 @@ public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift
         words.Width = claim.Active ? WordsWidth : ContentWidth - BoxSide - 12;
         box.Picture = App.Art.Get(message.isAnswered ? "social/gift-open" : "icons/gift-green");
     }
+
+    protected override void OnUpdate() => claim.Interactable = !(GetInParents<ClanChatView>()?.IsAnswering(message) ?? false);
 }

@@ -57,4 +57,6 @@ public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgReq
         if (before < message.received)
             Face.ScaleFrom(1.3f, FillingSeconds).Ease(Ease.OutBounce);
     }
+
+    protected override void OnUpdate() => help.Interactable = !(GetInParents<ClanChatView>()?.IsAnswering(message) ?? false);
 }
