@@ -108,8 +108,8 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         facts.Text = isKnown ? string.Join("  ·  ", all.Where(static fact => fact != "")) : "";
         code.Text = $"#{clan.clantag}";
         members.Text = $"{clan.member}/{MaxMembers}";
-        helps.Text = Language.FormatNumber(clan.totalhelps);
-        helpsOfWeek.SetText(() => Language.Get("clan.weekhelps", clan.weeklyhelps));
+        helps.Text = clan.weeklyhelps == null ? "" : Language.FormatNumber(clan.totalhelps);
+        helpsOfWeek.SetText(() => clan.weeklyhelps is { } given ? Language.Get("clan.weekhelps", given) : "");
         score.Text = Language.FormatNumber(clan.score);
         scoreOfMonth.SetText(() => Language.Get("clan.monthscore", Language.FormatNumber(clan.seasoncore)));
         cup.Show(clan.bestctrank);

@@ -22,9 +22,13 @@ public sealed class ClanInfoS
     public int score,
         level,
         totalhelps,
-        weeklyhelps,
         member,
         seasoncore;
+
+    /// <summary>
+    /// Lives that members have given each other in the last seven days. Null in lists of clans, where <see cref="totalhelps"/> may be out of date.
+    /// </summary>
+    public int? weeklyhelps;
 
     /// <summary>Best rank in a clan tournament, counted from 0; −1 for none.</summary>
     public int bestctrank = -1;
