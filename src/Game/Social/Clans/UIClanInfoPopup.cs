@@ -54,6 +54,14 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     void Refresh()
     {
         if (IsWindowVisible())
+            Run(ShowChanges());
+    }
+
+    // Waits for the end of the player's action, because the window closes when they have joined the clan.
+    IEnumerator<Wait> ShowChanges()
+    {
+        yield return Wait.Until(() => !ClanActions.Instance.IsBusy);
+        if (IsWindowVisible())
             Show(clan);
     }
 
