@@ -45,8 +45,8 @@ public sealed class RankingTests : OnlineGameTest
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard")
             .Choose("Friends")
-            .Tap("SettingsWindow.FBLogIn")
-            .Step(1)
+            .WaitForResponses()
+            .Choose("SettingsWindow.FBLogIn")
             .Tap("Guest")
             .Type("Zoë")
             .Press(Key.Tab)

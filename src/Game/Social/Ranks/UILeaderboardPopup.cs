@@ -29,7 +29,9 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     readonly KitSearch search = new("Ranks.Search");
     readonly WinnersStand stand = new();
     Action? markListsOutdated;
-    bool hasFriends;
+
+    /// <summary>Null until the server has answered.</summary>
+    bool? hasFriends;
 
     static GameServer Server => GameServer.Instance;
 
@@ -151,8 +153,9 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        signIn.Active = GameServer.SignedInUser == null && !hasFriends;
-        lives.Active = !signIn.Active;
+        bool isSignedIn = GameServer.SignedInUser != null;
+        signIn.Active = !isSignedIn && hasFriends == false;
+        lives.Active = isSignedIn || hasFriends == true;
     }
 
     // Requests the player's friends or, if the player has typed a search text, the players who match it.
@@ -163,7 +166,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     List<Ranked<FriendInfoS>> GetFriendsRanking(FriendList answer)
     {
         hasFriends = answer.arrfriendinfo.Count > 1;
-        return hasFriends ? answer.Ranking : [];
+        return hasFriends == true ? answer.Ranking : [];
     }
 
     /// <param name="mark">A small picture at the upper right of the icon.</param>
