@@ -67,6 +67,14 @@ public sealed class UISpecialEventPopup : UIPopupWindow
             parts.Add(part.CreateView(progress));
     }
 
+    // Shows which gifts the player has got by now. Leaves the other parts, because the bar of levels would grow from zero again.
+    void UpdateGifts(EventData.SEvent progress)
+    {
+        int place = item.parts.FindIndex(static part => part is RewardPart);
+        parts.Children[place].Destroy();
+        parts.Insert(place, item.parts[place].CreateView(progress));
+    }
+
     IEnumerator<Wait> GiveReachedGifts()
     {
         yield return Wait.Until(IsWindowCompletelyOpen);
@@ -78,8 +86,8 @@ public sealed class UISpecialEventPopup : UIPopupWindow
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, gift.pack.box, () => isTaken = true);
             // Waits until the gifts have landed, because the next box would darken their counters.
             yield return Wait.Until(() => isTaken && UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count == 0);
-            if (SpecialEventsController.GetProgress(item) != null)
-                ShowParts();
+            if (SpecialEventsController.GetProgress(item) is { } progress)
+                UpdateGifts(progress);
         }
         // Closes the window when the player has got all gifts or the event has ended, because there is nothing more to show.
         yield return Wait.Until(() => SpecialEventsController.GetProgress(item) == null);
