@@ -17,6 +17,7 @@ public sealed class TimedEventsFeature : Feature
 
     public override Action[] Managers => [SpecialEventsController.EnsureCreated];
 
+    // An icon shows its text only if there is no time left to show: when the event has ended with a gift still waiting, or if it has no end.
     public override MapIcon[] Icons =>
         [
             .. SpecialEventSettings.Current.items.Select(item => new MapIcon(item.look.icon, item.look.iconTextKey ?? "HUD.Icon.Event")
