@@ -380,9 +380,6 @@ public static class Sparkle
             "GlowRing"
         );
 
-    /// <summary>A text from the language file that rises, grows and fades.</summary>
-    public static Label CreateRisingText(string textKey) => RiseAndFade(new Caption(textKey, Styles.Gold));
-
     /// <summary>Makes a label rise, grow and fade, and then destroys it.</summary>
     public static Label RiseAndFade(Label word)
     {

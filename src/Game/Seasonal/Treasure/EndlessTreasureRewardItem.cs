@@ -149,7 +149,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
     public void ShowNotYet()
     {
         heap.ScaleFrom(1.1f, .35f).Ease(Ease.OutBounce);
-        Add(Sparkle.CreateRisingText("Treasure.NotYet")).Position = heap.Position;
+        Sparkle.RiseAndFade(Add(new Caption("Treasure.NotYet", Styles.Gold) { Position = heap.Position }));
     }
 
     protected override void OnUpdate()

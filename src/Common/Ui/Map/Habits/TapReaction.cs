@@ -13,6 +13,9 @@ sealed class TapReaction(string sound, string spills = "") : Component
     /// <summary>Minimum distance between the text and the left and right edges of the screen. The text needs some of it, because it grows.</summary>
     const float EdgeMargin = 40;
 
+    /// <summary>Minimum distance between the upper edge of the screen and the text's start. The text rises, but must stay below the counters and goals.</summary>
+    const float TopMargin = 620;
+
     Spring height = new(1);
 
     public event Action? Tapped;
@@ -64,9 +67,11 @@ sealed class TapReaction(string sound, string spills = "") : Component
             Object.Parent!.Add(spill).Y = SpillY;
         if (Word != "")
         {
-            var text = Object.Parent!.Add(Sparkle.CreateRisingText(Word));
-            float room = Math.Max(0, (App.Screen.VisibleSize.X - text.PreferredSize.X) / 2 - EdgeMargin) / SceneObject.UnitsPerWorldUnit;
-            text.WorldPosition = text.WorldPosition with { X = Math.Clamp(text.WorldPosition.X, -room, room) };
+            var text = Object.Parent!.Add(new Caption(Word, Styles.Gold));
+            float room = Math.Max(0, (App.Screen.VisibleSize.X - text.PreferredSize.X) / 2 - EdgeMargin) / SceneObject.UnitsPerWorldUnit,
+                top = (App.Screen.VisibleSize.Y / 2 - TopMargin) / SceneObject.UnitsPerWorldUnit;
+            text.WorldPosition = new(Math.Clamp(text.WorldPosition.X, -room, room), Math.Min(text.WorldPosition.Y, top));
+            Sparkle.RiseAndFade(text);
         }
         Tapped.Raise();
     }
