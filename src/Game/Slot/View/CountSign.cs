@@ -58,6 +58,14 @@ sealed class CountSign : Button
             : Language.FormatNumber(shown);
     }
 
+    // Shows a lower count at once: the feature has begun anew, for example with the next season of the pass. Higher counts wait until the reels have stopped.
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (counter.TakenCount() + counter.PendingCount < shown)
+            Show();
+    }
+
     /// <summary>Shows the count after a spin, and what the spin has added.</summary>
     public void ShowAdded()
     {
