@@ -37,6 +37,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
+        ShowSeason();
         // Cancels the announcement of the season, because the player already looks at the pass. New tokens count at once, without their flight on the
         // map.
         Pass.MarkSeasonAsShown();
@@ -67,7 +68,6 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        BeginSeason();
         var pass = Pass;
         pass.Changed += Refresh;
         pass.SeasonBegan += BeginSeason;
@@ -83,11 +83,15 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     // The traveller stands on the step that is being filled.
     float GetTravellerY(int step) => TravellerRise - Headroom - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
 
-    // Shows the look of the current season. Closes the window first if it is open, because the player is looking at the old season.
+    // Closes the window if it is open, because the player is looking at the old season. It keeps the look of that season until it opens again.
     void BeginSeason()
     {
         if (IsWindowVisible())
             CloseWindow();
+    }
+
+    void ShowSeason()
+    {
         var season = PassSeason.Current;
         picture.Show(season);
         panel.Ribbon.Title.Key = season.name;

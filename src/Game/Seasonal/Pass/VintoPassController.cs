@@ -271,8 +271,9 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         SeenProgress = default;
         hasEndedDuringPlay = UIGameWindow.Instance.Exists();
         UIGameWindow.Instance?.UpdateHeartsCount();
-        RaiseChanged();
+        // Raised first, because windows that show the old season must close without changing.
         SeasonBegan.Raise();
+        RaiseChanged();
         Announce();
     }
 
