@@ -123,10 +123,7 @@ public sealed class Grants : SceneSingleton<Grants>
     {
         var sum = rewards.First();
         foreach (var other in rewards.Skip(1))
-        {
-            sum.SetAmount(sum.AmountLeft + other.AmountLeft);
-            other.SetAmount(0);
-        }
+            sum.TakeOver(other);
         return sum;
     }
 

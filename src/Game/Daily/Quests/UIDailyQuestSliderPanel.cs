@@ -131,14 +131,10 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         boxLook = look;
         foreach (var gift in gifts)
         {
-            if (boxedGifts.Find(other => other.Goods == gift.Goods) is not { } same)
-            {
+            if (boxedGifts.Find(other => other.Goods == gift.Goods) is { } same)
+                same.TakeOver(gift);
+            else
                 boxedGifts.Add(gift);
-                continue;
-            }
-            // Adds up gifts of the same kind.
-            same.SetAmount(same.AmountLeft + gift.AmountLeft);
-            gift.SetAmount(0);
         }
     }
 
