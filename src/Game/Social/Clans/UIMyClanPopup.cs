@@ -84,9 +84,17 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
             tab.Active = to == View.NoClan;
         foreach (var tab in (KitTab[])[chatTab, membersTab])
             tab.Active = to == View.InClan;
-        panel.Ribbon.Title.Key = to == View.InClan ? "clan.mine" : "clan.all";
-        if (to != View.InClan)
+        if (to == View.InClan)
+        {
+            // The profile already contains these, even if the rest of the clan's data is still loading.
+            panel.Ribbon.ShowName(Own.Profile.clanname);
+            tent.Show(Own.Profile.clanbadge, Own.Profile.clanlevel);
+        }
+        else
+        {
+            panel.Ribbon.Title.Key = "clan.all";
             Run(ShowBadges());
+        }
         if (to == View.Locked)
             return;
         Run(KeepClanUpdated());
