@@ -119,6 +119,17 @@ public sealed class SpecialEventTests : FolderTest
     }
 
     [Fact]
+    public void The_player_can_read_about_a_new_event_before_a_gift_that_they_have_already_reached_opens()
+    {
+        using var game = Start(0, greets: true);
+        ReachLevels(1);
+        game.WaitFor(() => game.IsOpen("SpecialEventPopup")).Step(2);
+        Assert.False(game.IsOpen("OpenGiftBoxPopup"));
+        game.Step(3);
+        Assert.True(game.IsOpen("OpenGiftBoxPopup"));
+    }
+
+    [Fact]
     public void The_amount_of_an_events_currency_goes_up_when_a_gift_arrives()
     {
         using var game = Start(0);

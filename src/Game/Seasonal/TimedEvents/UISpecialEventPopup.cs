@@ -12,19 +12,24 @@ public sealed class UISpecialEventPopup : UIPopupWindow
 {
     const float ButtonWidth = 460;
 
+    /// <summary>Seconds in which the player can read about a new event before a gift box covers the window.</summary>
+    const float ReadingSeconds = 3;
+
     readonly OfferStage stage = new();
     readonly Caption text = PopupPanel.Paragraph();
     readonly Column parts = new(gap: 24);
     readonly EndsIn time;
     PopupPanel panel = null!;
     SpecialEventItem item = new();
+    bool isAnnouncement;
 
     public UISpecialEventPopup() => time = new(() => SpecialEventsController.SecondsLeft(item));
 
-    public static void Open(SpecialEventItem item)
+    /// <param name="isAnnouncement">Whether the window opens by itself, to tell the player about a new event.</param>
+    public static void Open(SpecialEventItem item, bool isAnnouncement = false)
     {
         var popup = UIMainController.Window<UISpecialEventPopup>();
-        popup.item = item;
+        (popup.item, popup.isAnnouncement) = (item, isAnnouncement);
         (popup.panel.Ribbon.Title.Key, popup.text.Key) = (item.look.titleTextKey, item.look.descriptionTextKey);
         popup.stage.Show(item.look);
         popup.OpenWindow();
@@ -41,6 +46,13 @@ public sealed class UISpecialEventPopup : UIPopupWindow
         }
         ShowParts();
         Run(GiveReachedGifts());
+    }
+
+    /// <summary>Closes the window. Gifts that the player has reached but not got wait until it opens again.</summary>
+    public override void CloseWindow()
+    {
+        StopRoutines();
+        base.CloseWindow();
     }
 
     protected internal override void Layout()
@@ -78,8 +90,9 @@ public sealed class UISpecialEventPopup : UIPopupWindow
     IEnumerator<Wait> GiveReachedGifts()
     {
         yield return Wait.Until(IsWindowCompletelyOpen);
-        // Gives no further gift while the window closes. The rest waits until the player opens it again.
-        while (IsWindowVisible() && SpecialEventsController.GetNextGift(item) is { } gift)
+        if (isAnnouncement)
+            yield return Wait.Seconds(ReadingSeconds);
+        while (SpecialEventsController.GetNextGift(item) is { } gift)
         {
             bool isTaken = false;
             var rewards = gift.Give(SpecialEventsController.GetProgress(item)!);
