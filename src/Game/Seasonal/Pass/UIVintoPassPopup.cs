@@ -151,6 +151,9 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         Tweens.Value(road.Reached, UIProgressLine.ShareOf(next, rows.Length), seconds, part => road.Reached = part, road);
         var (from, to) = (GetTravellerY(SeenProgress.CompletedSteps), GetTravellerY(next));
         Tweens.Value(0, 1, seconds, part => traveller.Y = float.Lerp(from, to, part) + 4 * HopHeight * part * (1 - part), traveller).Ease(Ease.InOutSine);
+        // Fills the bar of the completed step. Otherwise, the bar would go straight to the next step.
+        int goal = VintoPassController.GoalOf(SeenProgress.CompletedSteps);
+        sign.Bar.SetData(goal, goal, SeenProgress.Collected, needAnimation: true);
         AudioManager.PlayUISound("traveller");
         yield return Wait.Seconds(seconds);
         Pass.SeenProgress = SeenProgress with { CompletedSteps = next, Collected = 0 };
