@@ -30,7 +30,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
 
     static VintoPassController Pass => VintoPassController.Instance;
 
-    static bool CanShowProgress => Pass.IsOpen && Pass.PendingTokens > 0 && UIGameWindow.IsQuiet;
+    static bool CanShowProgress => Pass is { IsOpen: true, IsNew: false, PendingTokens: > 0 } && UIGameWindow.IsQuiet;
 
     protected override void OnCreate()
     {
