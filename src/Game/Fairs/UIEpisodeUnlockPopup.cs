@@ -39,9 +39,10 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     const float ButtonDelay = 1.6f;
 
     /// <summary>
-    /// Seconds from the player's arrival at the new fair until its chest opens. Less than the delay of tooltips on the map, so that the chest comes first.
+    /// Seconds from the player's arrival at the new fair until its chest opens. So short that the chest comes before a tooltip on the map, whose delay
+    /// begins when this window closes.
     /// </summary>
-    const float LookSeconds = 1;
+    const float LookSeconds = .4f;
 
     readonly SceneObject view = new("View")
     {
@@ -69,7 +70,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         var chest = area.chest == "" ? new() : GiftPack.Of(area.chest);
         var gifts = chest.RecordAsPending();
         popup.SetData(area);
-        popup.SetCallback(() => AreaController.Travel(area, () => InvokeHelper.Invoke(OpenChest, UIGameWindow.WaitUntilQuiet(LookSeconds))));
+        popup.SetCallback(() => AreaController.Travel(area, () => InvokeHelper.Invoke(OpenChest, UIGameWindow.WaitUntilMayShowReward(LookSeconds))));
         popup.OpenPopup();
         StorageController.Instance.SaveAll();
 

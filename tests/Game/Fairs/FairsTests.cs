@@ -77,6 +77,16 @@ public class FairsTests : FolderTest
     }
 
     [Fact]
+    public void The_chest_of_a_new_fair_opens_before_a_tooltip_appears()
+    {
+        using var game = GameHost.StartOnMap(folder, greets: true);
+        GameHost.Game.AddStars(6, ignoreSave: false);
+        UIEpisodeUnlockPopup.Open();
+        game.Step(4).Tap("Fair.Go").Step(3);
+        Assert.True(game.IsOpen("OpenGiftBoxPopup"));
+    }
+
+    [Fact]
     public void Opening_a_fair_twice_at_once_opens_only_one_and_a_crash_meanwhile_loses_nothing()
     {
         using (var game = Start())
