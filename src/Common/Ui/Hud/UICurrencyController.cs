@@ -2,7 +2,7 @@ namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>
 /// A row of counters that follow the player's balances while it is visible. Any other reward gets a temporary counter, which disappears some time after the
-/// reward was counted.
+/// reward was counted. Of the rows of all open windows, the player sees only the frontmost.
 /// </summary>
 public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params Goods[] shown) : Row(gap)
 {
@@ -12,8 +12,15 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     const float FadeSeconds = .2f,
         GlideSeconds = .35f;
 
+    /// <summary>The rows of all windows that are open, opening or closing, and of the HUD.</summary>
+    static readonly PerRun<List<UICurrencyController>> activeRows = new(() => []);
+
     readonly Dictionary<Goods, UICurrencyItem> items = [];
+    UIBaseWindow window = null!;
     double temporaryUntil;
+
+    /// <summary>How visible the row would be if no other row was in front of it, 0 to 1.</summary>
+    float ownOpacity = 1;
 
     /// <summary>How far the counters still are from their places. They glide there when a temporary counter appears or disappears.</summary>
     Spring glide;
@@ -22,7 +29,15 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     public float TotalWidth { get; init; } = Screen.CanvasWidth - 60;
 
     /// <summary>Whether the whole row is hidden until a reward flies to it, and again some time after that.</summary>
-    public bool IsTemporary { get; init; }
+    public bool IsTemporary
+    {
+        get;
+        init
+        {
+            field = value;
+            Opacity = ownOpacity = value ? 0 : 1;
+        }
+    }
 
     /// <summary>A counter that is not in this row, but is updated together with the row.</summary>
     public UICurrencyItem OutsideCounter
@@ -40,7 +55,6 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
             Anchor = Anchor.Top,
             Y = UIGameWindow.TopBarY,
             IsTemporary = isTemporary,
-            Opacity = isTemporary ? 0 : 1,
         };
 
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type) => GetItem(Goods.Of(type));
@@ -64,6 +78,8 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     protected override void OnEnable()
     {
+        window = GetInParents<UIBaseWindow>()!;
+        activeRows.Value.Add(this);
         // Windows such as the terms of use open before there is a game.
         if (GameController.Instance is not { } game)
             return;
@@ -73,7 +89,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         UpdateCurrencysCount();
         // Hides what was left when the window closed. Otherwise the player would see it disappear when the window opens again.
         if (IsTemporary && !IsAwaited)
-            Opacity = 0;
+            ownOpacity = 0;
         RemoveOutdated();
         glide = default;
         RequestLayout();
@@ -84,12 +100,22 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         if (glide.Step(0, GlideSeconds, bounce: 0, App.Clock.Delta))
             RequestLayout();
         if (IsTemporary)
-            Opacity = Math.Clamp(Opacity + App.Clock.Delta / (IsAwaited ? FadeSeconds : -FadeSeconds), 0, 1);
+            ownOpacity = Math.Clamp(ownOpacity + App.Clock.Delta / (IsAwaited ? FadeSeconds : -FadeSeconds), 0, 1);
         RemoveOutdated();
+    }
+
+    // Late, because windows open and close during the updates.
+    protected override void OnLateUpdate()
+    {
+        Opacity = ownOpacity;
+        foreach (var row in activeRows.Value)
+            if (row.IsInFrontOf(this))
+                Opacity *= 1 - row.ownOpacity * row.window.Opacity;
     }
 
     protected override void OnDisable()
     {
+        activeRows.Value.Remove(this);
         if (GameController.Instance is not { } game)
             return;
         game.OnCurrencyChanged -= OnCurrencyChanged;
@@ -129,11 +155,13 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     bool IsAwaited => App.Clock.Now < temporaryUntil;
 
-    bool IsFadingOut => IsTemporary && !IsAwaited && Opacity > 0;
+    bool IsFadingOut => IsTemporary && !IsAwaited && ownOpacity > 0;
 
     // Whether the player sees the places beside this row, and no reward is on its way to the row.
-    bool IsInFront =>
-        UIGameWindow.Instance is { TopContainerForFlyingTrans.Children.Count: 0 } && !UIMainController.Instance.IsBehind(GetInParents<UIBaseWindow>()!);
+    bool IsInFront => UIGameWindow.Instance is { TopContainerForFlyingTrans.Children.Count: 0 } && !UIMainController.Instance.IsBehind(window);
+
+    // Popups are deeper in the tree than the HUD, because they are its children. The last of them is in front.
+    bool IsInFrontOf(UICurrencyController other) => (window.Depth, window.SiblingIndex).CompareTo((other.window.Depth, other.window.SiblingIndex)) > 0;
 
     bool IsNeeded(Goods goods, UICurrencyItem item) =>
         IsAlwaysShown(goods) || (App.Clock.Now < item.NeededUntil || IsFadingOut) && !(PlacesBeside.ContainsKey(goods) && IsInFront);

@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Bank;
 using SkiaSharp;
 
 namespace Hopreel.Tests.Game.Ui.Hud;
@@ -140,6 +141,24 @@ public class HudTests
         for (int i = 0; i < 4; i++)
             game.Press(Key.Space).Step(3);
         Assert.Null(game.Find(Goods.InfiniteLives.Name));
+    }
+
+    [Fact]
+    public void Of_all_rows_of_counters_the_player_sees_only_the_frontmost()
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.Same(Hud, WindowWithCounters());
+        game.Choose("Booth").Step();
+        Assert.Same(game.Window("SlotMachinePopup"), WindowWithCounters());
+        var shop = UIMainController.Open<UIBankShopPopup>();
+        game.Step();
+        Assert.Same(shop, WindowWithCounters());
+        shop.CloseWindow();
+        game.StepUntil(shop.IsWindowCompletelyClosed);
+        Assert.Same(game.Window("SlotMachinePopup"), WindowWithCounters());
+
+        static UIBaseWindow? WindowWithCounters() =>
+            Assert.Single(Hud.GetAllInChildren<UICurrencyController>(), row => row.Opacity > 0).GetInParents<UIBaseWindow>();
     }
 
     [Fact]
