@@ -31,7 +31,8 @@ public sealed class UICurrencyItem : Button
     readonly SceneObject plus;
     float countingDelay;
     int shownValue,
-        targetValue;
+        targetValue,
+        delayedAmount;
 
     public UICurrencyItem(Goods goods)
         : this(goods.Currency?.ToString() ?? goods.Name, goods.Icon)
@@ -95,7 +96,7 @@ public sealed class UICurrencyItem : Button
 
     public void SetText(int value)
     {
-        shownValue = targetValue = value;
+        (shownValue, targetValue, delayedAmount) = (value, value, 0);
         ShowCounted();
     }
 
@@ -111,8 +112,10 @@ public sealed class UICurrencyItem : Button
         Words.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
     }
 
-    /// <summary>Delays counting up for some seconds, until a reward has arrived. 0 ends the delay.</summary>
-    public void DelayCounting(float seconds) => countingDelay = seconds;
+    /// <summary>
+    /// Delays counting up to the present balance for some seconds, until a reward has arrived. 0 ends the delay. What the player gets meanwhile is counted at once.
+    /// </summary>
+    public void DelayCounting(float seconds) => (countingDelay, delayedAmount) = (seconds, targetValue - shownValue);
 
     /// <summary>Returns the value that the counter shows or, while it is counting up, the value that it will reach.</summary>
     public int GetTextValue() => targetValue;
@@ -126,16 +129,16 @@ public sealed class UICurrencyItem : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (countingDelay > 0)
-            countingDelay -= App.Clock.Delta;
-        else if (shownValue != targetValue)
-            Count();
+        countingDelay -= App.Clock.Delta;
+        int value = countingDelay > 0 ? targetValue - delayedAmount : targetValue;
+        if (shownValue < value)
+            CountTowards(value);
     }
 
     // Counts fast while the difference is large, and one by one at the end.
-    void Count()
+    void CountTowards(int value)
     {
-        shownValue += Math.Max(1, (int)((targetValue - shownValue) * CountedSharePerFrame));
+        shownValue += Math.Max(1, (int)((value - shownValue) * CountedSharePerFrame));
         ShowCounted();
     }
 

@@ -116,6 +116,20 @@ public class HudTests
     }
 
     [Fact]
+    public void A_counter_that_waits_for_a_win_still_counts_other_rewards_when_they_land()
+    {
+        using var game = GameHost.StartOnMap();
+        var coins = Hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins);
+        GameHost.Game.AddRewardCoins(500);
+        coins.DelayCounting(2);
+        GameHost.Game.AddRewardCoins(70);
+        game.Step(1.5f);
+        Assert.Equal(Language.FormatNumber(1070), Text(coins));
+        game.Step(1.5f);
+        Assert.Equal(Language.FormatNumber(1570), Text(coins));
+    }
+
+    [Fact]
     public void Counters_of_additional_currencies_all_fit_on_the_screen()
     {
         using var game = GameHost.StartOnMap();
