@@ -7,7 +7,8 @@ namespace Hopreel.Common.Core.State;
 public sealed partial class GameController
 {
     /// <summary>
-    /// Rewards that the player got when the save was loaded, because an earlier run ended too soon. Clear this when the player has been told.
+    /// Rewards that the player got when the save was loaded, because an earlier run ended too soon. The counters leave them out until
+    /// <c>UIAnimationAssistant.ShowLateRewards</c> shows them.
     /// </summary>
     public Dictionary<Goods, int> LateRewards { get; } = [];
 
@@ -22,6 +23,9 @@ public sealed partial class GameController
         reward.SetAmount(amount);
         return reward;
     }
+
+    /// <summary>Returns what the counter of a currency shows: the player's balance without <see cref="LateRewards"/>.</summary>
+    public int GetShownCurrency(SoftCurrencyType type) => Math.Max(0, GetCurrency(type) - LateRewards.GetValueOrDefault(Goods.Of(type)));
 
     void GivePendingRewards()
     {

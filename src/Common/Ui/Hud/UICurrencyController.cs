@@ -212,7 +212,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         RequestLayout();
     }
 
-    void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change) => CountTo(Goods.Of(type), change.New);
+    void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change) => CountTo(Goods.Of(type), GameController.Instance.GetShownCurrency(type));
 
     void OnHeartsChanged(ValueChangedArgs<int> change) => CountTo(Goods.Hearts, change.New);
 

@@ -89,7 +89,7 @@ public sealed class UICurrencyItem : Button
     {
         var game = GameController.Instance;
         if (Type is { } type)
-            SetText(game.GetCurrency(type));
+            SetText(game.GetShownCurrency(type));
         else if (goods == Goods.Hearts)
             SetText(game.GetHearts());
     }
@@ -116,6 +116,9 @@ public sealed class UICurrencyItem : Button
     /// Delays counting up to the present balance for some seconds, until a reward has arrived. 0 ends the delay. What the player gets meanwhile is counted at once.
     /// </summary>
     public void DelayCounting(float seconds) => (countingDelay, delayedAmount) = (seconds, targetValue - shownValue);
+
+    /// <summary>Counts a part of the delayed amount now, because it has arrived.</summary>
+    public void CountDelayed(int part) => delayedAmount = Math.Max(0, delayedAmount - part);
 
     /// <summary>Returns the value that the counter shows or, while it is counting up, the value that it will reach.</summary>
     public int GetTextValue() => targetValue;

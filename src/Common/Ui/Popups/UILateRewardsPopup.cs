@@ -2,7 +2,7 @@ namespace Hopreel.Common.Ui.Popups;
 
 /// <summary>
 /// Shows rewards that the player won when they last played, but did not receive because the game ended too early. The player already has these rewards when
-/// the popup opens.
+/// the popup opens, but they fly to their counters when it closes.
 /// </summary>
 public sealed class UILateRewardsPopup : UIPopupWindow
 {
@@ -23,9 +23,7 @@ public sealed class UILateRewardsPopup : UIPopupWindow
             UIMainController.Instance.OpenInQueue(UIMainController.Window<UILateRewardsPopup>(), Tell);
             return;
         }
-        foreach (var (goods, amount) in LateRewards)
-            UIAnimationAssistant.main.ShowReceivedReward(goods, amount);
-        LateRewards.Clear();
+        UIAnimationAssistant.main.ShowLateRewards();
     }
 
     // By the time of the window's turn, the player may have switched to another saved game. Then there is nothing left to show.
@@ -40,8 +38,13 @@ public sealed class UILateRewardsPopup : UIPopupWindow
         pills.DestroyChildren();
         foreach (var row in LateRewards.Chunk(MaxInRow))
             pills.Add(new Row(Gap) { Children = [.. row.Select(thing => Pill(thing.Key, thing.Value))] });
-        LateRewards.Clear();
         base.OpenWindow();
+    }
+
+    public override void CloseWindow()
+    {
+        base.CloseWindow();
+        UIAnimationAssistant.main.ShowLateRewards();
     }
 
     protected internal override void Layout()

@@ -66,17 +66,15 @@ public sealed partial class UIAnimationAssistant
                 App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon, counter.PlayCoinHittedAnimation));
     }
 
-    /// <summary>Shows a reward that the player already has. Its counter waits for the first piece to land.</summary>
-    public void ShowReceivedReward(Goods goods, int amount)
+    /// <summary>Lets the late rewards, which the player already has, fly to their counters.</summary>
+    public void ShowLateRewards()
     {
-        var counter = goods.Currency is { } type ? CounterOf(type) : null;
-        if (counter?.GetTextValue() is { } balance)
-        {
-            counter.SetText(balance - amount);
-            counter.CountTo(balance);
-            counter.DelayCounting(float.PositiveInfinity);
-        }
-        Fly(Flight.Of(goods, amount), default, () => FindTarget(goods), amount, _ => counter?.DelayCounting(0));
+        var late = GameController.Instance.LateRewards;
+        var rewards = late.ToArray();
+        late.Clear();
+        Rows.ForEach(static row => row.UpdateCurrencysCount());
+        foreach (var (goods, amount) in rewards)
+            ShowReceivedReward(goods, amount);
     }
 
     /// <summary>
@@ -102,6 +100,19 @@ public sealed partial class UIAnimationAssistant
             if (left <= 0)
                 count.OrNull()?.ShrinkAndDestroy();
         }
+    }
+
+    // The counter counts each piece when it lands.
+    void ShowReceivedReward(Goods goods, int amount)
+    {
+        var counter = goods.Currency is { } type ? CounterOf(type) : null;
+        if (counter?.GetTextValue() is { } balance)
+        {
+            counter.SetText(balance - amount);
+            counter.CountTo(balance);
+            counter.DelayCounting(float.PositiveInfinity);
+        }
+        Fly(Flight.Of(goods, amount), default, () => FindTarget(goods), amount, landed => counter?.CountDelayed(landed));
     }
 
     // Returns the object that a reward flies to. Boosters have no counter, so they fly to the map's tab, from where the player starts the game.

@@ -38,8 +38,11 @@ public sealed class PendingRewardTests : FolderTest
         {
             Assert.True(next.IsOpen("LateRewardsPopup"));
             Assert.Equal("×130", next.Find<KitPill>("icons/coins").Number.Text);
-            next.Tap("LateRewards.Thanks").Step(1);
-            Assert.Equal((1135, 3), (Game.GetCoins(), Game.GetCurrency(SoftCurrencyType.Keys)));
+            // The counter shows the coins only when they have landed there, though the player already has them.
+            var counter = UIGameWindow.Instance!.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins);
+            Assert.Equal(1005, counter.GetTextValue());
+            next.Tap("LateRewards.Thanks").Step(4);
+            Assert.Equal((1135, 3, 1135), (Game.GetCoins(), Game.GetCurrency(SoftCurrencyType.Keys), counter.GetTextValue()));
             Assert.InRange(Game.GetInfinityLivesTimeLeft(), 4190, 4200);
             Assert.Empty(next.Errors);
         }
@@ -63,6 +66,8 @@ public sealed class PendingRewardTests : FolderTest
         using var next = GameHost.StartOnMap(folder);
         int balance = Game.GetCurrency(type);
         Assert.Equal(opens, next.IsOpen("LateRewardsPopup"));
+        if (opens)
+            next.Tap("LateRewards.Thanks");
         Assert.Equal(balance, next.Step(4).Find<UICurrencyItem>(currency).GetTextValue());
         Assert.Equal((type == SoftCurrencyType.Coins ? 1000 : 50) + amount, balance);
     }
