@@ -37,6 +37,9 @@ public class MapIcon : RoundIcon
 
     public string Icon { get; }
 
+    /// <summary>Key of the feature's full name, for messages about it. By default the icon's own text.</summary>
+    public string? FullNameKey { private get; init; }
+
     /// <summary>Returns the player level above which the feature is open.</summary>
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
 
@@ -65,7 +68,7 @@ public class MapIcon : RoundIcon
         init => Tag.Words.AddComponent(new Countdown(value));
     }
 
-    public FeatureEntrance Entrance => field ??= new(Icon, Name, OpenWindow, OpensAbove) { PresentCount = PresentCount, NewsCount = NewsCount };
+    public FeatureEntrance Entrance => field ??= new(Icon, FullNameKey ?? Name, OpenWindow, OpensAbove) { PresentCount = PresentCount, NewsCount = NewsCount };
 
     protected override void OnUpdate()
     {

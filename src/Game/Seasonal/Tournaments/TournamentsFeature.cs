@@ -23,8 +23,8 @@ public sealed class TournamentsFeature : Feature
 
     public override MapIcon[] Icons =>
         [
-            IconOf(TournamentsController.Instance.Star, "icons/tournament", StarIcon),
-            IconOf(TournamentsController.Instance.Clan, "icons/clan-tournament", ClanIcon),
+            IconOf(TournamentsController.Instance.Star, "icons/tournament", StarIcon, "event.StarTitle"),
+            IconOf(TournamentsController.Instance.Clan, "icons/clan-tournament", ClanIcon, "event.ClanTitle"),
         ];
 
     public override TooltipData[] Tooltips =>
@@ -33,9 +33,10 @@ public sealed class TournamentsFeature : Feature
             new BubbleTooltip("Tooltip.ClanTour", ClanIcon, _ => TournamentsController.Instance.Clan.IsNew),
         ];
 
-    static MapIcon IconOf(Tournament tournament, string icon, string textKey) =>
+    static MapIcon IconOf(Tournament tournament, string icon, string textKey, string fullNameKey) =>
         new(icon, textKey)
         {
+            FullNameKey = fullNameKey,
             PrefersLeft = true,
             Importance = Importance.High,
             OpensAbove = tournament.OpensAbove,
