@@ -138,11 +138,11 @@ public sealed class BetTests : IDisposable
 
     [Theory]
     [InlineData(99, 5, 20, 5, 1, true)]
-    [InlineData(39, 5, 20, 3, 1, true)]
-    [InlineData(3, 5, 2, 1, 1, true)]
+    [InlineData(17, 5, 20, 5, 1, true)]
+    [InlineData(3, 5, 2, 3, 1, true)]
     [InlineData(19, 1, 20, 1, 1, true)]
     [InlineData(0, 5, 2, 5, 2, false)]
-    public void A_bet_above_the_players_carrots_is_lowered_to_a_tenth_of_them_or_to_the_minimum(
+    public void A_bet_above_the_players_carrots_is_lowered_to_a_tenth_of_them_but_keeps_all_lines_that_they_can_pay(
         int carrots,
         int lines,
         int bet,
@@ -197,7 +197,8 @@ public sealed class BetTests : IDisposable
         controls.LineBet = 20;
         Assert.Equal(100, ComeBack(days: 0));
         Assert.Equal(15, ComeBack(days: 1));
-        controls.LineBet = 1;
+        // The lines stay, even if the player has no carrots left at the moment.
+        GameController.Instance.SetCurrency(0, SoftCurrencyType.Carrot);
         Assert.Equal(5, ComeBack(days: 1));
 
         int ComeBack(int days)

@@ -8,7 +8,7 @@ namespace Hopreel.Game.Slot.Machine;
 /// </summary>
 public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player)
 {
-    /// <summary>When the game lowers a bet, the player can then pay for this many spins, unless the bet is already down to one carrot.</summary>
+    /// <summary>When the game lowers a bet, the player can then pay for this many spins, unless the bet is already down to one carrot on each line.</summary>
     const int AffordableSpins = 10;
 
     int autoSpinsCounter;
@@ -27,7 +27,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     /// <summary>
     /// Raised when a spin should start and the player has too few carrots for the bet. The
-    /// bet has been lowered to at most a tenth of their carrots, but not below one carrot.
+    /// bet has been lowered to at most a tenth of their carrots, but not below one carrot on each line.
     /// </summary>
     public event Action? BetLoweredEvent;
 
@@ -109,7 +109,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     public void LowerBetOnNewDay()
     {
         if (CanChangeBet && DateTimeUtils.TryStartNewDay(ref Data.day))
-            LowerBet();
+            LowerLineBet();
     }
 
     /// <param name="step">1 for the next higher number that the machine offers, −1 for the next lower one.</param>
@@ -155,18 +155,12 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
             BetRefusedEvent.Raise();
             return;
         }
-        // Lowers the bet to an amount that the player can pay several times, and not to all remaining carrots, because the next tap would use them up.
-        LowerBet();
+        LowerLineBet();
+        // The number of lines only decreases if the player has too few carrots for one on each.
+        SelectedLinesCount = Math.Min(SelectedLinesCount, player.Carrots);
         BetLoweredEvent.Raise();
     }
 
-    // Lowers the carrots on each line first. The number of lines only decreases if the new bet is too low for one carrot on each.
-    void LowerBet()
-    {
-        int maxBet = player.Carrots / AffordableSpins;
-        if (TotalBet <= maxBet)
-            return;
-        LineBet = maxBet / SelectedLinesCount;
-        SelectedLinesCount = Math.Min(SelectedLinesCount, maxBet);
-    }
+    // Lowers the bet to an amount that the player can pay several times, if possible. Otherwise the next spin could use up all remaining carrots.
+    void LowerLineBet() => LineBet = Math.Min(LineBet, player.Carrots / (AffordableSpins * SelectedLinesCount));
 }
