@@ -47,7 +47,8 @@ public sealed partial class UIGameWindow
         sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
         bottomMenu = new UIBottomSlideMenu([.. MapParts.All.Tabs, CreateMapTab()]) { Interactable = false };
         SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
-        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs] });
+        // The signs are behind the counters, because they slide in from the upper edge of the screen.
+        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [Signs, .. counters, sides] });
         besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(AddHidingAnimation)]));
         hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(AddHidingAnimation)]));
 
