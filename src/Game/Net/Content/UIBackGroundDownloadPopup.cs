@@ -78,6 +78,8 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
     static string Bytes(long size)
     {
         string[] units = ["Byte", "K", "M", "G"];
+        if (size < 1024)
+            return $"{size} {units[0]}";
         decimal count = size;
         int unit = 0;
         for (; count >= 1024 && unit < units.Length - 1; unit++)
