@@ -17,10 +17,9 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     readonly Dictionary<Goods, UICurrencyItem> items = [];
     UIBaseWindow window = null!;
-    double temporaryUntil;
 
     /// <summary>How visible the row would be if no other row was in front of it, 0 to 1.</summary>
-    float ownOpacity = 1;
+    float ownOpacity;
 
     /// <summary>How far the counters still are from their places. They glide there when a temporary counter appears or disappears.</summary>
     Spring glide;
@@ -29,15 +28,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     public float TotalWidth { get; init; } = Screen.CanvasWidth - 60;
 
     /// <summary>Whether the whole row is hidden until a reward flies to it, and again some time after that.</summary>
-    public bool IsTemporary
-    {
-        get;
-        init
-        {
-            field = value;
-            Opacity = ownOpacity = value ? 0 : 1;
-        }
-    }
+    public bool IsTemporary { get; init; }
 
     /// <summary>A counter that is not in this row, but is updated together with the row.</summary>
     public UICurrencyItem OutsideCounter
@@ -63,7 +54,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     public UICurrencyItem GetItem(Goods goods)
     {
         var item = GetOrAdd(goods);
-        item.NeededUntil = temporaryUntil = App.Clock.Now + TemporarySeconds;
+        item.NeededUntil = App.Clock.Now + TemporarySeconds;
         return item;
     }
 
@@ -80,6 +71,10 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     {
         window = GetInParents<UIBaseWindow>()!;
         activeRows.Value.Add(this);
+        Opacity = ownOpacity = IsTemporary ? 0 : 1;
+        // Forgets the temporary counters that were left when the window closed. Otherwise the player would see them disappear when the window opens again.
+        foreach (var item in items.Values)
+            item.NeededUntil = 0;
         // Windows such as the terms of use open before there is a game.
         if (GameController.Instance is not { } game)
             return;
@@ -87,9 +82,6 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         game.OnUpdateCurrencyChanged += UpdateCurrencysCount;
         game.HeartsChanged += OnHeartsChanged;
         UpdateCurrencysCount();
-        // Hides what was left when the window closed. Otherwise the player would see it disappear when the window opens again.
-        if (IsTemporary && !IsAwaited)
-            ownOpacity = 0;
         RemoveOutdated();
         glide = default;
         RequestLayout();
@@ -100,7 +92,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         if (glide.Step(0, GlideSeconds, bounce: 0, App.Clock.Delta))
             RequestLayout();
         if (IsTemporary)
-            ownOpacity = Math.Clamp(ownOpacity + App.Clock.Delta / (IsAwaited ? FadeSeconds : -FadeSeconds), 0, 1);
+            ownOpacity = Math.Clamp(ownOpacity + App.Clock.Delta / (IsInUse ? FadeSeconds : -FadeSeconds), 0, 1);
         RemoveOutdated();
     }
 
@@ -153,18 +145,20 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
             _ => 60,
         };
 
-    bool IsAwaited => App.Clock.Now < temporaryUntil;
+    bool IsInUse => items.Values.Any(static item => item.IsNeeded);
 
-    bool IsFadingOut => IsTemporary && !IsAwaited && ownOpacity > 0;
-
-    // Whether the player sees the places beside this row, and no reward is on its way to the row.
-    bool IsInFront => UIGameWindow.Instance is { TopContainerForFlyingTrans.Children.Count: 0 } && !UIMainController.Instance.IsBehind(window);
+    bool IsFadingOut => IsTemporary && ownOpacity > 0 && !IsInUse;
 
     // Popups are deeper in the tree than the HUD, because they are its children. The last of them is in front.
     bool IsInFrontOf(UICurrencyController other) => (window.Depth, window.SiblingIndex).CompareTo((other.window.Depth, other.window.SiblingIndex)) > 0;
 
-    bool IsNeeded(Goods goods, UICurrencyItem item) =>
-        IsAlwaysShown(goods) || (App.Clock.Now < item.NeededUntil || IsFadingOut) && !(PlacesBeside.ContainsKey(goods) && IsInFront);
+    bool IsNeeded(Goods goods, UICurrencyItem item) => IsAlwaysShown(goods) || (item.IsNeeded || IsFadingOut) && !IsReplaced(goods);
+
+    // Whether the player sees the goods' place beside this row, so that the row needs no counter for them. No reward may be on its way to that counter.
+    bool IsReplaced(Goods goods) =>
+        PlacesBeside.ContainsKey(goods)
+        && !UIMainController.Instance.IsBehind(window)
+        && UIGameWindow.Instance is { TopContainerForFlyingTrans.Children.Count: 0 };
 
     bool IsAlwaysShown(Goods goods) => shown.Contains(goods) && IsOwned(goods);
 

@@ -65,7 +65,9 @@ public sealed class UICurrencyItem : Button
     public SoftCurrencyType? Type => goods?.Currency;
 
     /// <summary>When the counter disappears if it is a temporary one, in seconds of the game's clock.</summary>
-    internal double NeededUntil { get; set; }
+    internal double NeededUntil { private get; set; }
+
+    internal bool IsNeeded => App.Clock.Now < NeededUntil;
 
     /// <summary>The counter's icon. Rewards fly to it.</summary>
     public Image Icon { get; }
@@ -113,7 +115,7 @@ public sealed class UICurrencyItem : Button
     }
 
     /// <summary>
-    /// Delays counting up to the present balance for some seconds, until a reward has arrived. 0 ends the delay. What the player gets meanwhile is counted at once.
+    /// Delays counting up to the present balance for some seconds, until a reward has arrived. What the player gets meanwhile is counted at once.
     /// </summary>
     public void DelayCounting(float seconds) => (countingDelay, delayedAmount) = (seconds, targetValue - shownValue);
 
