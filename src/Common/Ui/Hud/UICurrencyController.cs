@@ -53,6 +53,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     /// <summary>Returns the counter of these goods. Adds a temporary one if the row has none.</summary>
     public UICurrencyItem GetItem(Goods goods)
     {
+        AddUsualCounters();
         var item = GetOrAdd(goods);
         item.NeededUntil = App.Clock.Now + TemporarySeconds;
         return item;
@@ -61,8 +62,9 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     /// <summary>Updates all counters. Also adds the counters of currencies that the player did not have before.</summary>
     public void UpdateCurrencysCount()
     {
-        foreach (var goods in shown.Where(IsOwned))
-            GetOrAdd(goods);
+        // A temporary row gets its counters with the first reward, because they would delay the opening of its window.
+        if (!IsTemporary)
+            AddUsualCounters();
         foreach (var item in items.Values)
             item.ShowBalance();
     }
@@ -183,6 +185,12 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         return item;
     }
 
+    void AddUsualCounters()
+    {
+        foreach (var goods in shown.Where(IsOwned))
+            GetOrAdd(goods);
+    }
+
     void RemoveOutdated()
     {
         foreach (var (goods, item) in items)
@@ -212,7 +220,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     void CountTo(Goods goods, int balance)
     {
-        if (items.ContainsKey(goods))
+        if (items.ContainsKey(goods) || IsTemporary && IsAlwaysShown(goods))
             GetItem(goods).CountTo(balance);
     }
 }
