@@ -56,12 +56,12 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
         );
     }
 
-    // Closes the window when a new season begins, because the window offers the ticket of the old season. Also closes the payment window in front of it.
-    // The player would pay the full price there, but get only the golden gifts of the steps that they completed in the old season.
+    // Closes the window when a new season begins, because the window offers the ticket of the old season. Also closes the payment window in front of it, even
+    // while a payment is being stamped. The player would pay the full price, but get only the golden gifts of the steps completed in the old season.
     void EndSale()
     {
         if (IsWindowVisible())
-            UIMainController.Window<UIStoreSheet>().TryCloseWindowByEscapeButton();
+            UIMainController.Window<UIStoreSheet>().CloseWindow(PopupCallbackType.Denied);
         CloseWindow();
     }
 
