@@ -70,7 +70,8 @@ public sealed class Particles : SceneObject
 
     protected override void OnDestroy()
     {
-        // Particles in world space remain after their source is destroyed, so a new object is created that shows them until they have faded.
+        // Particles in world space remain after their source is destroyed, so a new object is created that shows them until they have faded. It is
+        // as transparent as the source was.
         if (!style.InWorldSpace || count == 0 || !App.Root.IsInScene)
             return;
         var remaining = new Particles(style, Name, flying)
@@ -79,6 +80,8 @@ public sealed class Particles : SceneObject
             DestroysWhenDone = true,
             WaitsForPlay = true,
         };
+        for (SceneObject? at = this; at != null; at = at.Parent)
+            remaining.Opacity *= at.Opacity;
         App.Root.Add(remaining);
     }
 
