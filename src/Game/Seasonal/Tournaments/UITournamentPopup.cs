@@ -118,11 +118,9 @@ public abstract class UITournamentPopup : UIPopupWindow
             EmptyMessage = ("Ranks.Empty", "icons/tournament"),
         };
         list.Rows.StartsAt = _ => place;
-        requestLists += Ask;
-        Ask();
+        requestLists += list.Request;
+        list.Request(sendRequest, ShowStandings);
         return list;
-
-        void Ask() => list.Request(sendRequest, ShowStandings);
 
         Ranked<TParticipant>[] ShowStandings(TAnswer answer)
         {

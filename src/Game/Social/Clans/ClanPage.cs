@@ -34,9 +34,6 @@ public sealed class ClanPage : Column
         (clan, ownName) = (shown, OwnProfile.Instance.Profile.nick);
         card.Show(shown);
         if (shown.clantag != before.clantag)
-        {
-            // The page would show the members of the earlier clan until the answer comes.
-            members.Rows.Show([]);
             members.Request(
                 () => GameServer.Instance.RequestClanMemberList(clan.clantag),
                 answer =>
@@ -48,7 +45,6 @@ public sealed class ClanPage : Column
                     return [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
                 }
             );
-        }
         else if ((shown.member, shown.foundertag, ownName) != (before.member, before.foundertag, nameBefore))
             members.MarkOutdated();
     }

@@ -50,6 +50,8 @@ public sealed class RequestedList<TRow, TData> : SceneObject
         where TAnswer : class
     {
         fetch = () => Fetch(sendRequest, rows);
+        // The rows of an earlier request may belong to something else, such as another clan.
+        Rows.Show([]);
         Request();
     }
 

@@ -100,8 +100,7 @@ public sealed class ClanChatView : SceneObject
         if (clan.clantag == this.clan)
             return;
         this.clan = clan.clantag;
-        // The window would show the messages and the online members of the player's earlier clan until the answer comes.
-        messageList.Rows.Show([]);
+        // The window would show the online members of the player's earlier clan until the answer comes.
         online.Key = "";
         LoadMessages();
     }
