@@ -124,7 +124,10 @@ public abstract class UIBaseWindow : SceneObject
     {
         Sheet = panel;
         var dusk = Add(new WindowBackdrop());
-        Add(panel, UICurrencyController.CreateForWindow(isTemporary: !showsCounters));
+        Add(panel);
+        // Covers have no counters, because rewards fly behind them.
+        if (!IsCover)
+            Add(UICurrencyController.CreateForWindow(isTemporary: !showsCounters));
         panel.CloseButton.Clicked += OnCloseButtonClick;
         WindowAnimation = new UITweenWindowAnimation(panel, dusk);
     }
