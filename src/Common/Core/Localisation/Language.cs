@@ -60,7 +60,7 @@ public static class Language
         };
         price = Math.Round(price, 2);
         string whole = FormatNumber((long)price);
-        // Some of the other currencies have no cents.
+        // Dollars, euros and pounds always have cents. Some other currencies have none.
         bool hasCents = sign.Length == 1 || price % 1 != 0;
         return (hasCents ? Get("Price", sign, whole, $"{price % 1 * 100:00}") : Get("Price.Whole", sign, whole)).TrimEnd();
     }
