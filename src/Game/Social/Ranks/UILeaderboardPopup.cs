@@ -113,8 +113,8 @@ public sealed class UILeaderboardPopup : UIPopupWindow
                             {
                                 WhenClicked = () => UIMainController.Open<UIInviteFriendsWithCodePopup>(),
                             },
-                            signIn,
-                            lives,
+                            // Keeps the place of these two, so that the other button does not move when one of them appears.
+                            new SceneObject { Size = lives.Size, Children = [signIn, lives] },
                         ],
                     },
                 ],
