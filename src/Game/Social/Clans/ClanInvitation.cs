@@ -13,7 +13,7 @@ public sealed class ClanInvitation : Column
     readonly Ticket ticket = new("clan.invite.ticket");
 
     public ClanInvitation()
-        : base(gap: 20) =>
+        : base(gap: 10) =>
         Add(
             text,
             new Button

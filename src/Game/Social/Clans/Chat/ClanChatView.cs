@@ -26,8 +26,7 @@ public sealed class ClanChatView : SceneObject
     const float SecondsBetweenUpdates = 6,
         HeadHeight = 48,
         FootHeight = 172,
-        ButtonWidth = 640,
-        InvitationY = -20;
+        ButtonWidth = 640;
 
     /// <summary>The coins that the player gets for giving a life fly to them in at most this many pieces. The coins of a gift have no such limit.</summary>
     const int MaxPiecesForHelp = 5;
@@ -40,7 +39,6 @@ public sealed class ClanChatView : SceneObject
     {
         Anchor = Anchor.Top,
         Pivot = new(.5f, 1),
-        Y = InvitationY,
         Active = false,
     };
     readonly HashSet<string> answering = [];
