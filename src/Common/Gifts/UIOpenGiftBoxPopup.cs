@@ -71,8 +71,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// </summary>
     public static readonly SuppliedPerKey<Goods, Action> SeparateWindows = new();
 
-    readonly Queue<PendingReward> waiting = [];
-    readonly List<(PendingReward Reward, GoodsIcon Icon)> shown = [];
+    // Gifts of the same kind are shown as one, such as the coins of a clan's prize and of a member's.
+    readonly Queue<IGrouping<Goods, PendingReward>> waiting = [];
+    readonly List<(IGrouping<Goods, PendingReward> Rewards, GoodsIcon Icon)> shown = [];
     readonly SceneObject light = new("Light")
     {
         Y = GridY,
@@ -117,15 +118,16 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         Finish();
         // Leaves out goods that only a later build knows. They stay in the save until that build gives them. Also leaves out the gifts of a save that another
         // one has replaced, because the player does not get them.
-        foreach (var reward in rewards.Where(reward => reward.Goods != null && reward.IsOwed).OrderBy(reward => reward.AmountLeft))
+        foreach (var kind in rewards.Where(reward => reward.Goods != null && reward.IsOwed).GroupBy(reward => reward.Goods!).OrderBy(GetAmount))
         {
-            if (SeparateWindows[reward.Goods!] is { } celebrate)
+            if (SeparateWindows[kind.Key] is { } celebrate)
             {
-                reward.GiveAll();
+                foreach (var reward in kind)
+                    reward.GiveAll();
                 whenClosed += celebrate;
             }
             else
-                waiting.Enqueue(reward);
+                waiting.Enqueue(kind);
         }
         (this.whenClosed, this.offersExtraGift, this.opensAtOnce) = (whenClosed, offersExtraGift, opensAtOnce);
         if (waiting.Count == 0)
@@ -161,6 +163,14 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         background.Tapped += () => isTapped = true;
         Add(light, boxPlace, table, title, text, hint);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
+    }
+
+    static int GetAmount(IEnumerable<PendingReward> rewards) => rewards.Sum(reward => reward.AmountLeft);
+
+    static void Fly(IEnumerable<PendingReward> rewards, Vector2 from)
+    {
+        foreach (var reward in rewards)
+            UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds, MaxFlyingPieces);
     }
 
     IEnumerator<Wait> Play()
@@ -234,11 +244,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         float raised = box == null ? 0 : (MaxLines - lines) * RaisedByFreeLine;
         for (int i = 0; i < count; i++)
         {
-            var reward = waiting.Dequeue();
-            var icon = table.Add(
-                new GoodsIcon(reward.Goods!, reward.AmountLeft, box == null && count == 1 ? LoneGiftSide : GiftSide) { LocalPosition = start }
-            );
-            shown.Add((reward, icon));
+            var kind = waiting.Dequeue();
+            var icon = table.Add(new GoodsIcon(kind.Key, GetAmount(kind), box == null && count == 1 ? LoneGiftSide : GiftSide) { LocalPosition = start });
+            shown.Add((kind, icon));
             int line = i / columns,
                 inLine = Math.Min(columns, count - line * columns);
             // Different easing for x and y makes the gift fly in an arc.
@@ -262,8 +270,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             Give(pack);
             return;
         }
-        foreach (var reward in pack.RecordAsPending())
-            waiting.Enqueue(reward);
+        foreach (var kind in pack.RecordAsPending().GroupBy(reward => reward.Goods!))
+            waiting.Enqueue(kind);
         (text.Key, text.Active, isTapped) = (pack.text, false, true);
     }
 
@@ -276,9 +284,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         extraGiftButton = null;
         // Clears the dark background, so that the player sees the counters behind the window.
         Dim(false);
-        foreach (var (reward, icon) in shown)
+        foreach (var (rewards, icon) in shown)
         {
-            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LaunchSeconds, MaxFlyingPieces);
+            Fly(rewards, icon.WorldPosition);
             icon.Destroy();
         }
         shown.Clear();
@@ -294,8 +302,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         StopRoutines();
         FlyToCounters();
-        while (waiting.TryDequeue(out var reward))
-            UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LaunchSeconds, MaxFlyingPieces);
+        while (waiting.TryDequeue(out var rewards))
+            Fly(rewards, table.WorldPosition);
         box?.Player.Play("disappear");
         hint.Active = false;
         Events.RaiseOnce(ref whenClosed);

@@ -26,7 +26,7 @@ public sealed class Grants : SceneSingleton<Grants>
     {
         var pack = unshown.Find(gift => gift.Source == source).Pack;
         if (Fetch(source) is { Count: > 0 } rewards)
-            UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. rewards.GroupBy(reward => reward.Goods).Select(AddUp)], title, pack.box, textKey: pack.text);
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, title, pack.box, textKey: pack.text);
     }
 
     /// <summary>
@@ -116,15 +116,6 @@ public sealed class Grants : SceneSingleton<Grants>
         List<PendingReward> fetched = [.. unshown.Where(gift => isWanted(gift.Source) && gift.Reward.AmountLeft > 0).Select(gift => gift.Reward)];
         unshown.RemoveAll(gift => isWanted(gift.Source));
         return fetched;
-    }
-
-    // Turns rewards of the same kind into one, such as the coins of a clan's prize and of a member's.
-    static PendingReward AddUp(IEnumerable<PendingReward> rewards)
-    {
-        var sum = rewards.First();
-        foreach (var other in rewards.Skip(1))
-            sum.TakeOver(other);
-        return sum;
     }
 
     IEnumerator<Wait> ShowUnfetched()

@@ -63,10 +63,8 @@ public sealed class DailyQuestTests : FolderTest
 
         Collect(30 + 70 + 110);
         game.StepUntil(() => game.IsOpen("OpenGiftBoxPopup")).TapAt(new(0, -690)).Step(1).TapAt(new(0, -690)).Step(1.5f);
-        Assert.Equal(
-            ["carrot ×11", "coins ×900"],
-            StorageController.Progress.PendingRewards.Select(reward => $"{reward.Goods!.Name} ×{reward.AmountLeft}").Order()
-        );
+        var gifts = game.Window("OpenGiftBoxPopup")!.GetAllInChildren<GoodsIcon>();
+        Assert.Equal(["×11", "×900"], gifts.Select(icon => icon.GetInChildren<Label>()!.Text));
     }
 
     [Fact]

@@ -93,7 +93,7 @@ public sealed class GiftTests : FolderTest
     public void Twelve_gifts_are_shown_in_two_groups_starting_with_the_smallest()
     {
         using var game = GameHost.StartOnMap();
-        UIOpenGiftBoxPopup.Give(new() { gifts = [.. Enumerable.Range(1, 12).Select(i => new Gift(Goods.Coins, 13 - i))] });
+        UIOpenGiftBoxPopup.Give(new() { gifts = [.. Goods.All.TakeLast(12).Select((goods, i) => new Gift(goods, 12 - i))] });
         string[] Shown() => [.. game.Window("OpenGiftBoxPopup")!.GetAllInChildren<GoodsIcon>().Select(icon => icon.GetInChildren<Label>()!.Text)];
 
         game.Step(1).TapAt(new(0, -300)).Step(1.5f);

@@ -110,7 +110,10 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
                 yield break;
             AudioManager.PlayUISound("getsinglereward");
             if (reward.box != "")
-                AddToBox(gifts, reward.box);
+            {
+                boxedGifts.AddRange(gifts);
+                boxLook = reward.box;
+            }
             // Gives gifts without a box at once, because they are small and need no window.
             else
                 GiveAtOnce(gifts);
@@ -124,18 +127,6 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     {
         foreach (var gift in gifts)
             UIAnimationAssistant.main.Fly(gift, Reward.WorldPosition);
-    }
-
-    void AddToBox(List<PendingReward> gifts, string look)
-    {
-        boxLook = look;
-        foreach (var gift in gifts)
-        {
-            if (boxedGifts.Find(other => other.Goods == gift.Goods) is { } same)
-                same.TakeOver(gift);
-            else
-                boxedGifts.Add(gift);
-        }
     }
 
     // Called when another save has been loaded. Empties the box, because the pending rewards of a save are given when it is loaded.
