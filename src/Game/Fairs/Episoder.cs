@@ -12,7 +12,8 @@ sealed class Episoder : KitRow
     const float RowHeight = 150,
         IconSide = 110,
         NameWidth = 236,
-        ButtonWidth = 236;
+        ButtonWidth = 230,
+        SideMargin = 24;
 
     const float SceneWidth = 190,
         GuestWidth = 136,
@@ -27,7 +28,7 @@ sealed class Episoder : KitRow
         bool isHere = area == AreaController.GetCurrentAreaData(),
             isNext = area == AreaController.GetNextAreaData();
         (Name, IsHighlighted) = (area.Name, isHere);
-        Gap = 18;
+        (Gap, Padding) = (18, Padding with { Left = SideMargin, Right = SideMargin });
         var scene = Add(
             new SceneObject("Scene")
             {
