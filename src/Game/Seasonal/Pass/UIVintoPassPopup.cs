@@ -70,11 +70,12 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         base.CreateWindow();
         var pass = Pass;
         pass.Changed += Refresh;
-        pass.SeasonBegan += BeginSeason;
+        // Closes the window because the player is looking at the old season. The window keeps the look of that season until it opens again.
+        pass.SeasonBegan += CloseWindow;
         WhenDestroyed(() =>
         {
             pass.Changed -= Refresh;
-            pass.SeasonBegan -= BeginSeason;
+            pass.SeasonBegan -= CloseWindow;
         });
     }
 
@@ -82,13 +83,6 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
 
     // The traveller stands on the step that is being filled.
     float GetTravellerY(int step) => TravellerRise - Headroom - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
-
-    // Closes the window if it is open, because the player is looking at the old season. It keeps the look of that season until it opens again.
-    void BeginSeason()
-    {
-        if (IsWindowVisible())
-            CloseWindow();
-    }
 
     void ShowSeason()
     {
