@@ -214,10 +214,11 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // After a switch to another save, greetings of the old one may still wait on the HUD. They would come in addition to the new ones.
         UIGameWindow.Instance!.StopRoutines();
         UIGameWindow.Instance.ShowHUD();
+        // Opened before any message, which would make it wait: the player could spend late rewards that the counters do not show yet.
+        UILateRewardsPopup.TellOnce();
         var storage = LocalStorage.Instance;
         if (PopupMessage.Of(storage.Loss) is { } message)
             UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);
-        UILateRewardsPopup.TellOnce();
         foreach (var feature in HopreelGame.Features)
             new Action(feature.OnMapEntered).Raise();
         foreach (var greet in MapParts.All.Announcements)

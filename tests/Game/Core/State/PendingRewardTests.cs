@@ -53,6 +53,18 @@ public sealed class PendingRewardTests : FolderTest
         }
     }
 
+    [Fact]
+    public void Late_rewards_are_shown_right_after_a_message_about_lost_data_before_the_player_can_play()
+    {
+        using var killed = Start(0);
+        Game.AddPendingReward(Goods.Carrots, 40);
+        killed.Step();
+        using var next = GameHost.StartOnMap(folder, prepare: () => LocalStorage.Instance.Loss = Loss.Some);
+        Assert.True(next.IsOpen("LostConnection"));
+        next.Press(Key.Escape).Step(.1f);
+        Assert.Equal("LateRewardsPopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+    }
+
     [Theory]
     [InlineData("Carrot", 5, false)]
     [InlineData("Carrot", 40, true)]
