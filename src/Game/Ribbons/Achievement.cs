@@ -50,8 +50,8 @@ public sealed class Achievement
 
     public string Icon => measures[figure].Icon;
 
-    /// <summary>Index of this achievement among those of its ribbon, from 0 on.</summary>
-    public int Step => Ribbons.First(ribbon => ribbon.Key == figure).ToList().IndexOf(this);
+    /// <summary>How many steps of the ribbon follow after this achievement. 0 for the last one.</summary>
+    public int LaterStepCount => Ribbons.First(ribbon => ribbon.Key == figure).Reverse().ToList().IndexOf(this);
 
     /// <summary>Tells the player what to do for the achievement.</summary>
     public string Description => Language.GetPluralized($"Ribbon.{figure}", atLeast);

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ribbons;
 
-/// <summary>Picture of a ribbon, which stands for achievements. The colour shows which step of the ribbon the player has reached.</summary>
+/// <summary>Picture of a ribbon, which stands for achievements. The colour shows which step the player has reached: the last one is always gold.</summary>
 sealed class Rosette : Image
 {
     const int Colours = 4;
@@ -19,7 +19,7 @@ sealed class Rosette : Image
 
     public void Show(Achievement achievement)
     {
-        Picture = App.Art.Get($"social/rosette-{Math.Min(achievement.Step, Colours - 1) + 1}");
+        Picture = App.Art.Get($"social/rosette-{Math.Max(Colours - achievement.LaterStepCount, 1)}");
         icon.Picture = App.Art.Get(achievement.Icon);
         Opacity = achievement.IsCompleted ? 1 : UnearnedOpacity;
     }
