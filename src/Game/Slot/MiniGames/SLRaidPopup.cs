@@ -13,8 +13,8 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         OwnerY = 330,
         OwnerSide = 240,
         OwnerWidth = 560,
-        AmountX = 95,
-        AmountWidth = 270,
+        AmountX = 110,
+        AmountWidth = 250,
         AmountHeight = 150;
 
     /// <summary>Seconds from the start of the carrots' flight until the other rabbits show what they hide.</summary>
