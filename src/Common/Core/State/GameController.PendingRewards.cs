@@ -7,8 +7,8 @@ namespace Hopreel.Common.Core.State;
 public sealed partial class GameController
 {
     /// <summary>
-    /// Rewards that the player got when the save was loaded, because an earlier run ended too soon. The counters leave them out until
-    /// <c>UIAnimationAssistant.ShowLateRewards</c> shows them.
+    /// Rewards that the player got when the save was loaded, because an earlier run ended too soon. The counters leave them out until the player has seen them
+    /// arrive there (<see cref="CountLateReward"/>).
     /// </summary>
     public Dictionary<Goods, int> LateRewards { get; } = [];
 
@@ -26,6 +26,20 @@ public sealed partial class GameController
 
     /// <summary>Returns what the counter of a currency shows: the player's balance without <see cref="LateRewards"/>.</summary>
     public int GetShownCurrency(SoftCurrencyType type) => Math.Max(0, GetCurrency(type) - LateRewards.GetValueOrDefault(Goods.Of(type)));
+
+    /// <summary>Lets the counters include a part of a late reward. Call this when the player has seen that part arrive.</summary>
+    public void CountLateReward(Goods goods, int part)
+    {
+        // Another save may have been loaded meanwhile.
+        if (!LateRewards.TryGetValue(goods, out int left))
+            return;
+        if (left > part)
+            LateRewards[goods] = left - part;
+        else
+            LateRewards.Remove(goods);
+        if (goods.Currency is { } type)
+            InvokeCurrencyChanged(type, new(GetCurrency(type), GetCurrency(type)));
+    }
 
     void GivePendingRewards()
     {

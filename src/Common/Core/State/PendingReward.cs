@@ -66,13 +66,4 @@ public sealed class PendingReward : SavedRecord
             AllPending.Add(this);
         StorageController.Instance.SaveAll();
     }
-
-    /// <summary>Adds what is left of another reward of the same kind, so that the player gets both together.</summary>
-    public void TakeOver(PendingReward other)
-    {
-        int sum = left + other.left;
-        AllPending.Remove(other);
-        other.left = 0;
-        SetAmount(sum);
-    }
 }

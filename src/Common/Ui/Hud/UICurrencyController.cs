@@ -4,13 +4,12 @@ namespace Hopreel.Common.Ui.Hud;
 /// A row of counters that follow the player's balances while it is visible. Any other reward gets a temporary counter, which disappears some time after the
 /// reward was counted. Of the rows of all open windows, the player sees only the frontmost.
 /// </summary>
-public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params Goods[] shown) : Row(gap)
+public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params Goods[] shown) : CounterRow(gap)
 {
     /// <summary>Seconds until a temporary counter disappears, counted from the last time that it changed or other code asked for it.</summary>
     const float TemporarySeconds = 6;
 
-    const float FadeSeconds = .2f,
-        GlideSeconds = .35f;
+    const float FadeSeconds = .2f;
 
     /// <summary>The rows of all windows that are open, opening or closing, and of the HUD.</summary>
     static readonly PerRun<List<UICurrencyController>> activeRows = new(() => []);
@@ -21,11 +20,9 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     /// <summary>How visible the row would be if no other row was in front of it, 0 to 1.</summary>
     float ownOpacity;
 
-    /// <summary>How far the counters still are from their places. They glide there when a temporary counter appears or disappears.</summary>
-    Spring glide;
-
-    /// <summary>The width available for all counters together.</summary>
-    public float TotalWidth { get; init; } = Screen.CanvasWidth - 60;
+    /// <summary>The rows of all open windows and of the HUD, the frontmost last.</summary>
+    public static IEnumerable<UICurrencyController> OpenRows =>
+        activeRows.Value.Where(static row => row.window.IsWindowVisible()).OrderBy(static row => row.Order);
 
     /// <summary>Whether the whole row is hidden until a reward flies to it, and again some time after that.</summary>
     public bool IsTemporary { get; init; }
@@ -38,6 +35,13 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     /// <summary>The places of goods that have one beside this row. While the row is in front, they fly there.</summary>
     public Dictionary<Goods, SceneObject> PlacesBeside { get; init; } = [];
+
+    // Popups are deeper in the tree than the HUD, because they are its children. The last of them is in front.
+    (int Depth, int SiblingIndex) Order => (window.Depth, window.SiblingIndex);
+
+    bool IsInUse => items.Values.Any(static item => item.IsNeeded);
+
+    bool IsFadingOut => IsTemporary && ownOpacity > 0 && !IsInUse;
 
     /// <summary>Creates the counters of a window. They lie exactly in front of the HUD's counters, which the window dims.</summary>
     public static UICurrencyController CreateForWindow(bool isTemporary = false) =>
@@ -74,25 +78,21 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         window = GetInParents<UIBaseWindow>()!;
         activeRows.Value.Add(this);
         Opacity = ownOpacity = IsTemporary ? 0 : 1;
-        // Forgets the temporary counters that were left when the window closed. Otherwise the player would see them disappear when the window opens again.
-        foreach (var item in items.Values)
-            item.NeededUntil = 0;
-        // Windows such as the terms of use open before there is a game.
-        if (GameController.Instance is not { } game)
-            return;
+        var game = GameController.Instance;
         game.OnCurrencyChanged += OnCurrencyChanged;
         game.OnUpdateCurrencyChanged += UpdateCurrencysCount;
         game.HeartsChanged += OnHeartsChanged;
         UpdateCurrencysCount();
+        // Forgets the temporary counters that were left when the window closed. Otherwise the player would see them disappear when the window opens again.
+        foreach (var item in items.Values)
+            item.NeededUntil = 0;
         RemoveOutdated();
-        glide = default;
-        RequestLayout();
+        EndGlide();
     }
 
     protected override void OnUpdate()
     {
-        if (glide.Step(0, GlideSeconds, bounce: 0, App.Clock.Delta))
-            RequestLayout();
+        base.OnUpdate();
         if (IsTemporary)
             ownOpacity = Math.Clamp(ownOpacity + App.Clock.Delta / (IsInUse ? FadeSeconds : -FadeSeconds), 0, 1);
         RemoveOutdated();
@@ -103,7 +103,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     {
         Opacity = ownOpacity;
         foreach (var row in activeRows.Value)
-            if (row.IsInFrontOf(this))
+            if (row.Order.CompareTo(Order) > 0)
                 Opacity *= 1 - row.ownOpacity * row.window.Opacity;
     }
 
@@ -117,42 +117,9 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         game.HeartsChanged -= OnHeartsChanged;
     }
 
-    // Makes the counters narrower if there are many, so that none is pushed off the screen. Counters with longer texts are then wider than others.
-    protected override Vector2 Measure(List<SceneObject> counters)
-    {
-        float room = TotalWidth - Gap * (counters.Count - 1),
-            roomForTexts = room - UICurrencyItem.MinWidth * counters.Count,
-            texts = counters.Sum(TextWidthOf);
-        bool isRoomy = room >= UICurrencyItem.DefaultWidth * counters.Count;
-        foreach (var counter in counters)
-            counter.Width = isRoomy
-                ? UICurrencyItem.DefaultWidth
-                : Math.Min(UICurrencyItem.DefaultWidth, UICurrencyItem.MinWidth + roomForTexts * TextWidthOf(counter) / texts);
-        return base.Measure(counters);
-    }
+    static bool IsOwned(Goods goods) => goods.Currency is not { } type || GameController.Instance.HasCurrency(type);
 
-    protected override void Place(List<SceneObject> counters, Vector2 room)
-    {
-        base.Place(counters, room);
-        foreach (var counter in counters)
-            counter.X += glide.Value;
-    }
-
-    // Returns about how wide the text of a counter can be. Coins go into the millions, and times can include hours.
-    static float TextWidthOf(SceneObject counter) =>
-        ((UICurrencyItem)counter).Type switch
-        {
-            SoftCurrencyType.Coins or null => 150,
-            SoftCurrencyType.Carrot => 80,
-            _ => 60,
-        };
-
-    bool IsInUse => items.Values.Any(static item => item.IsNeeded);
-
-    bool IsFadingOut => IsTemporary && ownOpacity > 0 && !IsInUse;
-
-    // Popups are deeper in the tree than the HUD, because they are its children. The last of them is in front.
-    bool IsInFrontOf(UICurrencyController other) => (window.Depth, window.SiblingIndex).CompareTo((other.window.Depth, other.window.SiblingIndex)) > 0;
+    bool IsAlwaysShown(Goods goods) => shown.Contains(goods) && IsOwned(goods);
 
     bool IsNeeded(Goods goods, UICurrencyItem item) => IsAlwaysShown(goods) || (item.IsNeeded || IsFadingOut) && !IsReplaced(goods);
 
@@ -162,12 +129,6 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         && !UIMainController.Instance.IsBehind(window)
         && UIGameWindow.Instance is { TopContainerForFlyingTrans.Children.Count: 0 };
 
-    bool IsAlwaysShown(Goods goods) => shown.Contains(goods) && IsOwned(goods);
-
-    static bool IsOwned(Goods goods) => goods.Currency is not { } type || GameController.Instance.HasCurrency(type);
-
-    float LeftEnd => Children.Count > 0 ? Children[0].LocalPosition.X - Children[0].Width / 2 : 0;
-
     UICurrencyItem GetOrAdd(Goods goods)
     {
         if (items.TryGetValue(goods, out var item))
@@ -176,7 +137,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         if (IsAlwaysShown(goods))
             Add(item);
         else
-            Change(() => Add(item));
+            Glide(() => Add(item));
         item.ShowBalance();
         if (onTap == null || goods.Currency is not { } type || !shown.Contains(goods))
             return item;
@@ -198,20 +159,8 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
             if (item.Parent != this || IsNeeded(goods, item))
                 continue;
             items.Remove(goods);
-            Change(item.Destroy);
+            Glide(item.Destroy);
         }
-    }
-
-    // Adds or removes a temporary counter. The others glide to their new places, because a reward may be flying to them.
-    void Change(Action change)
-    {
-        // Several counters may change in the same frame.
-        Arrange();
-        float before = LeftEnd;
-        change();
-        Arrange();
-        glide.Value += before - LeftEnd;
-        RequestLayout();
     }
 
     void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change) => CountTo(Goods.Of(type), GameController.Instance.GetShownCurrency(type));

@@ -119,9 +119,6 @@ public sealed class UICurrencyItem : Button
     /// </summary>
     public void DelayCounting(float seconds) => (countingDelay, delayedAmount) = (seconds, targetValue - shownValue);
 
-    /// <summary>Counts a part of the delayed amount now, because it has arrived.</summary>
-    public void CountDelayed(int part) => delayedAmount = Math.Max(0, delayedAmount - part);
-
     /// <summary>Returns the value that the counter shows or, while it is counting up, the value that it will reach.</summary>
     public int GetTextValue() => targetValue;
 

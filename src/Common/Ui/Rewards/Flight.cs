@@ -1,3 +1,5 @@
+using Hopreel.Common.Ui.Hud;
+
 namespace Hopreel.Common.Ui.Rewards;
 
 /// <summary>
@@ -53,6 +55,7 @@ public sealed record Flight(string Template)
                 StartSound = "taskappear",
                 RiseSeconds = .11f,
                 FlightSeconds = .8f,
+                IsOnlyOnMap = true,
             };
 
     static readonly Dictionary<Goods, Flight> flights = new()
@@ -102,6 +105,11 @@ public sealed record Flight(string Template)
     /// <summary>The sound that plays at each landing.</summary>
     public string LandingSound { get; init; } = "piecesadd";
 
+    /// <summary>Whether the player sees and hears the pieces only while no window is in front of the map.</summary>
+    public bool IsOnlyOnMap { get; init; }
+
+    bool IsHidden => IsOnlyOnMap && !UIGameWindow.IsMapVisible;
+
     public static Flight Of(Goods goods, int amount)
     {
         var flight = flights.GetValueOrDefault(goods) ?? new($"Effect{goods.Name}") { MaxPieces = goods.IsTimed ? 1 : 7 };
@@ -122,13 +130,16 @@ public sealed record Flight(string Template)
         float loudness = MathF.Sqrt(Math.Min(1, Gap / DefaultGap));
         App.After(arrival, () =>
         {
+            if (IsHidden)
+                return;
             Burst(layer, FindEnd(), LandingBurst);
             AudioManager.PlayUISound("taskhit", loudness * LandingVolume);
         });
         App.After(arrival + CountDelaySeconds, () =>
         {
             landed();
-            AudioManager.PlayUISound(LandingSound, loudness);
+            if (!IsHidden)
+                AudioManager.PlayUISound(LandingSound, loudness);
         });
         if (App.Templates.Build(Template) is not { } flyer)
             return;
@@ -136,6 +147,9 @@ public sealed record Flight(string Template)
             flyer.GetInChildren<Image>(includeInactive: true)!.Picture = Picture;
         if (Time != "")
             flyer.Add(new Label(Time, Styles.Gold with { Size = 34 }) { Anchor = Anchor.Bottom });
+
+        if (IsOnlyOnMap)
+            flyer.AddComponent(new ShownOnMap());
 
         layer.Add(flyer);
         flyer.WorldPosition = from;

@@ -10,7 +10,7 @@ public static class RewardTemplates
     {
         App.Templates.Register("FlyCoin", TumblingCoin);
         Add("FlyStar", "icons/stars");
-        App.Templates.Register("FlyChip", CollectedItem);
+        Add("FlyChip", "icons/chip");
         foreach (var goods in Goods.All)
             Add($"Effect{goods.Name}", goods.Icon);
     }
@@ -20,14 +20,6 @@ public static class RewardTemplates
         var coin = new TurningCoin { Anchor = Anchor.Fill };
         Tweens.Value(0, MathF.PI, TumbleTime, angle => coin.Angle = angle, coin).Ease(Ease.Linear).Loop();
         return Flyer(coin);
-    }
-
-    // What was collected for a quest or an event flies to a sign on the map, so it is hidden while a window is in front of the map.
-    static SceneObject CollectedItem()
-    {
-        var item = Flyer(new Image("icons/chip") { Anchor = Anchor.Fill });
-        item.AddComponent(new ShownOnMap());
-        return item;
     }
 
     static void Add(string name, string picture) => App.Templates.Register(name, () => Flyer(new Image(picture) { Anchor = Anchor.Fill }));

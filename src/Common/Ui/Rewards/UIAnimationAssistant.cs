@@ -12,16 +12,10 @@ public sealed partial class UIAnimationAssistant
     static SceneObject Layer => Hud?.TopContainerForFlyingTrans ?? App.Root;
 
     // The rows of counters in all open windows, the frontmost last. If all are hidden, only the HUD's.
-    static List<UICurrencyController> Rows
-    {
-        get
-        {
-            if (Hud == null)
-                return [];
-            var rows = Hud.GetAllInChildren<UICurrencyController>().FindAll(static row => row.GetInParents<UIBaseWindow>()!.IsWindowVisible());
-            return rows.Count > 0 ? rows : [Hud.CurrencyController];
-        }
-    }
+    static List<UICurrencyController> Rows =>
+        UICurrencyController.OpenRows.ToList() is { Count: > 0 } rows ? rows
+        : Hud == null ? []
+        : [Hud.CurrencyController];
 
     /// <summary>Returns the frontmost counter of a currency, because the windows in front of the HUD have counters of their own.</summary>
     public static UICurrencyItem? CounterOf(SoftCurrencyType type) => FindCounter(Goods.Of(type));
@@ -69,12 +63,9 @@ public sealed partial class UIAnimationAssistant
     /// <summary>Lets the late rewards, which the player already has, fly to their counters.</summary>
     public void ShowLateRewards()
     {
-        var late = GameController.Instance.LateRewards;
-        var rewards = late.ToArray();
-        late.Clear();
-        Rows.ForEach(static row => row.UpdateCurrencysCount());
-        foreach (var (goods, amount) in rewards)
-            ShowReceivedReward(goods, amount);
+        var game = GameController.Instance;
+        foreach (var (goods, amount) in game.LateRewards.ToArray())
+            Fly(Flight.Of(goods, amount), default, () => FindTarget(goods), amount, landed => game.CountLateReward(goods, landed));
     }
 
     /// <summary>
@@ -100,19 +91,6 @@ public sealed partial class UIAnimationAssistant
             if (left <= 0)
                 count.OrNull()?.ShrinkAndDestroy();
         }
-    }
-
-    // The counter counts each piece when it lands.
-    void ShowReceivedReward(Goods goods, int amount)
-    {
-        var counter = goods.Currency is { } type ? CounterOf(type) : null;
-        if (counter?.GetTextValue() is { } balance)
-        {
-            counter.SetText(balance - amount);
-            counter.CountTo(balance);
-            counter.DelayCounting(float.PositiveInfinity);
-        }
-        Fly(Flight.Of(goods, amount), default, () => FindTarget(goods), amount, landed => counter?.CountDelayed(landed));
     }
 
     // Returns the object that a reward flies to. Boosters have no counter, so they fly to the map's tab, from where the player starts the game.

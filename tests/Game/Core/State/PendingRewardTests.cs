@@ -80,7 +80,8 @@ public sealed class PendingRewardTests : FolderTest
         Assert.Equal(opens, next.IsOpen("LateRewardsPopup"));
         if (opens)
             next.Tap("LateRewards.Thanks");
-        Assert.Equal(balance, next.Step(4).Find<UICurrencyItem>(currency).GetTextValue());
+        next.StepUntil(() => Game.LateRewards.Count == 0);
+        Assert.Equal(balance, next.Find<UICurrencyItem>(currency).GetTextValue());
         Assert.Equal((type == SoftCurrencyType.Coins ? 1000 : 50) + amount, balance);
     }
 }

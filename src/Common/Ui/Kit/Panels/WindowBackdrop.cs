@@ -1,6 +1,8 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>Darkens everything behind a window. While one backdrop fades out and another one fades in, both together are as dark as one of them.</summary>
+/// <summary>
+/// Darkens everything behind a window. If one backdrop fades out while another one fades in, at the same steady speed, both together are always as dark as one.
+/// </summary>
 public sealed class WindowBackdrop : ScreenOverlay
 {
     public WindowBackdrop() => Colour = Styles.Backdrop;
