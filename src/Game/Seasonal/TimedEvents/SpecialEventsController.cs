@@ -29,6 +29,12 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     public static RewardPart.RewardEventData? GetNextGift(SpecialEventItem item) =>
         GetRecord(item) is { } record ? item.GetPart<RewardPart>()?.GetNextGift(record) : null;
 
+    public static bool IsEventRunning(SpecialEventItem item)
+    {
+        var (start, end) = item.GetLatestRun(Now);
+        return Now >= start && (end == 0 || Now < end);
+    }
+
     /// <summary>Seconds until the event ends. Null if the event has no end or is not running.</summary>
     public static int? SecondsLeft(SpecialEventItem item) => item.end != default && IsEventRunning(item) ? item.GetLatestRun(Now).End - Now : null;
 
@@ -48,12 +54,6 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
         foreach (var item in SpecialEventSettings.Current.items)
             if (IsEventRunning(item) && GetRecord(item) == null && GameController.Instance.HighestLevel > item.aboveLevel)
                 Begin(item);
-    }
-
-    static bool IsEventRunning(SpecialEventItem item)
-    {
-        var (start, end) = item.GetLatestRun(Now);
-        return Now >= start && (end == 0 || Now < end);
     }
 
     // Ignores the player's progress in an earlier run, because a repeated event begins anew.

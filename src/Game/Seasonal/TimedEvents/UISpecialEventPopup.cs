@@ -19,6 +19,7 @@ public sealed class UISpecialEventPopup : UIPopupWindow
     readonly Caption text = PopupPanel.Paragraph();
     readonly Column parts = new(gap: 24);
     readonly EndsIn time;
+    readonly KitButton play = new(ButtonColour.Orange, "Button.Play", ButtonWidth);
     PopupPanel panel = null!;
     SpecialEventItem item = new();
     bool isAnnouncement;
@@ -57,11 +58,16 @@ public sealed class UISpecialEventPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var play = new KitButton(ButtonColour.Orange, "Button.Play", ButtonWidth) { WhenClicked = Play };
+        play.Clicked += Play;
         Show(panel = new PopupPanel { Gap = 28, Children = [stage, text, parts, time, play] });
     }
 
-    protected override void OnUpdate() => time.Active = SpecialEventsController.SecondsLeft(item) != null;
+    // After the end of the event, shows only what the player has reached, because new levels bring no more gifts.
+    protected override void OnUpdate()
+    {
+        time.Active = SpecialEventsController.SecondsLeft(item) != null;
+        text.Active = play.Active = SpecialEventsController.IsEventRunning(item);
+    }
 
     // Opens the slot machine, where players gain levels.
     void Play()
