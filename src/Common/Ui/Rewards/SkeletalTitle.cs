@@ -12,7 +12,7 @@ public sealed class SkeletalTitle : Skeleton
     }
 
     /// <summary>Seconds until the first letter of the text appears.</summary>
-    const float WordsDelay = .24f;
+    const float WordsDelay = .32f;
 
     /// <summary>Seconds from one letter to the next.</summary>
     const float LetterGap = .03f;
