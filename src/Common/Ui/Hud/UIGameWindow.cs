@@ -121,7 +121,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
         // frame comes first.
         isHidden = false;
         UpdateElements();
-        App.After(TooltipDelay, TryShowTooltip);
+        Run(ShowTooltip());
     }
 
     /// <summary>Hides the HUD behind a window, except for the counters, because the window's rewards fly there.</summary>
@@ -219,14 +219,13 @@ public sealed partial class UIGameWindow : UIBaseWindow
         elements.HideElement();
     }
 
-    void TryShowTooltip()
+    // Shows a tooltip once the map has been quiet for a while. News that waits for a shorter time, such as that of the season pass, comes first. Gives up if
+    // the player has opened something else by then.
+    IEnumerator<Wait> ShowTooltip()
     {
-        if (IsDestroyed || !IsMapVisible || bubble.Exists())
-            return;
+        yield return Wait.For(Run(WaitUntilTrueFor(TooltipDelay, () => IsQuiet || !IsMapVisible || bubble.Exists())));
         if (IsQuiet)
             TooltipsController.ShowTooltip();
-        else
-            App.After(TooltipDelay, TryShowTooltip);
     }
 
     void OnHeartsChanged(ValueChangedArgs<int> change) => UpdateHeartsCount();
