@@ -72,8 +72,11 @@ public sealed partial class UIGameWindow
         };
 
     // Records for MayInterrupt whether the player has seen a window since they last played. Selects the map's tab when the window of the selected tab closes.
+    // Closes a bubble together with its window, because it would be left on the map for a moment.
     void OnWindowClosing(UIBaseWindow window, float seconds)
     {
+        if (BubbleTarget?.GetInParents<UIBaseWindow>() == window)
+            DisableAllBubbleTips();
         if (!window.IsCover)
             hasSeenWindow = window.Name != Machine;
         if (window == selectedWindow)
