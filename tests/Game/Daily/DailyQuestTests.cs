@@ -88,12 +88,14 @@ public sealed class DailyQuestTests : FolderTest
         Assert.Equal(["10 / 10", "5 / 20"], game.Window("DailyQuestPopup")!.GetAllInChildren<KitBar>().Select(bar => bar.Words.Text).Reverse().Take(2));
     }
 
-    [Fact]
-    public void Symbols_on_their_way_when_the_player_opens_the_slot_machine_fly_again_when_the_player_is_back()
+    [Theory]
+    [InlineData("Booth")]
+    [InlineData("HUD.Icon.Shop")]
+    public void Symbols_on_their_way_when_the_player_opens_another_window_fly_again_when_the_player_is_back(string opened)
     {
         using var game = Start(0);
         Collect(15);
-        game.StepUntil(() => UIGameWindow.Instance!.IsFilling).Tap("Booth").Step(8);
+        game.StepUntil(() => UIGameWindow.Instance!.IsFilling).Tap(opened).Step(8);
         Assert.Equal((0, 50), (Quest.ShownCount, GameHost.Game.getCarrots()));
         game.Press(Key.Escape).Step(8);
         Assert.Equal((1, 5, 54), (Quest.CurrentStep, Quest.ShownCount, GameHost.Game.getCarrots()));

@@ -102,8 +102,8 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             Bar.SetData(Quest.Step.goal, Quest.CollectedCount, Quest.ShownCount, needAnimation: true);
             AudioManager.PlayUISound("progressadd");
             yield return Wait.Seconds(CountSeconds);
-            // At the slot machine, the gift would come out of nowhere. The symbols fly again when the player is back.
-            if (UIGameWindow.IsMachineOpen)
+            // In front of any window but the list of steps, the gift would come out of nowhere. The symbols fly again when the player is back.
+            if (!UIGameWindow.IsMapVisible && !UIMainController.Window<UIDailyQuestPopup>().IsWindowVisible())
                 yield break;
             var gifts = Quest.Advance();
             if (gifts.Count == 0)
