@@ -33,8 +33,8 @@ public sealed class RequestedListTests : IDisposable
         Answer(["Ann", "Bob"], "Ann", "Bob");
         list.Active = false;
         list.Active = true;
-        // The old rows stay for a moment, because a spinner that disappears at once would only flicker.
-        host.Step();
+        // The old rows stay while the server is slow. They would only disappear for a moment and come again.
+        host.Step(1);
         AssertShown("Ann", "Bob");
         Answer(["Eve"], "Eve");
     }

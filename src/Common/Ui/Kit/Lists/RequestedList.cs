@@ -21,6 +21,9 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     Func<IEnumerator<Wait>>? fetch;
     bool isOutdated;
 
+    /// <summary>Whether the list shows an answer to the present request, not to an earlier one, such as another search.</summary>
+    bool isAnswered;
+
     public RequestedList(float width, float height, float gap = 14)
     {
         (Width, Height) = (width, height);
@@ -58,10 +61,8 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     /// <summary>Sends the request again, if the list is visible.</summary>
     public void Request()
     {
-        // Stops waiting for the previous request. Otherwise its answer would be taken for the answer to the new request.
-        StopRoutines();
-        if (IsRunning && fetch != null)
-            Run(fetch());
+        isAnswered = false;
+        Send();
     }
 
     /// <summary>
@@ -78,7 +79,15 @@ public sealed class RequestedList<TRow, TData> : SceneObject
             Rows.Refresh(all);
     }
 
-    protected override void OnEnable() => Request();
+    protected override void OnEnable() => Send();
+
+    void Send()
+    {
+        // Stops waiting for the previous request. Otherwise its answer would be taken for the answer to the new request.
+        StopRoutines();
+        if (IsRunning && fetch != null)
+            Run(fetch());
+    }
 
     IEnumerator<Wait> Fetch<TAnswer>(Func<IPending<TAnswer>> sendRequest, Func<TAnswer, IReadOnlyList<TData>> rows)
         where TAnswer : class
@@ -86,18 +95,23 @@ public sealed class RequestedList<TRow, TData> : SceneObject
         isOutdated = false;
         var request = sendRequest();
         double late = App.Clock.RealNow + WaitIconDelay;
-        // The old rows stay visible until the answer comes or the wait icon appears, but the player can no longer tap them.
-        Rows.Interactable = false;
-        yield return Wait.Until(() => request.IsDone || App.Clock.RealNow >= late);
+        // Rows from an earlier answer to this request stay until the new one comes, and the player can use them. Those of another request stay only until the
+        // wait icon appears, and the player can no longer tap them.
+        bool keepsRows = Rows.Interactable = isAnswered && Rows.Active;
+        float before = Rows.Content!.Y;
+        yield return Wait.Until(() => keepsRows ? request.IsDone && !IsInUse : request.IsDone || App.Clock.RealNow >= late);
         if (!request.IsDone)
         {
             Rows.Active = false;
             cover.ShowWaiting();
             yield return Wait.For(request);
         }
+        bool hasScrolled = keepsRows && Rows.Content.Y != before;
         var all = request.Result is { } answer ? rows(answer) : null;
         ShowRowsOrMessage(all);
-        if (Rows.Active)
+        if (Rows.Active && hasScrolled)
+            Rows.Refresh(all!);
+        else if (Rows.Active)
             Rows.Show(all!);
         if (KeepsUpdating || all == null)
             yield return Wait.For(Run(RepeatRequest(sendRequest, rows)));
@@ -126,6 +140,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     // Shows the rows or, if there are none, a message in their place. The parameter is null if no answer came.
     void ShowRowsOrMessage(IReadOnlyList<TData>? all)
     {
+        isAnswered = true;
         Rows.Active = all is { Count: > 0 };
         Rows.Interactable = true;
         cover.Active = !Rows.Active;
