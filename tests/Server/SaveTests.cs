@@ -40,6 +40,16 @@ public class SaveTests : ServerTest
         Assert.Contains(State, await answer.Content.ReadAsStringAsync());
     }
 
+    // With "heard", the game tells how many notifications it knows of. The server answers at once if that is wrong, and otherwise after some seconds.
+    [Fact]
+    public async Task A_game_left_running_learns_that_the_player_has_saved_on_another_computer()
+    {
+        string player = (await LogIn("phone")).Session;
+        var saved = await Post("state.save", """{"state":{},"previous":0}""", player);
+        var news = await Post("state.wait", """{"heard":1}""", player);
+        Assert.Equal($"{saved["data"]!["date"]}", $"{news["data"]!["saved"]}");
+    }
+
     [Fact]
     public async Task Saves_and_sessions_survive_a_restart_of_the_server()
     {

@@ -76,6 +76,9 @@ partial class GameServer
         {
             if (answer.data is CheckData news)
                 serverSaveDate = news.saved;
+            // While the game sends its own save, it does not know yet which date that has.
+            else if (answer.data is NotificationData notification && !isSending && player == AppUtils.GetUserTag())
+                serverSaveDate = Math.Max(serverSaveDate, notification.saved);
             // Does not take the gifts if the player has continued on another computer, because they may have received them on that one.
             if (!IsContinuedElsewhere && player == AppUtils.GetUserTag() && known <= StorageController.Progress.LastGrant)
                 Grants.Instance.Take(answer.grants);

@@ -5,4 +5,7 @@ public sealed class NotificationData
 {
     /// <summary>How many times the server has notified the player since the server was started.</summary>
     public int rings;
+
+    /// <summary>When the server received its copy of the save, as Unix time in seconds. 0 if it has none.</summary>
+    public long saved;
 }

@@ -103,9 +103,15 @@ static class Saves
         };
     }
 
-    /// <summary>Waits for a while until something has happened that concerns the player, see <see cref="Notifier"/>.</summary>
-    public static async Task<object> WaitForNews(Call call) =>
-        new { rings = await call.Store.Notifier.Wait(call.Player, call.Number("heard")).ConfigureAwait(false) };
+    /// <summary>
+    /// Waits for a while until something has happened that concerns the player, see <see cref="Notifier"/>. The answer also tells a game that was left running
+    /// whether the player has continued on another computer.
+    /// </summary>
+    public static async Task<object> WaitForNews(Call call)
+    {
+        int rings = await call.Store.Notifier.Wait(call.Player, call.Number("heard")).ConfigureAwait(false);
+        return new { rings, saved = await call.Store.InTransaction(() => StoredDate(call)).ConfigureAwait(false) };
+    }
 
     /// <summary>Stores the values of a save that other players see in profiles and lists.</summary>
     static void UpdatePublicValues(Call call, JsonElement state)
