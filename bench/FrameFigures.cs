@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Hopreel.Common.Core.State;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Windows;
 using Hopreel.Game;
 using SkiaSharp;
@@ -126,7 +127,12 @@ static class FrameFigures
         while (host.Find("Button.Play") == null)
             Frame();
         // The button's opening animation has to end first.
-        host.Step(.5f).Tap("Button.Play").Step(3);
+        host.Step(.5f).Tap("Button.Play");
+        // Draws the map before it opens a window, because the first drawing of the map takes longer than that of any window.
+        while (!UIGameWindow.IsMapVisible)
+            Frame();
+        host.Step(3);
+        Frame();
 
         return [.. WindowsToOpen.Select(name => LongestFrame(name) - LongestFrame(name))];
 

@@ -25,7 +25,15 @@ public sealed class MailAttackTests : RandomPlayerTest
             Assert.True(has + inInbox == coins, $"{has} and {inInbox} in the inbox, of {coins}\n{story}");
         }
         Restart();
-        Assert.InRange(GameHost.Game.GetCoins(), coins / 2, coins);
+        // The player can still take everything that is left in the inbox.
+        host.StepUntil(() =>
+        {
+            if (!host.IsOpen("InboxPopup") && !host.IsOpen("MailPopup"))
+                UIMainController.Open<UIInboxPopup>();
+            TakeSomething();
+            return MessagesManager.Instance.Entries.Count == 0;
+        });
+        Assert.Equal(coins, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
     // Each start changes the time zone, which can begin a new day. So letters must not arrive by date, but only when the test adds one.
@@ -65,7 +73,7 @@ public sealed class MailAttackTests : RandomPlayerTest
                 UIMainController.Open<UIInboxPopup>();
                 break;
             default:
-                Tap("Post.Take", "Inbox.Read", "Inbox.Take", "Inbox.TakeAll");
+                TakeSomething();
                 break;
         }
         host.Step(random.Next(3) == 0 ? random.Next(200) / 100f : random.Next(20) / 100f);
@@ -80,8 +88,12 @@ public sealed class MailAttackTests : RandomPlayerTest
         host.Step();
     }
 
-    void Tap(params string[] buttons)
+    void TakeSomething()
     {
+        // A tap on the question of the back key could end the game.
+        if (host.Window("QuitGamePopup") is { } question && question.IsWindowVisible())
+            question.CloseWindow();
+        string[] buttons = ["Post.Take", "Inbox.Read", "Inbox.Take", "Inbox.TakeAll"];
         if (buttons.Select(host.Find).OfType<SceneObject>().FirstOrDefault() is not { } button)
             return;
         story.Tell(button.Name);

@@ -12,10 +12,14 @@ public sealed partial class UIAnimationAssistant
     static SceneObject Layer => Hud?.TopContainerForFlyingTrans ?? App.Root;
 
     // The rows of counters in all open windows, the frontmost last. If all are hidden, only the HUD's.
-    static List<UICurrencyController> Rows =>
-        UICurrencyController.OpenRows.ToList() is { Count: > 0 } rows ? rows
-        : Hud == null ? []
-        : [Hud.CurrencyController];
+    static List<UICurrencyController> Rows
+    {
+        get
+        {
+            var rows = UICurrencyController.OpenRows.ToList();
+            return rows.Count > 0 || Hud == null ? rows : [Hud.CurrencyController];
+        }
+    }
 
     /// <summary>Returns the frontmost counter of a currency, because the windows in front of the HUD have counters of their own.</summary>
     public static UICurrencyItem? CounterOf(SoftCurrencyType type) => FindCounter(Goods.Of(type));
