@@ -21,7 +21,6 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     public static void Open(ClanInfoS clan)
     {
         var window = UIMainController.Window<UIClanInfoPopup>();
-        window.tent.Clear();
         window.Show(clan);
         window.OpenWindow();
         window.StopRoutines();
@@ -67,6 +66,8 @@ public sealed class UIClanInfoPopup : UIPopupWindow
 
     void Show(ClanInfoS shown)
     {
+        if (shown.clantag != clan.clantag)
+            tent.Clear();
         // The game knows the player's own clan even if the caller does not, or offline.
         clan = OwnProfile.Instance.Clan is { } own && own.clantag == shown.clantag ? own : shown;
         panel.Ribbon.ShowName(clan.name);
