@@ -58,7 +58,11 @@ sealed class ActPlayer : SceneObject
     (float Length, float Stay) Times => kind == AdKind.Rewarded ? (8, 5) : (3, 1);
 
     // While the act is shown, the back key (Escape) goes to the act and not to the game behind it.
-    protected override void OnCreate() => App.Keyboard.BackPressed += Leave;
+    protected override void OnCreate()
+    {
+        App.Keyboard.BackPressed += Leave;
+        PlaceCurtain(1);
+    }
 
     protected override void OnDestroy() => App.Keyboard.BackPressed -= Leave;
 
@@ -103,25 +107,18 @@ sealed class ActPlayer : SceneObject
         seconds.Text = $"{MathF.Ceiling(left)}";
     }
 
-    // Moves both halves of the curtain between 0 (closed: they meet in the middle of the screen) and 1 (out of sight at the sides).
-    Tween MoveCurtain(float from, float to) =>
-        Tweens
-            .Value(
-                from,
-                to,
-                CurtainSeconds,
-                open =>
-                {
-                    var size = App.Screen.VisibleSize;
-                    for (int i = 0; i < curtains.Length; i++)
-                    {
-                        int side = i == 0 ? 1 : -1;
-                        curtains[i].X = side * size.X / 2 * open;
-                        curtains[i].ScaleY = size.Y / Math.Max(1, curtains[i].Height);
-                        curtains[i].ScaleX = side * curtains[i].ScaleY;
-                    }
-                },
-                this
-            )
-            .Ease(to > from ? Ease.InOutSine : Ease.OutQuad);
+    Tween MoveCurtain(float from, float to) => Tweens.Value(from, to, CurtainSeconds, PlaceCurtain, this).Ease(to > from ? Ease.InOutSine : Ease.OutQuad);
+
+    // Places both halves of the curtain between 0 (closed: they meet in the middle of the screen) and 1 (out of sight at the sides).
+    void PlaceCurtain(float open)
+    {
+        var size = App.Screen.VisibleSize;
+        for (int i = 0; i < curtains.Length; i++)
+        {
+            int side = i == 0 ? 1 : -1;
+            curtains[i].X = side * size.X / 2 * open;
+            curtains[i].ScaleY = size.Y / Math.Max(1, curtains[i].Height);
+            curtains[i].ScaleX = side * curtains[i].ScaleY;
+        }
+    }
 }
