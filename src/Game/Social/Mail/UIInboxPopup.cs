@@ -64,6 +64,7 @@ public sealed class UIInboxPopup : UIPopupWindow
     public override void OpenWindow()
     {
         postTab.IsOn = true;
+        height = new(MinListHeight);
         base.OpenWindow();
     }
 
@@ -155,8 +156,12 @@ public sealed class UIInboxPopup : UIPopupWindow
         buttons.Active = takeAll.Active || !showsMessages;
         box.HasPost = Messages.Count > 0;
         float whole = Math.Clamp(showsMessages ? messageList.FullHeight : friends.FullHeight, MinListHeight, ListHeight);
-        if (height.Step(whole, FitSeconds, bounce: 0, App.Clock.RealDelta))
-            tabs.Pages.Height = height.Value;
+        // Grows at once, because texts would reach over the panel's edge or behind the buttons while it grows. Shrinks only when the list has loaded.
+        if (height.Value < whole)
+            height = new(whole);
+        else if (showsMessages ? messageList.Rows.Interactable : friends.Rows.Interactable)
+            height.Step(whole, FitSeconds, bounce: 0, App.Clock.RealDelta);
+        tabs.Pages.Height = height.Value;
     }
 
     static void Take(IEnumerable<RequestInfo> entries, Vector2 from)
