@@ -35,11 +35,11 @@ public abstract class UIBaseWindow : SceneObject
     protected internal virtual bool IsCover => false;
 
     /// <summary>
-    /// Whether this window shows a <see cref="PopupPanel"/> in front of the darkened map. If several such windows are open, only the topmost one is visible.
+    /// Whether this window shows a panel in front of the darkened map. If several such windows are open, only the topmost one is visible.
     /// </summary>
     internal bool IsSheet => Sheet != null;
 
-    internal PopupPanel? Sheet { get; private set; }
+    internal SceneObject? Sheet { get; private set; }
 
     /// <summary>Whether the window opens as soon as it is created.</summary>
     protected virtual bool StartsOpen => false;
@@ -118,9 +118,11 @@ public abstract class UIBaseWindow : SceneObject
 
     protected sealed override void OnCreate() => CreateWindow();
 
-    /// <summary>Adds a panel and a backdrop that darkens the map behind it, with the usual animation. The panel's own button closes the window.</summary>
+    /// <summary>
+    /// Adds a panel and a backdrop that darkens the map behind it, with the usual animation. The button of a <see cref="PopupPanel"/> closes the window.
+    /// </summary>
     /// <param name="showsCounters">Whether the player always sees their coins above the panel. Otherwise they only do when a reward arrives.</param>
-    protected void Show(PopupPanel panel, bool showsCounters = false)
+    protected void Show(SceneObject panel, bool showsCounters = false)
     {
         Sheet = panel;
         var dusk = Add(new WindowBackdrop());
@@ -128,7 +130,8 @@ public abstract class UIBaseWindow : SceneObject
         // Covers have no counters, because rewards fly behind them.
         if (!IsCover)
             Add(UICurrencyController.CreateForWindow(isTemporary: !showsCounters));
-        panel.CloseButton.Clicked += OnCloseButtonClick;
+        if (panel is PopupPanel popup)
+            popup.CloseButton.Clicked += OnCloseButtonClick;
         WindowAnimation = new UITweenWindowAnimation(panel, dusk);
     }
 

@@ -125,7 +125,7 @@ public sealed class UIMainController : SceneObject
     public bool IsHomeInFront => open.Count == 1 && waiting.Count == 0;
 
     /// <summary>The area in which the front panel hides everything behind it. Null if there is no panel, or while it fades.</summary>
-    public SKRect? HiddenArea => TopSheet is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActiveInTree: true } sheet } ? sheet.HiddenArea : null;
+    public SKRect? HiddenArea => TopSheet is { Opacity: >= 1, Sheet: PopupPanel { Opacity: >= 1, IsActiveInTree: true } sheet } ? sheet.HiddenArea : null;
 
     /// <summary>Whether something is in front of all windows, such as an achievement ribbon.</summary>
     public bool IsCovered => coverLayer.Children.Any(static cover => cover.Active);

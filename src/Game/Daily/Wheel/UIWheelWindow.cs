@@ -62,8 +62,7 @@ public sealed class UIWheelWindow : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var dusk = Add(new WindowBackdrop());
-        var stand = Add(new SceneObject("Stand") { Anchor = Anchor.Fill });
+        var stand = new SceneObject("Stand") { Anchor = Anchor.Fill };
         wheel = new BonusWheel(settings.rewards) { Y = WheelY };
         stand.Add(new Image("wheel/stand") { Y = StandY }, wheel, new Ribbon("Turnplate.Title") { Y = TitleY });
         stand.Add(
@@ -115,8 +114,7 @@ public sealed class UIWheelWindow : UIPopupWindow
                 WhenClicked = () => Turn(ShowButtons),
             }
         );
-        Add(UICurrencyController.CreateForWindow());
-        WindowAnimation = new UITweenWindowAnimation(stand, dusk);
+        Show(stand, showsCounters: true);
     }
 
     // Updates the buttons at midnight, because the next turn then costs no coins, and the price of further turns is the lowest again.

@@ -44,34 +44,31 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
     {
         shaft.Viewport.ClipRadius = Corner;
         shaft.Content = burrow;
-        var dusk = Add(new WindowBackdrop());
-        var frame = Add(
-            new SceneObject("Shaft")
-            {
-                Width = ShaftWidth,
-                Height = ShaftHeight,
-                Y = ShaftY,
-                Children =
-                [
-                    shaft,
-                    new Image("treasure/frame") { Anchor = Anchor.Fill },
-                    new Ribbon("Treasure.Title") { Anchor = Anchor.Top, Y = RibbonY },
-                    new KitIconButton(ButtonColour.Blue, "icons/keys")
-                    {
-                        Anchor = Anchor.TopLeft,
-                        Position = new(26, -26),
-                        WhenClicked = () => UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Keys),
-                    },
-                    new Button("kit/button-close")
-                    {
-                        Name = PopupPanel.CloseName,
-                        Anchor = Anchor.TopRight,
-                        Position = new(-26, -26),
-                        WhenClicked = CloseWindow,
-                    },
-                ],
-            }
-        );
+        var frame = new SceneObject("Shaft")
+        {
+            Width = ShaftWidth,
+            Height = ShaftHeight,
+            Y = ShaftY,
+            Children =
+            [
+                shaft,
+                new Image("treasure/frame") { Anchor = Anchor.Fill },
+                new Ribbon("Treasure.Title") { Anchor = Anchor.Top, Y = RibbonY },
+                new KitIconButton(ButtonColour.Blue, "icons/keys")
+                {
+                    Anchor = Anchor.TopLeft,
+                    Position = new(26, -26),
+                    WhenClicked = () => UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Keys),
+                },
+                new Button("kit/button-close")
+                {
+                    Name = PopupPanel.CloseName,
+                    Anchor = Anchor.TopRight,
+                    Position = new(-26, -26),
+                    WhenClicked = CloseWindow,
+                },
+            ],
+        };
         var time = frame.Add(
             new Plate
             {
@@ -82,8 +79,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         );
         time.Words.AddComponent(new Countdown(() => Hunt.SecondsLeft));
         time.Add(new KitIcon("icons/clock", ClockSide) { Anchor = Anchor.Left });
-        Add(UICurrencyController.CreateForWindow());
-        WindowAnimation = new UITweenWindowAnimation(frame, dusk);
+        Show(frame, showsCounters: true);
     }
 
     protected override void CreateWindow()
