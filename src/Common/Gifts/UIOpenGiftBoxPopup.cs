@@ -144,6 +144,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             box.Player.EventFired += OnBoxSignal;
         // Hides the HUD except for its counters, because the gifts will fly to them.
         UIGameWindow.Instance?.HideHUD();
+        // The backdrop fades in with the whole window. If it also faded in by itself, it would darken the map too late after another window has closed.
+        if (IsWindowCompletelyClosed())
+            background.Opacity = 1;
         OpenPopup();
         Dim(true);
         Run(Play());
@@ -159,7 +162,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     protected internal override void Layout()
     {
         // Dark enough to hide the texts of the window behind.
-        background = Add(new ScreenOverlay { Colour = Styles.Backdrop.WithAlpha(Darkness) });
+        background = Add(new WindowBackdrop { Colour = Styles.Backdrop.WithAlpha(Darkness) });
         background.Tapped += () => isTapped = true;
         Add(light, boxPlace, table, title, text, hint);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
