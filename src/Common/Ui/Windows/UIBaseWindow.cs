@@ -118,21 +118,25 @@ public abstract class UIBaseWindow : SceneObject
 
     protected sealed override void OnCreate() => CreateWindow();
 
-    /// <summary>
-    /// Adds a panel and a backdrop that darkens the map behind it, with the usual animation. The button of a <see cref="PopupPanel"/> closes the window.
-    /// </summary>
-    /// <param name="showsCounters">Whether the player always sees their coins above the panel. Otherwise they only do when a reward arrives.</param>
-    protected void Show(SceneObject panel, bool showsCounters = false)
+    /// <summary>Adds a panel and a backdrop that darkens the map behind it, with the usual animation. The panel's own button closes the window.</summary>
+    /// <inheritdoc cref="ShowSheet"/>
+    protected void Show(PopupPanel panel, bool showsCounters = false)
     {
-        Sheet = panel;
+        ShowSheet(panel, showsCounters);
+        panel.CloseButton.Clicked += OnCloseButtonClick;
+    }
+
+    /// <summary>Like <see cref="Show"/>, for a window with a panel of its own kind.</summary>
+    /// <param name="showsCounters">Whether the player always sees their coins above the panel. Otherwise they only do when a reward arrives.</param>
+    protected void ShowSheet(SceneObject sheet, bool showsCounters)
+    {
+        Sheet = sheet;
         var dusk = Add(new WindowBackdrop());
-        Add(panel);
+        Add(sheet);
         // Covers have no counters, because rewards fly behind them.
         if (!IsCover)
             Add(UICurrencyController.CreateForWindow(isTemporary: !showsCounters));
-        if (panel is PopupPanel popup)
-            popup.CloseButton.Clicked += OnCloseButtonClick;
-        WindowAnimation = new UITweenWindowAnimation(panel, dusk);
+        WindowAnimation = new UITweenWindowAnimation(sheet, dusk);
     }
 
     protected virtual void OnCloseButtonClick() => CloseWindow();

@@ -114,7 +114,7 @@ public sealed class UIWheelWindow : UIPopupWindow
                 WhenClicked = () => Turn(ShowButtons),
             }
         );
-        Show(stand, showsCounters: true);
+        ShowSheet(stand, showsCounters: true);
     }
 
     // Updates the buttons at midnight, because the next turn then costs no coins, and the price of further turns is the lowest again.
