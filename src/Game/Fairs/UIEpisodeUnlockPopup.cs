@@ -99,7 +99,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     {
         UIGameWindow.Instance?.HideHUDElements();
         base.OpenWindow();
-        button.Active = false;
+        news.Active = button.Active = false;
         picture.ScaleFrom(0, .6f).Ease(Ease.OutBack);
         Run(Celebrate());
     }
@@ -135,9 +135,15 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         title.RunTitleSkeletal(sound: null);
         Add(Sparkle.ConfettiRain());
         AddTrain();
+        Appear(news);
         yield return Wait.Seconds(ButtonDelay);
-        button.Active = true;
-        button.ScaleFrom(0, .35f).Ease(Ease.OutBack);
+        Appear(button);
+    }
+
+    static void Appear(SceneObject thing)
+    {
+        thing.Active = true;
+        thing.ScaleFrom(0, .35f).Ease(Ease.OutBack);
     }
 
     void AddTrain()
