@@ -111,7 +111,13 @@ public sealed partial class UIGameWindow : UIBaseWindow
     protected override bool StartsOpen => true;
 
     /// <summary>Asks whether to quit the game. The HUD itself never closes.</summary>
-    public override void TryCloseWindowByEscapeButton() => UIMainController.Open<UIQuitGamePopup>();
+    public override void TryCloseWindowByEscapeButton()
+    {
+        if (bubble.Exists())
+            DisableAllBubbleTips();
+        else
+            UIMainController.Open<UIQuitGamePopup>();
+    }
 
     public void ShowHUD()
     {
