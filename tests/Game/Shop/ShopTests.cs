@@ -95,8 +95,11 @@ public sealed class ShopTests : FolderTest
         Assert.Equal((100, 60), (Game.GetCoins(), Game.getCarrots()));
         Assert.False(buy.IsPayable);
         game.Choose("Bunch").Step(2);
-        Assert.NotNull(game.Find("coins_sack"));
         Assert.Equal(100, Game.GetCoins());
+        // After the purchase of coins, the player is back where they wanted to spend them.
+        game.Tap("coins_sack").Step(1).Tap("Store.Buy").Step(2).Press(Key.Escape).Step(2);
+        game.Tap("Bunch").Step(3);
+        Assert.Equal(70, Game.getCarrots());
     }
 
     [Fact]

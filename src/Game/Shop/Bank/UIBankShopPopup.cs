@@ -47,6 +47,9 @@ public sealed class UIBankShopPopup : UIPopupWindow
     readonly Row foot = new(14) { Height = FootHeight };
     readonly FairCharacter shopkeeper = new("bear", "idle", "wave");
 
+    /// <summary>The tab where the player wanted to buy something before they had to get coins for it. Null if they came for coins only.</summary>
+    KitTab? tabBeforeCoins;
+
     public UIBankShopPopup()
     {
         (goodsTab, dealsTab, fairTab, coinsTab) = (tabs.Add("Shop.Goods"), tabs.Add("Shop.Deals"), tabs.Add("Shop.Fair"), tabs.Add("Shop.Coins"));
@@ -66,7 +69,9 @@ public sealed class UIBankShopPopup : UIPopupWindow
             return;
         }
         var shop = UIMainController.Window<UIBankShopPopup>();
+        var tab = shop.IsWindowVisible() ? shop.tabs.Children.Cast<KitTab>().FirstOrDefault(tab => tab.IsOn && tab != shop.coinsTab) : null;
         shop.OpenAt(shop.coinsTab);
+        shop.tabBeforeCoins = tab;
     }
 
     /// <summary>Opens the shop at the goods that it sells every day. The daily deals may have no hearts.</summary>
@@ -170,14 +175,22 @@ public sealed class UIBankShopPopup : UIPopupWindow
             ShowItems();
     }
 
-    // Closes the shop after a purchase, because the purchased goods are shown on the map.
-    void OnPurchase(IAPProduct product) => CloseWindow();
+    // Closes the shop after a purchase, because the purchased goods are shown on the map. If the player has bought coins for something in the shop, returns
+    // them to it.
+    void OnPurchase(IAPProduct product)
+    {
+        if (tabBeforeCoins != null && product.CoinsReward > 0)
+            tabBeforeCoins.IsOn = true;
+        else
+            CloseWindow();
+    }
 
     void ShowItems()
     {
         if (!IsWindowVisible())
             return;
         StopRoutines();
+        tabBeforeCoins = null;
         list.Rows.DestroyChildren();
         foot.DestroyChildren();
         if (fairTab.IsOn)
