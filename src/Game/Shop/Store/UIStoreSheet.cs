@@ -138,7 +138,7 @@ public sealed class UIStoreSheet : UIPopupWindow
 
     /// <summary>
     /// Suggests what the player can get instead: the most expensive product of the shop that they can pay for or, if there is none, an act (a short show in
-    /// place of an ad) and its gift. Null if this player gets no acts in the shop.
+    /// place of an ad) and its gift. Null if the shop has no act for this player now.
     /// </summary>
     KitRow? Suggest(decimal left)
     {
@@ -148,7 +148,7 @@ public sealed class UIStoreSheet : UIPopupWindow
         );
         return payable.MaxBy(product => product.Price) is { } best
                 ? Row(best.CreatePicture(SuggestionPictureSide), $"Store.{best.Key}", FindCheapest(best).GetPrice, () => store.BuyProductID(FindCheapest(best)))
-            : AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnBankShop) != null
+            : AdvertisementManager.Instance.SecondsUntilAct(PlayType.OnBankShop) == 0
                 ? Row(new KitIcon("icons/ads", SuggestionPictureSide), "Shop.Act", () => Language.Get("Offer.Look"), UIBankShopPopup.OpenAtDeals)
             : null;
 
