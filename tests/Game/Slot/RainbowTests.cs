@@ -34,7 +34,7 @@ public sealed class RainbowTests : FolderTest
         Assert.Equal("RainbowTime", UIGameWindow.Instance!.BubbleTarget?.Name);
         Assert.True(IsLucky());
 
-        game.Skip(TimeSpan.FromMinutes(1)).Step();
+        game.Skip(TimeSpan.FromMinutes(1)).Step(.5f);
         Assert.Null(game.Find("RainbowTime"));
         Assert.False(IsLucky());
         Assert.Empty(game.Errors);

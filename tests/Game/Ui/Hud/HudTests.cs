@@ -294,7 +294,7 @@ public class HudTests
         {
             var place = sign.WorldPosition;
             effect.AddTime(600);
-            game.Step(.1f);
+            game.Step(.5f);
             return Vector2.Distance(place, sign.WorldPosition);
         }
     }
