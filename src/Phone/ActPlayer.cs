@@ -116,6 +116,8 @@ sealed class ActPlayer : SceneObject
         for (int i = 0; i < curtains.Length; i++)
         {
             int side = i == 0 ? 1 : -1;
+            // Hides the open curtain, because it would come into view if the window became wider.
+            curtains[i].Active = open < 1;
             curtains[i].X = side * size.X / 2 * open;
             curtains[i].ScaleY = size.Y / Math.Max(1, curtains[i].Height);
             curtains[i].ScaleX = side * curtains[i].ScaleY;
