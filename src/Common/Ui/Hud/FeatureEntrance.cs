@@ -25,6 +25,9 @@ public sealed record FeatureEntrance(string Icon, string TextKey, Action? OpenWi
 
     bool IsHeldBack => GameController.Instance.IsHeldBack(OpensAbove);
 
+    /// <inheritdoc cref="MapIcon.ShouldShow"/>
+    public Func<bool> ShouldShow { get; init; } = () => true;
+
     /// <summary>Whether the player can open the feature's window even before they reach its level. The window then says what is to come.</summary>
     public bool OpensWhenLocked { get; init; }
 

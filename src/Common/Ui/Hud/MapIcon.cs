@@ -68,7 +68,13 @@ public class MapIcon : RoundIcon
         init => Tag.Words.AddComponent(new Countdown(value));
     }
 
-    public FeatureEntrance Entrance => field ??= new(Icon, FullNameKey ?? Name, OpenWindow, OpensAbove) { PresentCount = PresentCount, NewsCount = NewsCount };
+    public FeatureEntrance Entrance =>
+        field ??= new(Icon, FullNameKey ?? Name, OpenWindow, OpensAbove)
+        {
+            PresentCount = PresentCount,
+            NewsCount = NewsCount,
+            ShouldShow = ShouldShow,
+        };
 
     protected override void OnUpdate()
     {

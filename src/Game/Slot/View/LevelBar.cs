@@ -131,7 +131,7 @@ sealed class LevelBar : SceneObject
                 }
             );
             (icon.Tag.Touchable, icon.Tag.Width) = (false, OpenedTextWidth);
-            icon.Tag.Words.SetText(() => Language.Get("Slot.Opened", Language.Get(opened.TextKey)));
+            icon.Tag.Words.SetText(() => Language.Get(opened.ShouldShow() ? "Slot.Opened" : "Slot.OpensSoon", Language.Get(opened.TextKey)));
             icon.ScaleTo(OpenedScale, .4f).Delay(.4f).Ease(Ease.OutBack);
             shown += ReadingSeconds;
         }
