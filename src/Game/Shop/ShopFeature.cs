@@ -9,6 +9,8 @@ namespace Hopreel.Game.Shop;
 /// <summary>The shop: goods for coins, coins for money, and special offers.</summary>
 public sealed class ShopFeature : Feature
 {
+    public const string Icon = "HUD.Icon.Shop";
+
     /// <summary>Whether this game sells anything for money.</summary>
     public static bool SellsForMoney => ResourceManager.GetGeneralSettings().EnableBankShop;
 
@@ -29,7 +31,7 @@ public sealed class ShopFeature : Feature
 
     public override MapIcon[] Icons =>
         [
-            new("icons/shop", "HUD.Icon.Shop")
+            new("icons/shop", Icon)
             {
                 OpenWindow = () => UIMainController.Open<UIBankShopPopup>(),
                 PresentCount = () => DailyDealsController.Instance.HasFreeBox ? 1 : 0,
@@ -39,7 +41,7 @@ public sealed class ShopFeature : Feature
 
     // The tooltip is shown when the player has enough coins for the first item of the shop, which is a few carrots.
     public override TooltipData[] Tooltips =>
-        [new BubbleTooltip("Tooltip.Shop", "HUD.Icon.Shop", game => game.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price)];
+        [new BubbleTooltip("Tooltip.Shop", Icon, game => game.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price)];
 
     public override SceneObject[] BoothObjects => [new FairOrnaments()];
 

@@ -1,7 +1,10 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Daily.Wheel;
+using Hopreel.Game.Shop;
+using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Daily;
@@ -39,6 +42,18 @@ public sealed class WheelTests : FolderTest
         if (isLed)
             game.Choose("Turnplate.Title");
         Assert.Equal(isLed, game.IsOpen("Turnplate"));
+    }
+
+    [Fact]
+    public void No_tooltip_introduces_the_shop_or_the_wheel_to_players_who_have_opened_it_without_its_icon()
+    {
+        using var game = GameHost.StartOnMap(greets: true);
+        StorageController.Progress.HighestLevel = 3;
+        Game.AddRewardCoins(100000);
+        UIMainController.Open<UIBankShopPopup>();
+        UIMainController.Open<UIWheelWindow>();
+        game.Press(Key.Escape).Step(1).Press(Key.Escape).Step(1);
+        Assert.False(TooltipsController.TryShowTooltipOf(ShopFeature.Icon) || TooltipsController.TryShowTooltipOf(WheelFeature.Icon));
     }
 
     [Fact]

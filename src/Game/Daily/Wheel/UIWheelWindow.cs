@@ -1,5 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Ads;
 
 namespace Hopreel.Game.Daily.Wheel;
@@ -48,6 +49,8 @@ public sealed class UIWheelWindow : UIPopupWindow
     {
         ShowButtons();
         base.OpenWindow();
+        // The player may have come from the window for players without carrots.
+        TooltipsController.MarkAsKnown(WheelFeature.Icon);
     }
 
     /// <summary>Closes the window. If the wheel is still turning, the player gets the prize at once.</summary>

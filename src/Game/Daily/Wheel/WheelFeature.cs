@@ -8,6 +8,8 @@ namespace Hopreel.Game.Daily.Wheel;
 /// <summary>The bonus wheel. Each day's first turn costs no coins.</summary>
 public sealed class WheelFeature : Feature
 {
+    public const string Icon = "HUD.Icon.Wheel";
+
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIWheelWindow>("Turnplate")];
 
     public override SavePart[] SaveParts => [SavePart.Of<WheelData>("turnplateData")];
@@ -16,7 +18,7 @@ public sealed class WheelFeature : Feature
 
     public override MapIcon[] Icons =>
         [
-            new("icons/bonus-wheel", "HUD.Icon.Wheel")
+            new("icons/bonus-wheel", Icon)
             {
                 Importance = Importance.High,
                 PresentCount = () => WheelController.IsNextTurnFree ? 1 : 0,
@@ -25,7 +27,7 @@ public sealed class WheelFeature : Feature
             },
         ];
 
-    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", _ => HasDailyAct)];
+    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Wheel", Icon, _ => HasDailyAct)];
 
     public override IEnumerable<LocalNotification> Reminders =>
         HasDailyAct ? [new("Turnplate", App.Clock.LocalTime.AddDays(1), "bonus-wheel", "Turnplate")] : [];

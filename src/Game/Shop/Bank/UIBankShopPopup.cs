@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Map.Habits;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
@@ -162,6 +163,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
     void OpenAt(KitTab tab)
     {
         base.OpenWindow();
+        // The player may not have come through the shop's icon, but through a counter.
+        TooltipsController.MarkAsKnown(ShopFeature.Icon);
         AudioManager.PlayDefaultUISound(AudioClipType.Shop);
         if (tab.IsOn)
             ShowItems();
