@@ -27,7 +27,7 @@ public sealed class WheelFeature : Feature
             },
         ];
 
-    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Wheel", Icon, _ => HasDailyAct)];
+    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Wheel", Icon, _ => HasDailyAct) { Importance = Importance.High }];
 
     public override IEnumerable<LocalNotification> Reminders =>
         HasDailyAct ? [new("Turnplate", App.Clock.LocalTime.AddDays(1), "bonus-wheel", "Turnplate")] : [];
