@@ -14,6 +14,9 @@ public sealed class ShopFeature : Feature
     /// <summary>Whether this game sells anything for money.</summary>
     public static bool SellsForMoney => ResourceManager.GetGeneralSettings().EnableBankShop;
 
+    /// <summary>Whether the player has enough coins for the first item of the shop, which is a few carrots.</summary>
+    public static bool CanPayForCarrots => GameController.Instance.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price;
+
     public override WindowTemplate[] Windows =>
         [
             WindowTemplate.Of<UIBankShopPopup>("BankShopPopup") with
@@ -39,9 +42,7 @@ public sealed class ShopFeature : Feature
             },
         ];
 
-    // The tooltip is shown when the player has enough coins for the first item of the shop, which is a few carrots.
-    public override TooltipData[] Tooltips =>
-        [new BubbleTooltip("Tooltip.Shop", Icon, game => game.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price)];
+    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Shop", Icon, _ => CanPayForCarrots)];
 
     public override SceneObject[] BoothObjects => [new FairOrnaments()];
 

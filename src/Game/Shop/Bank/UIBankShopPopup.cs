@@ -89,8 +89,9 @@ public sealed class UIBankShopPopup : UIPopupWindow
         shop.OpenAt(shop.dealsTab);
     }
 
-    // Opens the daily deals if there is a free box today, so that the player sees the box.
-    public override void OpenWindow() => OpenAt(Deals.HasFreeBox ? dealsTab : goodsTab);
+    // Opens the daily deals if there is a free box today, so that the player sees the box. Also opens them if the player cannot pay for the carrots that are
+    // always on sale, because one of the deals brings carrots for very few coins.
+    public override void OpenWindow() => OpenAt(Deals.HasFreeBox || !ShopFeature.CanPayForCarrots ? dealsTab : goodsTab);
 
     // Called at the start of the game, when windows are rendered in advance behind the loading window. Shows a row of each kind, because the first row
     // of a kind takes long to render.
