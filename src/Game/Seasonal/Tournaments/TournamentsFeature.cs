@@ -30,7 +30,9 @@ public sealed class TournamentsFeature : Feature
     public override TooltipData[] Tooltips =>
         [
             new BubbleTooltip("Tooltip.StarTour", StarIcon, _ => TournamentsController.Instance.Star.IsNew),
-            new BubbleTooltip("Tooltip.ClanTour", ClanIcon, _ => TournamentsController.Instance.Clan.IsNew),
+            new BubbleTooltip("Tooltip.ClanTour", ClanIcon, _ =>
+                TournamentsController.IsClanMeetEnrollRequirement && TournamentsController.Instance.Clan.IsNew
+            ),
         ];
 
     static MapIcon IconOf(Tournament tournament, string icon, string textKey, string fullNameKey) =>
