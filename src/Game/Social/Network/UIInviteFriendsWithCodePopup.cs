@@ -146,9 +146,9 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
                     RecordClaim();
             });
         yield return Wait.For(asking);
-        claim.Interactable = true;
         if (asking.Result is not { IsAccepted: true })
         {
+            claim.Interactable = true;
             if (GetRefusalReason(asking.Answer!) is { } reason)
                 UILostConnectionPopup.Tell(reason);
             else
