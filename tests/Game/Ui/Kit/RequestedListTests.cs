@@ -114,6 +114,17 @@ public sealed class RequestedListTests : IDisposable
     }
 
     [Fact]
+    public void Rows_do_not_wait_for_the_next_answer_to_show_another_language()
+    {
+        App.Root.Add(list);
+        string[] rows = ["Ann"];
+        Answer(rows, "Ann");
+        rows[0] = "Eve";
+        Language.SwitchLanguage(LanguageCode.DE);
+        AssertShown("Eve");
+    }
+
+    [Fact]
     public void Local_data_is_shown_without_a_request()
     {
         var own = App.Root.Add(new RequestedList<Line, string>(600, 900) { EmptyMessage = ("HUD.ComingSoon", "icons/mail-open") });

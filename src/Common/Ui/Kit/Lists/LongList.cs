@@ -5,7 +5,7 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 /// may differ in height, which is estimated until a row has been visible. To show a message when there are no rows, put the list into a
 /// <see cref="RequestedList{TRow, TData}"/>.
 /// </summary>
-public sealed class LongList<TRow, TData> : KitScroll
+public sealed class LongList<TRow, TData> : KitScroll, ILocalize
     where TRow : SceneObject, IView<TData>, new()
 {
     /// <summary>Rows up to this distance outside the visible part of the list are created too, because their shadows may reach into it.</summary>
@@ -55,6 +55,11 @@ public sealed class LongList<TRow, TData> : KitScroll
         if (follows)
             ScrollTo(all.Count - 1);
     }
+
+    /// <summary>Shows the same rows again, because their texts have changed, for example after the player has chosen another name.</summary>
+    public void Refresh() => Refresh(data);
+
+    public void OnLanguageSwitch() => Refresh();
 
     /// <summary>Scrolls a row to the middle of the visible part, or as near to it as the ends of the list allow.</summary>
     public void ScrollTo(int index)

@@ -69,7 +69,11 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     /// Call this when the rows have changed. A list that <see cref="KeepsUpdating"/> repeats its request as soon as the player can see the list, and shows the
     /// old rows until the answer comes.
     /// </summary>
-    public void MarkOutdated() => isOutdated = true;
+    public void MarkOutdated()
+    {
+        isOutdated = true;
+        Rows.Refresh();
+    }
 
     /// <summary>Shows these rows without a request, and keeps the scroll position.</summary>
     public void Refresh(IReadOnlyList<TData> all)
