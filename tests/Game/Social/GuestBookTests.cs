@@ -470,7 +470,7 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal((null, 1000, true), (Device.SocialNetwork.User, GameHost.Game.GetCoins(), game.IsOpen("FacebookSignIn")));
 
         game.Type("e").Press(Key.Enter);
-        game.WaitFor(() => App.Root.GetAllInChildren<Caption>().Exists(static caption => caption.Text == Language.Get("GuestBook.WelcomeBack", "Maple")));
+        game.WaitFor(() => App.Root.GetAllInChildren<Label>().Exists(static label => label.Text == Language.Get("GuestBook.WelcomeBack", "Maple")));
         game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
         Assert.Empty(game.Errors);
     }

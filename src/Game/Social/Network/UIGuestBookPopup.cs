@@ -127,6 +127,7 @@ public class UIGuestBookPopup : UIPopupWindow
         nameField.Active = magic.Active = sign.Active = quill.Active = isSignedOut;
         logOut.Active = paw.Active = !isSignedOut;
         present.Active = isSignedOut && PresentCoins > 0 && !StorageController.Progress.EverLoginToFacebook;
+        present.Opacity = 1;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
         text.Key = (isSignedOut, isShared) switch
         {
@@ -192,9 +193,10 @@ public class UIGuestBookPopup : UIPopupWindow
         // Records the present for signing in, in the same frame as the identity. A known player who would not miss the local game gets no present here: they
         // continue with the game that their identity leads to, which has already received it.
         var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance.data) ? null : RecordPresent();
-        present.Active = reward != null;
+        // The row keeps its place, so that the window does not change its size while the player looks at it.
+        present.Opacity = reward != null ? 1 : 0;
         if (isKnown == true)
-            text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
+            UIInformationWindowPopup.Tell("GuestBook.WelcomeBack", guest!.Name);
         yield return Wait.For(
             GameServer.Instance.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeSeconds : PawSeconds)))
         );
