@@ -3,7 +3,7 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 /// <summary>Add this to a caption to show a countdown in it. While there is no time to count, the caption shows its own text.</summary>
 /// <param name="secondsLeft">Returns null while there is no time to count.</param>
 /// <param name="textKey">Key of a text that the time is put into; "" for the time alone.</param>
-public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Component
+public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Component, ILocalize
 {
     int? shown;
 
@@ -20,6 +20,9 @@ public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Com
             ? Language.Get("TimerFormat.OnlyHours", seconds / 3600)
             : DateTimeUtils.GetTimeFormatDayHourMinute(seconds);
     }
+
+    // Lets the next update write the time in the new language, over the caption's own text.
+    public void OnLanguageSwitch() => shown = null;
 
     protected override void OnUpdate()
     {
