@@ -2,7 +2,7 @@ namespace Hopreel.Common.Gifts;
 
 /// <summary>
 /// A window that hands gifts to the player while they play at the slot machine, without needing a tap. A box drops, bursts open and shows the gifts, which
-/// then fly to their counters. A tap makes them fly at once.
+/// then fly to their counters. Once they are visible, a tap makes them fly at once.
 /// </summary>
 public sealed class UITresureFlyPopup : UIPopupWindow
 {
@@ -23,6 +23,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
     readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale };
     readonly ArcRow things = new(20) { Radius = 800 };
     readonly List<PendingReward> rewards = [];
+    bool areGiftsVisible;
 
     /// <param name="look">The box, as in <see cref="GiftPack.box"/>.</param>
     /// <param name="owed">The gifts in the box. The save must already record that the player is owed them.</param>
@@ -32,7 +33,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
         rewards.AddRange(owed);
         foreach (var same in rewards.GroupBy(reward => reward.Goods!))
             things.Add(new GoodsIcon(same.Key, same.Sum(reward => reward.AmountLeft), Side));
-        (things.Y, things.Scale) = (InsideY, 0);
+        (things.Y, things.Scale, areGiftsVisible) = (InsideY, 0, false);
         boxPlace.DestroyChildren();
         var box = boxPlace.Add(GiftPack.CreateBox(look));
         box.Player.EventFired += OnBoxSignal;
@@ -49,7 +50,12 @@ public sealed class UITresureFlyPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        Add(new WindowBackdrop()).Tapped += Leave;
+        // Ignores earlier taps, because they were probably meant for the slot machine's button, and the player would not see what is in the box.
+        Add(new WindowBackdrop()).Tapped += () =>
+        {
+            if (areGiftsVisible)
+                Leave();
+        };
         Add(boxPlace, things);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
     }
@@ -61,7 +67,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
         if (signal != "burst")
             return;
         boxPlace.Add(Sparkle.StarBurst(24)).Y = RimY;
-        things.MoveYTo(AboveY, RisingSeconds).Ease(Ease.OutBack);
+        things.MoveYTo(AboveY, RisingSeconds).Ease(Ease.OutBack).OnComplete(() => areGiftsVisible = true);
         things.ScaleTo(Math.Min(1, MaxWidth / things.Width), RisingSeconds).Ease(Ease.OutBack);
     }
 

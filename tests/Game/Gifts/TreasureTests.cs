@@ -15,13 +15,15 @@ public class TreasureTests
         {
             int coins = GameHost.Game.GetCoins();
             popup.OpenPopup("giftbox_2", [GameHost.Game.AddPendingReward(Goods.Coins, 700)]);
-            game.Step(isTapped ? 1 : 2.2f);
+            // A tap that was meant for the slot machine does not hide the gifts before the player has seen them.
+            var overlay = popup.GetInChildren<ScreenOverlay>()!;
+            game.Step(1).Tap(overlay).Step(1.2f);
+            Assert.Equal(1, popup.GetInChildren<ArcRow>()!.Scale, 2);
             if (isTapped)
-                game.Tap(popup.GetInChildren<ScreenOverlay>()!);
-            else
-                Assert.Equal(1, popup.GetInChildren<ArcRow>()!.Scale, 2);
-            game.Step(4);
+                game.Tap(overlay);
+            game.Step(isTapped ? .5f : 4);
             Assert.False(game.IsOpen("TresureFlyPopup"));
+            game.Step(3);
             Assert.Equal(coins + 700, GameHost.Game.GetCoins());
         }
         Assert.Empty(game.Errors);
