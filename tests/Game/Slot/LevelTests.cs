@@ -208,6 +208,22 @@ public sealed class LevelTests : FolderTest
         Assert.NotEqual(0, seen);
     }
 
+    [Fact]
+    public void The_ribbon_of_a_new_level_stays_until_the_first_reel_stops_if_the_player_spins_on()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        StorageController.Part<SlotsDataLT>().levelPoints = SlotLevel.PointsFor(2) - .1f;
+        GameHost.Game.SetCurrency(5, SoftCurrencyType.Carrot);
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(1);
+        var slot = SlotController.Instance;
+        (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.NoWins);
+        game.Tap("Spin").StepUntil(() => App.Root.GetInChildren<SkeletalTitle>() != null).Tap("Spin").Step(1);
+        Assert.True(slot.ReelsSpin && App.Root.GetInChildren<SkeletalTitle>() != null);
+        game.StepUntil(() => !slot.ReelsSpin);
+        Assert.Null(App.Root.GetInChildren<SkeletalTitle>());
+    }
+
     // Level 2000 would need more points than a number can hold.
     [Theory, InlineData(7, -1), InlineData(7, 0), InlineData(2000, 50_000)]
     public void A_player_with_invalid_level_points_keeps_their_level(int level, float points)

@@ -46,7 +46,12 @@ sealed class LevelBar : SceneObject
         Add(bar, star, prize);
         star.Add(number);
         slot.EndSpinEvent += ShowSpinProgress;
-        slot.StartSpinEvent += () => HideRibbon();
+        // If the player starts a spin during the celebration, they can read the ribbon until the first reel stops.
+        slot.ReelStopEvent += reel =>
+        {
+            if (reel == 0)
+                HideRibbon();
+        };
     }
 
     /// <summary>Raised when the celebration of a new level begins. The argument is the length of the celebration in seconds.</summary>
