@@ -65,7 +65,7 @@ sealed class BusyMap(Action travel) : SceneObject
         quest.Reward.Add(new PackIcon(new() { box = "tent_0" }, 150));
         hud.Signs.AddSign(quest);
         hud.Signs.ShowNow(quest);
-        UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(quest.Add(new SceneObject { Y = -460 }), quest.Icon, 10, isDoubled: false);
+        UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(quest.Icon, 10, isDoubled: false);
 
         ShowIcons();
         hud.ShowBubble(

@@ -5,6 +5,11 @@ namespace Hopreel.Common.Ui.Rewards;
 /// <summary>Lets rewards fly to their counters. Each flight starts and finishes by itself. The returned routine only waits for the last landing.</summary>
 public sealed partial class UIAnimationAssistant
 {
+    /// <summary>
+    /// The place in front of the tent's roof where collected items are counted, in world units. Lower down, their number would cover the booth's name.
+    /// </summary>
+    static readonly Vector2 roof = new(0, 2.14f);
+
     public static UIAnimationAssistant main { get; } = new();
 
     static UIGameWindow? Hud => UIGameWindow.Instance;
@@ -78,15 +83,14 @@ public sealed partial class UIAnimationAssistant
     /// </summary>
     /// <param name="toTrans">The picture of the collected item on the quest's sign. Copies of this picture fly there.</param>
     /// <param name="chipCount">How many items were collected, including those that a double bonus adds.</param>
-    public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, Image toTrans, int chipCount, bool isDoubled)
+    public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(Image toTrans, int chipCount, bool isDoubled)
     {
         bool doubles = isDoubled && GameController.Instance.DoubleBonus.IsRunning;
-        var from = fromTrans.WorldPosition;
         var count = Layer.Add(new CollectedCount(chipCount, doubles));
-        count.WorldPosition = from;
+        count.WorldPosition = roof;
         int left = chipCount;
         var flight = Flight.Chip with { Picture = toTrans.Picture };
-        App.After(doubles ? CollectedCount.DoublingTime : 0, () => Fly(flight, from, () => toTrans, chipCount, Land));
+        App.After(doubles ? CollectedCount.DoublingTime : 0, () => Fly(flight, roof, () => toTrans, chipCount, Land));
         return WaitForLanding(() => left <= 0);
 
         void Land(int landed)

@@ -12,11 +12,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     const float RewardSide = 118,
         BoxSide = 150,
         CountSeconds = .7f,
-        BoxDelay = .5f,
-        RoofDrop = 460;
-
-    /// <summary>The place above the tent's roof where the collected symbols are counted before they fly in.</summary>
-    readonly SceneObject roof = new("Roof") { Y = -RoofDrop };
+        BoxDelay = .5f;
 
     /// <summary>
     /// Gifts for filled steps, if these gifts come in a box. They are shown together, in the box
@@ -35,7 +31,6 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             TooltipsController.MarkAsKnown(Name);
             UIMainController.Open<UIDailyQuestPopup>();
         };
-        Add(roof);
     }
 
     static DailyQuestController Quest => DailyQuestController.Instance;
@@ -93,9 +88,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     IEnumerator<Wait> FillSteps()
     {
-        yield return Wait.For(
-            Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(roof, Icon, Quest.CollectedCount - Quest.ShownCount, Quest.IsDoubled))
-        );
+        yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(Icon, Quest.CollectedCount - Quest.ShownCount, Quest.IsDoubled)));
         while (HasUnshownSymbols)
         {
             var reward = Quest.Step.reward;

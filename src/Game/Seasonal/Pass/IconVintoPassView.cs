@@ -73,7 +73,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         {
             yield return Wait.Until(() => CanShowProgress);
             IsFilling = true;
-            var flight = UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.PendingTokens, Pass.IsDoubled);
+            var flight = UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(token, Pass.PendingTokens, Pass.IsDoubled);
             yield return Wait.For(Run(flight));
             var before = Pass.Progress;
             Pass.Advance();

@@ -101,7 +101,7 @@ sealed class IconTournamentView : SceneObject, IFilling
         {
             yield return Wait.Until(() => counter.PendingCount > 0 && tournament.IsEnrolled && UIGameWindow.IsQuiet);
             IsFilling = true;
-            var flight = UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, counter.PendingCount, counter.IsDoubled);
+            var flight = UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(token, counter.PendingCount, counter.IsDoubled);
             yield return Wait.For(Run(flight));
             // Waits for the map before the window that welcomes the player, because they may have gone to the slot machine meanwhile.
             if (tournament.IsWaitingForFirst)

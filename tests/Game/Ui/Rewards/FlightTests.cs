@@ -166,7 +166,7 @@ public sealed class FlightTests : FolderTest
         hud.Signs.AddSign(quest);
         Game.DoubleBonus.AddTime(600);
         host.Step();
-        var waiting = InvokeHelper.Instance.Run(Flights.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10, isDoubled: true));
+        var waiting = InvokeHelper.Instance.Run(Flights.DailyQuestCollectedChipFlyRoutine(quest.Icon, 10, isDoubled: true));
         string Count() => hud.TopContainerForFlyingTrans.GetInChildren<Label>()!.Text;
         Assert.Equal("+5", Count());
         host.Step(1.9f);
