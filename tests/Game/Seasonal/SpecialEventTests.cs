@@ -118,11 +118,15 @@ public sealed class SpecialEventTests : FolderTest
         Assert.False(next.IsOpen("SpecialEventPopup"));
     }
 
-    [Fact]
-    public void The_player_can_read_about_a_new_event_before_a_gift_that_they_have_already_reached_opens()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_player_can_read_about_a_new_event_before_a_gift_that_they_have_already_reached_opens(bool greets)
     {
-        using var game = Start(0, greets: true);
+        using var game = Start(0, greets: greets);
         ReachLevels(1);
+        if (!greets)
+            game.Choose(Icon);
         game.WaitFor(() => game.IsOpen("SpecialEventPopup")).Step(2);
         Assert.False(game.IsOpen("OpenGiftBoxPopup"));
         game.Step(3);
@@ -134,7 +138,7 @@ public sealed class SpecialEventTests : FolderTest
     {
         using var game = Start(0);
         ReachLevels(1);
-        game.Choose(Icon).Step(1).Press(Key.Escape).Step(4);
+        game.Choose(Icon).Step(4).Press(Key.Escape).Step(4);
         Assert.Equal("5", game.Find("SpecialEventPopup")!.GetInChildren<UICurrencyItem>()!.Words.Text);
         Assert.Empty(game.Errors);
     }
@@ -143,7 +147,7 @@ public sealed class SpecialEventTests : FolderTest
     public void The_open_window_of_an_event_closes_when_the_event_ends()
     {
         using var game = Start(0);
-        game.Choose(Icon).Step(1);
+        game.Choose(Icon).Step(4);
         Assert.True(game.IsOpen("SpecialEventPopup"));
         game.Skip(TimeSpan.FromDays(3)).Step(1);
         Assert.False(game.IsOpen("SpecialEventPopup"));
@@ -154,7 +158,7 @@ public sealed class SpecialEventTests : FolderTest
     {
         using var game = Start(0);
         ReachLevels(3);
-        game.Choose(Icon).Step(1);
+        game.Choose(Icon).Step(4);
         for (int i = 0; i < 3; i++)
             game.Press(Key.Escape).Step(3);
         game.Step(4);

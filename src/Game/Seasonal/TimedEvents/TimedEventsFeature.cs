@@ -42,7 +42,7 @@ public sealed class TimedEventsFeature : Feature
             yield return Wait.Until(static () => SpecialEventsController.UnseenEvent != null);
             yield return Wait.For(UIGameWindow.Instance!.Run(UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
             if (UIGameWindow.IsMapVisible && SpecialEventsController.UnseenEvent is { } item)
-                UISpecialEventPopup.Open(item, isAnnouncement: true);
+                UISpecialEventPopup.Open(item);
         }
     }
 }

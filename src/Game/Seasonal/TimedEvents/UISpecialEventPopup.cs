@@ -22,15 +22,13 @@ public sealed class UISpecialEventPopup : UIPopupWindow
     readonly KitButton play = new(ButtonColour.Orange, "Button.Play", ButtonWidth);
     PopupPanel panel = null!;
     SpecialEventItem item = new();
-    bool isAnnouncement;
 
     public UISpecialEventPopup() => time = new(() => SpecialEventsController.SecondsLeft(item));
 
-    /// <param name="isAnnouncement">Whether the window opens by itself, to tell the player about a new event.</param>
-    public static void Open(SpecialEventItem item, bool isAnnouncement = false)
+    public static void Open(SpecialEventItem item)
     {
         var popup = UIMainController.Window<UISpecialEventPopup>();
-        (popup.item, popup.isAnnouncement) = (item, isAnnouncement);
+        popup.item = item;
         (popup.panel.Ribbon.Title.Key, popup.text.Key) = (item.look.titleTextKey, item.look.descriptionTextKey);
         popup.stage.Show(item.look);
         popup.OpenWindow();
@@ -40,13 +38,15 @@ public sealed class UISpecialEventPopup : UIPopupWindow
     {
         base.OpenWindow();
         stage.Open();
+        float giftDelay = 0;
         if (SpecialEventsController.GetProgress(item) is { viewedStartCutscene: false } progress)
         {
+            giftDelay = ReadingSeconds;
             progress.viewedStartCutscene = true;
             StorageController.Instance.SaveAll();
         }
         ShowParts();
-        Run(GiveReachedGifts());
+        Run(GiveReachedGifts(giftDelay));
     }
 
     /// <summary>Closes the window. Gifts that the player has reached but not got wait until it opens again.</summary>
@@ -93,11 +93,10 @@ public sealed class UISpecialEventPopup : UIPopupWindow
         parts.Insert(place, item.parts[place].CreateView(progress));
     }
 
-    IEnumerator<Wait> GiveReachedGifts()
+    IEnumerator<Wait> GiveReachedGifts(float delay)
     {
         yield return Wait.Until(IsWindowCompletelyOpen);
-        if (isAnnouncement)
-            yield return Wait.Seconds(ReadingSeconds);
+        yield return Wait.Seconds(delay);
         while (SpecialEventsController.GetNextGift(item) is { } gift)
         {
             bool isTaken = false;
