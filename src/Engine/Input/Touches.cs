@@ -6,6 +6,9 @@ public sealed class Touches
     /// <summary>How far a touch must move to become a drag, in canvas units.</summary>
     const float MinDragDistance = 20;
 
+    /// <summary>A press at the same place within this many seconds after a click is the second half of a double click.</summary>
+    const float DoubleClickSeconds = .3f;
+
     enum Step
     {
         Down,
@@ -16,6 +19,7 @@ public sealed class Touches
 
     readonly Queue<(Step Step, int Id, Vector2 Pixel)> waiting = [];
     readonly Dictionary<int, Touch> touches = [];
+    (IPressable? Target, Vector2 Position, double Time) lastClick;
 
     /// <summary>Raised for every new touch, whatever object it hits.</summary>
     public event Action<Touch>? Began;
@@ -107,6 +111,14 @@ public sealed class Touches
         // Also ignores a press on an object that another finger is already pressing.
         if (under?.GetInParents<IPressable>() is not { } pressed || !CanRespond(pressed) || touches.Values.Any(other => other.Pressed == pressed))
             return;
+        // The second half of a double click must not reach what has appeared there since the first, such as an icon behind a window that has closed.
+        if (
+            lastClick.Target is { } clicked
+            && clicked != pressed
+            && App.Clock.RealNow < lastClick.Time + DoubleClickSeconds
+            && Vector2.Distance(point, lastClick.Position) < MinDragDistance
+        )
+            return;
         touch.Pressed = pressed;
         pressed.Press(touch);
     }
@@ -152,8 +164,10 @@ public sealed class Touches
         if (!clicks || touch.Dragged != null || !CanRespond(touch.Pressed))
             return;
         var under = ObjectAt(touch.Position)?.GetInParents<IPressable>();
-        if (ReferenceEquals(under, touch.Pressed))
-            touch.Pressed.Click(touch);
+        if (!ReferenceEquals(under, touch.Pressed))
+            return;
+        lastClick = (touch.Pressed, touch.Position, App.Clock.RealNow);
+        touch.Pressed.Click(touch);
     }
 
     // Returns whether an object still responds to a touch. It may have been disabled or destroyed since the touch began.

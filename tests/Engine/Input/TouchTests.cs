@@ -109,6 +109,20 @@ public class TouchTests
     }
 
     [Fact]
+    public void The_second_half_of_a_double_click_does_not_reach_what_the_first_has_uncovered()
+    {
+        using var host = new Host();
+        int clicks = 0;
+        App.Root.Add(new Button { WhenClicked = () => clicks++ });
+        var window = App.Root.Add(new ScreenOverlay());
+        window.Tapped += window.Destroy;
+        host.TapAt(Vector2.Zero).Step(.2f).TapAt(Vector2.Zero);
+        Assert.Equal(0, clicks);
+        host.Step(.1f).TapAt(Vector2.Zero);
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
     public void A_drag_moves_the_list_it_started_on_even_if_a_popup_opens_in_front()
     {
         using var host = new Host();

@@ -57,7 +57,7 @@ public class ScrollTests
         host.Step().Tap("Row 2").TapAt(new(0, -280));
         Assert.Equal(["Row 2"], clicked);
 
-        host.Drag(new(0, -200), new(0, 200), .1f).Step().TapAt(Vector2.Zero);
+        host.Step(.3f).Drag(new(0, -200), new(0, 200), .1f).Step().TapAt(Vector2.Zero);
         Assert.Single(clicked);
         float stopped = view.Content.Y;
         host.Step().TapAt(Vector2.Zero);
