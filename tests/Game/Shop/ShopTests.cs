@@ -66,7 +66,7 @@ public sealed class ShopTests : FolderTest
     }
 
     [Theory]
-    [InlineData("Shop.Goods", 2000, 800, 70)] // paid twice, given twice
+    [InlineData("Shop.Goods", 2000, 1400, 60)] // a double tap buys once
     [InlineData("Shop.Goods", 700, 100, 60)]
     [InlineData("Shop.Goods", 599, 599, 50)]
     [InlineData("Shop.Deals", 2000, 1300, 70)] // only one is sold a day

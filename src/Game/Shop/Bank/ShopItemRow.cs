@@ -12,6 +12,9 @@ sealed class ShopItemRow : ShopRow
         CoinY = 9,
         MaxGoodsSide = 76;
 
+    /// <summary>Seconds after a purchase for which the button ignores taps, so that a double click does not buy twice.</summary>
+    const float BuyAgainDelay = .5f;
+
     static readonly TextStyle boxName = Styles.Body with { Size = 30 };
 
     readonly ShopItem item;
@@ -77,6 +80,8 @@ sealed class ShopItemRow : ShopRow
                 UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance.GetCoins(), Language.Get(item.name));
             return;
         }
+        buy.Touchable = false;
+        App.After(BuyAgainDelay, () => buy.Touchable = true);
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));
         AudioManager.PlayUISound("purchase");
         thank();
