@@ -1,3 +1,5 @@
+using Hopreel.Common.Ui.Hud;
+
 namespace Hopreel.Common.Ui.Rewards;
 
 /// <summary>Shows for a moment how many items were collected. If a bonus doubles the items, the number doubles while the player watches.</summary>
@@ -47,6 +49,7 @@ sealed class CollectedCount : SceneObject
         (number.Text, number.Style) = ($"+{count}", doubled);
         number.ScaleFrom(1.5f, GrowSeconds).Ease(Ease.OutBack);
         Flight.Burst(this, number.WorldPosition, 1);
-        AudioManager.PlayUISound("taskhit");
+        if (UIGameWindow.IsMapVisible)
+            AudioManager.PlayUISound("taskhit");
     }
 }

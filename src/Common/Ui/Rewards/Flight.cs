@@ -108,7 +108,7 @@ public sealed record Flight(string Template)
     /// <summary>Whether the player sees and hears the pieces only while no window is in front of the map.</summary>
     public bool IsOnlyOnMap { get; init; }
 
-    bool IsHidden => IsOnlyOnMap && !UIGameWindow.IsMapVisible;
+    internal bool IsHidden => IsOnlyOnMap && !UIGameWindow.IsMapVisible;
 
     public static Flight Of(Goods goods, int amount)
     {

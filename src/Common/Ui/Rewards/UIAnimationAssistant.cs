@@ -121,9 +121,13 @@ public sealed partial class UIAnimationAssistant
         if (target == null || flying == 0)
             return WaitForLanding(() => true);
 
-        if (flight.StartSound is { } sound)
-            AudioManager.PlayUISound(sound);
-        Flight.Burst(Layer, from, 1);
+        // A window may have opened while a bonus doubled the items.
+        if (!flight.IsHidden)
+        {
+            if (flight.StartSound is { } sound)
+                AudioManager.PlayUISound(sound);
+            Flight.Burst(Layer, from, 1);
+        }
         Launch();
         for (int i = 1; i < flying; i++)
             App.After(i * flight.Gap, Launch);
