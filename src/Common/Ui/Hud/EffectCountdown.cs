@@ -3,8 +3,8 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>
-/// Counts down a timed effect, such as the luck of a rainbow. Visible only while the effect runs: it unfolds at the start and folds at the end, so that its
-/// neighbours glide to their new places. A tap explains the effect.
+/// A sign that counts down a timed effect, such as the luck of a rainbow, and is visible only while the effect runs. It belongs into a <see cref="Row"/>, where
+/// it unfolds at the start and folds at the end, so that its neighbours glide to their new places. A tap explains the effect.
 /// </summary>
 public sealed class EffectCountdown : Button
 {
@@ -17,7 +17,7 @@ public sealed class EffectCountdown : Button
     readonly Goods goods;
     readonly Caption time;
 
-    /// <summary>How far the countdown is unfolded, from 0 to 1.</summary>
+    /// <summary>How far the sign is unfolded, from 0 to 1.</summary>
     float unfolded;
 
     /// <param name="name">Name of the object. The text that explains the effect has the key "HUD.NAME.Tip".</param>
@@ -52,8 +52,6 @@ public sealed class EffectCountdown : Button
 
     TimedEffect Effect => goods.Effect!(GameController.Instance);
 
-    float Gap => (Parent as Row)?.Gap ?? 0;
-
     /// <summary>Creates the countdown for the effect that doubles everything collected for quests and events.</summary>
     public static EffectCountdown OfDoubleCollect() => new("DoubleCollect", Goods.DoubleCollect);
 
@@ -66,37 +64,38 @@ public sealed class EffectCountdown : Button
         var followed = Effect;
         followed.Changed += OnEffectChanged;
         WhenDestroyed(() => followed.Changed -= OnEffectChanged);
-        if (followed.IsRunning)
-            unfolded = 1;
-        else
-            Hide();
+        Unfold(followed.IsRunning ? 1 : 0);
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        unfolded = Math.Clamp(unfolded + App.Clock.Delta / (Effect.IsRunning ? UnfoldSeconds : -UnfoldSeconds), 0, 1);
-        // Is invisible while it is narrower than its content.
-        Opacity = 2 * unfolded - 1;
-        // The width depends on the text, which is longer when it includes hours. Folded, the countdown also takes back the gap to its neighbour.
-        Width = float.Lerp(-Gap, TimeX + time.PreferredSize.X + Margin, Ease.InOutSine.At(unfolded));
-        if (unfolded == 0)
-            Hide();
+        float step = App.Clock.Delta / UnfoldSeconds;
+        Unfold(Math.Clamp(unfolded + (Effect.IsRunning ? step : -step), 0, 1));
     }
 
-    void OnEffectChanged(bool runs)
-    {
-        Active |= runs;
-        // Nobody sees the countdown unfold or fold while its window is closed.
-        if (!IsActiveInTree)
-            unfolded = runs ? 1 : 0;
-    }
+    // Activates the sign at the start, so that OnUpdate can unfold it. While the sign's window is closed, it has its final size at once.
+    void OnEffectChanged(bool runs) =>
+        Unfold(
+            Parent!.IsActiveInTree ? unfolded
+            : runs ? 1
+            : 0
+        );
 
-    // Puts the hidden countdown where it will appear, because the reward that starts the effect flies there. The centred row will grow on both sides, so that
-    // place is half a gap beyond the row's present end.
-    void Hide()
+    /// <param name="share">How far to unfold the sign, from 0 to 1.</param>
+    void Unfold(float share)
     {
-        (Active, Width) = (false, -Gap);
-        Position = new(Gap / 2, 0);
+        unfolded = share;
+        Active = share > 0 || Effect.IsRunning;
+        // The sign fades in during the second half, because it is narrower than its content before.
+        Opacity = 2 * share - 1;
+        // The full width depends on the time, which is longer when it includes hours. A folded sign also takes back the row's gap beside it, so that its
+        // neighbours do not move when it becomes inactive.
+        float gap = ((Row)Parent!).Gap;
+        Width = float.Lerp(-gap, TimeX + time.PreferredSize.X + Margin, Ease.InOutSine.At(share));
+        // The row does not place inactive signs. This is where the sign will appear, because the reward that starts the effect flies there: half a gap beyond the
+        // row's end, because the row is centred and will grow on both sides.
+        if (!Active)
+            Position = new(gap / 2, 0);
     }
 }

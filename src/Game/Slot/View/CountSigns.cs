@@ -21,7 +21,7 @@ sealed class CountSigns : Row
 
     public EffectCountdown Rainbow { get; } = EffectCountdown.OfRainbow();
 
-    protected override void OnUpdate() => Scale = Math.Min(1, MaxRowWidth / Width);
+    protected override void OnUpdate() => Scale = Width > MaxRowWidth ? MaxRowWidth / Width : 1;
 
     /// <summary>Shows the current counts. Also adds signs for counters that have been added since the last call.</summary>
     public void Show()
