@@ -35,11 +35,10 @@ public abstract class UIBaseWindow : SceneObject
     protected internal virtual bool IsCover => false;
 
     /// <summary>
-    /// Whether this window shows a panel in front of the darkened map. If several such windows are open, only the topmost one is visible.
+    /// The panel that this window shows in front of the darkened map. If several open windows have a panel, only the topmost one is visible. Null if the window
+    /// has none.
     /// </summary>
-    internal bool IsSheet => Sheet != null;
-
-    internal SceneObject? Sheet { get; private set; }
+    internal SceneObject? Panel { get; private set; }
 
     /// <summary>Whether the window opens as soon as it is created.</summary>
     protected virtual bool StartsOpen => false;
@@ -119,24 +118,24 @@ public abstract class UIBaseWindow : SceneObject
     protected sealed override void OnCreate() => CreateWindow();
 
     /// <summary>Adds a panel and a backdrop that darkens the map behind it, with the usual animation. The panel's own button closes the window.</summary>
-    /// <inheritdoc cref="ShowSheet"/>
+    /// <param name="showsCounters">Whether the player always sees their coins above the panel. Otherwise they only do when a reward arrives.</param>
     protected void Show(PopupPanel panel, bool showsCounters = false)
     {
-        ShowSheet(panel, showsCounters);
+        ShowCustomPanel(panel, showsCounters);
         panel.CloseButton.Clicked += OnCloseButtonClick;
     }
 
-    /// <summary>Like <see cref="Show"/>, for a window with a panel of its own kind.</summary>
-    /// <param name="showsCounters">Whether the player always sees their coins above the panel. Otherwise they only do when a reward arrives.</param>
-    protected void ShowSheet(SceneObject sheet, bool showsCounters)
+    /// <summary>Like <see cref="Show"/>, for a panel that is not a <see cref="PopupPanel"/>. It needs a button of its own that closes the window.</summary>
+    /// <inheritdoc cref="Show"/>
+    protected void ShowCustomPanel(SceneObject panel, bool showsCounters)
     {
-        Sheet = sheet;
-        var dusk = Add(new WindowBackdrop());
-        Add(sheet);
+        Panel = panel;
+        var backdrop = Add(new WindowBackdrop());
+        Add(panel);
         // Covers have no counters, because rewards fly behind them.
         if (!IsCover)
             Add(UICurrencyController.CreateForWindow(isTemporary: !showsCounters));
-        WindowAnimation = new UITweenWindowAnimation(sheet, dusk);
+        WindowAnimation = new UITweenWindowAnimation(panel, backdrop);
     }
 
     protected virtual void OnCloseButtonClick() => CloseWindow();

@@ -103,7 +103,7 @@ public sealed class UIMainController : SceneObject
         if (!open.Remove(window))
             window.OpenedAt = App.Clock.RealNow;
         open.Add(window);
-        ShowTopSheet();
+        ShowTopPanel();
     }
 
     /// <summary>Takes a closing window off the stack. If only one window is left on the stack, the next window in the queue opens.</summary>
@@ -111,7 +111,7 @@ public sealed class UIMainController : SceneObject
     {
         if (open.Remove(window))
             WindowClosing.Raise(window, (float)(App.Clock.RealNow - window.OpenedAt));
-        ShowTopSheet();
+        ShowTopPanel();
         if (open.Count == 1 && waiting.Count > 0)
             App.After(QueueDelay, TryOpenWindowFromOpenQueue);
     }
@@ -125,7 +125,7 @@ public sealed class UIMainController : SceneObject
     public bool IsHomeInFront => open.Count == 1 && waiting.Count == 0;
 
     /// <summary>The area in which the front panel hides everything behind it. Null if there is no panel, or while it fades.</summary>
-    public SKRect? HiddenArea => TopSheet is { Opacity: >= 1, Sheet: PopupPanel { Opacity: >= 1, IsActiveInTree: true } sheet } ? sheet.HiddenArea : null;
+    public SKRect? HiddenArea => TopPanelWindow is { Opacity: >= 1, Panel: PopupPanel { Opacity: >= 1, IsActiveInTree: true } panel } ? panel.HiddenArea : null;
 
     /// <summary>Whether something is in front of all windows, such as an achievement ribbon.</summary>
     public bool IsCovered => coverLayer.Children.Any(static cover => cover.Active);
@@ -175,8 +175,9 @@ public sealed class UIMainController : SceneObject
         App.Screen.Resized -= FitHeightToWindow;
     }
 
-    // The panel in front. Covers stay in front even of windows that were opened later.
-    UIBaseWindow? TopSheet => open.FindLast(static window => window is { IsSheet: true, IsCover: true }) ?? open.FindLast(static window => window.IsSheet);
+    // The frontmost window with a panel. Covers stay in front even of windows that were opened later.
+    UIBaseWindow? TopPanelWindow =>
+        open.FindLast(static window => window is { Panel: not null, IsCover: true }) ?? open.FindLast(static window => window.Panel != null);
 
     // Passes the back key to a cover first, because covers stay in front even of windows that were opened later.
     void PassBackKeyToTopWindow() => (open.FindLast(window => window.IsCover) ?? open.LastOrDefault())?.TryCloseWindowByEscapeButton();
@@ -185,15 +186,15 @@ public sealed class UIMainController : SceneObject
     void FitHeightToWindow() => Height = Math.Max(0, App.Screen.VisibleSize.Y - Screen.CanvasHeight);
 
     // Shows only the topmost panel, because panels that show through one another are hard to read.
-    void ShowTopSheet()
+    void ShowTopPanel()
     {
-        var top = TopSheet;
-        foreach (var sheet in open)
+        var top = TopPanelWindow;
+        foreach (var window in open)
         {
-            if (!sheet.IsSheet)
+            if (window.Panel == null)
                 continue;
-            sheet.KillTweens();
-            sheet.FadeTo(sheet == top ? 1 : 0, UITweenWindowAnimation.DimSeconds).Ease(Ease.Linear).Unscaled();
+            window.KillTweens();
+            window.FadeTo(window == top ? 1 : 0, UITweenWindowAnimation.DimSeconds).Ease(Ease.Linear).Unscaled();
         }
     }
 

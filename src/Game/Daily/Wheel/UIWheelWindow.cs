@@ -117,7 +117,7 @@ public sealed class UIWheelWindow : UIPopupWindow
                 WhenClicked = () => Turn(ShowButtons),
             }
         );
-        ShowSheet(stand, showsCounters: true);
+        ShowCustomPanel(stand, showsCounters: true);
     }
 
     // Updates the buttons at midnight, because the next turn then costs no coins, and the price of further turns is the lowest again.

@@ -79,7 +79,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         );
         time.Words.AddComponent(new Countdown(() => Hunt.SecondsLeft));
         time.Add(new KitIcon("icons/clock", ClockSide) { Anchor = Anchor.Left });
-        ShowSheet(frame, showsCounters: true);
+        ShowCustomPanel(frame, showsCounters: true);
     }
 
     protected override void CreateWindow()

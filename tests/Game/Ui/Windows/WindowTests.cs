@@ -69,12 +69,12 @@ public class WindowTests
     }
 
     [Fact]
-    public void Only_the_topmost_of_several_open_sheets_is_visible()
+    public void Only_the_topmost_of_several_open_panels_is_visible()
     {
         using var game = GameHost.StartOnMap();
-        string[] sheets = ["Settings", "AboutPopup", "DataRemovePopup"];
-        void Sees(params float[] opacities) => Assert.Equal(opacities, sheets.Select(name => game.Window(name)!.Opacity));
-        foreach (string name in sheets)
+        string[] windows = ["Settings", "AboutPopup", "DataRemovePopup"];
+        void Sees(params float[] opacities) => Assert.Equal(opacities, windows.Select(name => game.Window(name)!.Opacity));
+        foreach (string name in windows)
         {
             Windows.LoadWindow(name)!.OpenWindow();
             game.Step(.5f);
