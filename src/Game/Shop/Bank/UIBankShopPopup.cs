@@ -48,7 +48,10 @@ public sealed class UIBankShopPopup : UIPopupWindow
     readonly Row foot = new(14) { Height = FootHeight };
     readonly FairCharacter shopkeeper = new("bear", "idle", "wave");
 
-    /// <summary>The tab where the player wanted to buy something before they had to get coins for it. Null if they came for coins only.</summary>
+    /// <summary>
+    /// The tab where the player wanted to buy something before they had to get coins for it. Null if they came from elsewhere, such as the wheel or an offer, which
+    /// they see again when the shop closes.
+    /// </summary>
     KitTab? tabBeforeCoins;
 
     public UIBankShopPopup()
@@ -72,6 +75,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         var shop = UIMainController.Window<UIBankShopPopup>();
         var tab = shop.IsWindowVisible() ? shop.tabs.Children.Cast<KitTab>().FirstOrDefault(tab => tab.IsOn && tab != shop.coinsTab) : null;
         shop.OpenAt(shop.coinsTab);
+        // Set last, because a change of the tab clears it.
         shop.tabBeforeCoins = tab;
     }
 
@@ -89,8 +93,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
         shop.OpenAt(shop.dealsTab);
     }
 
-    // Opens the daily deals if there is a free box today, so that the player sees the box. Also opens them if the player cannot pay for the carrots that are
-    // always on sale, because one of the deals brings carrots for very few coins.
+    // Opens the daily deals if there is a free box today, or if the player cannot pay for any of the carrots that are always on sale: one of the deals brings
+    // carrots for very few coins.
     public override void OpenWindow() => OpenAt(Deals.HasFreeBox || !ShopFeature.CanPayForCarrots ? dealsTab : goodsTab);
 
     // Called at the start of the game, when windows are rendered in advance behind the loading window. Shows a row of each kind, because the first row
@@ -179,8 +183,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
             ShowItems();
     }
 
-    // Closes the shop after a purchase, because the purchased goods are shown on the map. If the player has bought coins for something in the shop, returns
-    // them to it.
+    // Returns to the tab where the player lacked the coins that they have now bought. After any other purchase, closes the shop, because the purchased goods are
+    // shown on the map.
     void OnPurchase(IAPProduct product)
     {
         if (tabBeforeCoins != null && product.CoinsReward > 0)
