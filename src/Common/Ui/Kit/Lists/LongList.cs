@@ -16,11 +16,21 @@ public sealed class LongList<TRow, TData> : KitScroll, ILocalize
     /// </summary>
     const int MaxTries = 10;
 
+    /// <summary>The visible rows, the topmost first.</summary>
     readonly List<TRow> shown = [];
+
+    /// <summary>Rows that have scrolled out of view, to be used again.</summary>
     readonly Stack<TRow> spare = [];
+
     IReadOnlyList<TData> data = [];
+
+    /// <summary>The height of the row for each item of the <see cref="data"/>. 0 if it has not been visible yet.</summary>
     float[] heights = [];
+
+    /// <summary>The height of rows that have not been visible yet: the average of the others.</summary>
     float estimatedHeight;
+
+    /// <summary>Index of the topmost visible row in the <see cref="data"/>.</summary>
     int first;
 
     public LongList(float width, float height, float gap = 14)
@@ -56,7 +66,7 @@ public sealed class LongList<TRow, TData> : KitScroll, ILocalize
             ScrollTo(all.Count - 1);
     }
 
-    /// <summary>Shows the same rows again, because their texts have changed, for example after the player has chosen another name.</summary>
+    /// <summary>Shows the same data again. Call this when the rows' texts have changed, for example because the player has chosen another name.</summary>
     public void Refresh() => Refresh(data);
 
     public void OnLanguageSwitch() => Refresh();
@@ -91,6 +101,7 @@ public sealed class LongList<TRow, TData> : KitScroll, ILocalize
         // Visible rows are kept and get the new data, so that nothing flickers.
         for (int i = 0; i < shown.Count; i++)
             ShowIn(shown[i], first + i);
+        // Creates a first row to learn about how high the rows are.
         if (estimatedHeight == 0 && all.Count > 0)
         {
             shown.Add(RowFor(0));
@@ -101,32 +112,38 @@ public sealed class LongList<TRow, TData> : KitScroll, ILocalize
         Place();
     }
 
-    /// <summary>Creates and places the visible rows. Returns whether one of them was higher or lower than estimated.</summary>
+    /// <summary>
+    /// Creates the rows that have come into view, puts aside those that have left it, and places all visible rows. Returns whether one of them was higher or
+    /// lower than estimated.
+    /// </summary>
     bool Place()
     {
+        // Finds the visible rows by the heights that are known or estimated so far.
         float top = Content!.Y - Overhang,
             bottom = Content.Y + Viewport.Size.Y + Overhang,
-            y = 0,
-            moved = 0;
-        int from = 0,
-            to;
+            y = 0;
+        int from = 0;
         for (; from < data.Count - 1 && y + HeightOf(from) < top; from++)
             y += HeightOf(from) + Gap;
-        float end = y;
-        for (to = from; to < data.Count && end < bottom; to++)
+        int to = from;
+        for (float end = y; to < data.Count && end < bottom; to++)
             end += HeightOf(to) + Gap;
 
+        // Puts rows aside at both ends, and adds new ones above the rows that stay.
         for (; shown.Count > 0 && first < from; first++)
             PutAside(0);
         while (first + shown.Count > to && shown.Count > 0)
             PutAside(shown.Count - 1);
-        int held = shown.Count > 0 ? first : from;
-        for (first = held; first > from; first--)
+        int firstKept = shown.Count > 0 ? first : from;
+        for (first = firstKept; first > from; first--)
             shown.Insert(0, RowFor(first - 1));
 
+        // Places all rows by their real heights, and adds new ones below until the view is full. If rows above those that stay turn out higher than estimated,
+        // the list scrolls by the difference, so that the rows that the player sees do not move.
         bool differs = false;
+        float grownAbove = 0;
         int next = from;
-        for (; next < data.Count && y < bottom + moved; next++)
+        for (; next < data.Count && y < bottom + grownAbove; next++)
         {
             if (next == from + shown.Count)
                 shown.Add(RowFor(next));
@@ -134,16 +151,16 @@ public sealed class LongList<TRow, TData> : KitScroll, ILocalize
             float growth = row.Height - HeightOf(next);
             heights[next] = row.Height;
             differs |= growth != 0;
-            if (next < held)
-                moved += growth;
+            if (next < firstKept)
+                grownAbove += growth;
             row.Y = -y;
             y += row.Height + Gap;
         }
         while (shown.Count > next - from)
             PutAside(shown.Count - 1);
         SetLength();
-        if (moved != 0)
-            CompensateGrowth(moved);
+        if (grownAbove != 0)
+            CompensateGrowth(grownAbove);
         return differs;
     }
 

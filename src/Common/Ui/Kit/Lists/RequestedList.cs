@@ -66,8 +66,8 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     }
 
     /// <summary>
-    /// Call this when the rows have changed. A list that <see cref="KeepsUpdating"/> repeats its request as soon as the player can see the list, and shows the
-    /// old rows until the answer comes.
+    /// Call this when the rows have changed. A list that <see cref="KeepsUpdating"/> repeats its request as soon as the player can see the list. Until the answer
+    /// comes, it shows the old rows, with what the game knows itself, such as the player's new name.
     /// </summary>
     public void MarkOutdated()
     {
