@@ -75,12 +75,11 @@ public sealed class EffectCountdown : Button
     }
 
     // Activates the sign at the start, so that OnUpdate can unfold it. While the sign's window is closed, it has its final size at once.
-    void OnEffectChanged(bool runs) =>
-        Unfold(
-            Parent!.IsActiveInTree ? unfolded
-            : runs ? 1
-            : 0
-        );
+    void OnEffectChanged(bool runs)
+    {
+        float final = runs ? 1 : 0;
+        Unfold(Parent!.IsActiveInTree ? unfolded : final);
+    }
 
     /// <param name="share">How far to unfold the sign, from 0 to 1.</param>
     void Unfold(float share)
