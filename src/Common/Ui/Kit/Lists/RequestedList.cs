@@ -21,9 +21,6 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     Func<IEnumerator<Wait>>? fetch;
     bool isOutdated;
 
-    /// <summary>Whether the list shows an answer to the present request, not to an earlier one, such as another search.</summary>
-    bool isAnswered;
-
     public RequestedList(float width, float height, float gap = 14)
     {
         (Width, Height) = (width, height);
@@ -61,7 +58,8 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     /// <summary>Sends the request again, if the list is visible.</summary>
     public void Request()
     {
-        isAnswered = false;
+        // The rows still belong to the earlier request, such as another search.
+        Rows.Interactable = false;
         Send();
     }
 
@@ -101,7 +99,7 @@ public sealed class RequestedList<TRow, TData> : SceneObject
         double late = App.Clock.RealNow + WaitIconDelay;
         // Rows from an earlier answer to this request stay until the new one comes, and the player can use them. Those of another request stay only until the
         // wait icon appears, and the player can no longer tap them.
-        bool keepsRows = Rows.Interactable = isAnswered && Rows.Active;
+        bool keepsRows = Rows.Interactable = Rows.Interactable && Rows.Active;
         float before = Rows.Content!.Y;
         yield return Wait.Until(() => keepsRows ? request.IsDone && !IsInUse : request.IsDone || App.Clock.RealNow >= late);
         if (!request.IsDone)
@@ -110,10 +108,10 @@ public sealed class RequestedList<TRow, TData> : SceneObject
             cover.ShowWaiting();
             yield return Wait.For(request);
         }
-        bool hasScrolled = keepsRows && Rows.Content.Y != before;
         var all = request.Result is { } answer ? rows(answer) : null;
         ShowRowsOrMessage(all);
-        if (Rows.Active && hasScrolled)
+        // If the player has scrolled meanwhile, the list stays there.
+        if (Rows.Active && keepsRows && Rows.Content.Y != before)
             Rows.Refresh(all!);
         else if (Rows.Active)
             Rows.Show(all!);
@@ -144,7 +142,6 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     // Shows the rows or, if there are none, a message in their place. The parameter is null if no answer came.
     void ShowRowsOrMessage(IReadOnlyList<TData>? all)
     {
-        isAnswered = true;
         Rows.Active = all is { Count: > 0 };
         Rows.Interactable = true;
         cover.Active = !Rows.Active;
