@@ -66,21 +66,23 @@ partial class GameServer
         yield return Wait.Until(() => session != "" || loginsEnded > before || App.Clock.RealNow > latest);
     }
 
-    // Sends a request at once, with or without a login. The gifts in the answer belong to the save that was in use when the request was sent. They are not
-    // taken if the player has switched to another save meanwhile.
+    // Sends a request at once, with or without a login. What the answer says about the save and its gifts applies to the save that was in use when the request
+    // was sent. It is ignored if the player has switched to another save meanwhile.
     GameServerRequest<T> SendNow<T>(string path, object? body = null)
         where T : class
     {
         var (player, known) = (AppUtils.GetUserTag(), StorageController.Progress.LastGrant);
         return GameServerAPI.Post<T>(path, body, session, answer =>
         {
+            if (player != AppUtils.GetUserTag() || known > StorageController.Progress.LastGrant)
+                return;
             if (answer.data is CheckData news)
                 serverSaveDate = news.saved;
             // While the game sends its own save, it does not know yet which date that has.
-            else if (answer.data is NotificationData notification && !isSending && player == AppUtils.GetUserTag())
+            else if (answer.data is NotificationData notification && !isSending)
                 serverSaveDate = Math.Max(serverSaveDate, notification.saved);
             // Does not take the gifts if the player has continued on another computer, because they may have received them on that one.
-            if (!IsContinuedElsewhere && player == AppUtils.GetUserTag() && known <= StorageController.Progress.LastGrant)
+            if (!IsContinuedElsewhere)
                 Grants.Instance.Take(answer.grants);
         });
     }
