@@ -33,13 +33,11 @@ public abstract class CounterRow(float gap) : Row(gap)
         EndGlide();
         Arrange();
         foreach (var counter in Children)
-        {
             if (before.TryGetValue(counter, out var old))
-            {
                 glideStarts[counter] = (old.X - counter.LocalPosition.X, old.Width - counter.Width);
-                continue;
-            }
-            // A new counter appears slowly, because the others are still in its place.
+        // A new counter appears slowly, because the others are still in its place.
+        foreach (var counter in Children.Except(before.Keys))
+        {
             counter.Opacity = 0;
             counter.FadeTo(1, GlideSeconds);
         }
