@@ -20,8 +20,7 @@ partial class GameServer
     bool isBack = true;
 
     /// <summary>
-    /// When the server received its copy of the save, as Unix time in seconds. Known from the last check for news or the last notification. 0 once the game has
-    /// loaded that copy.
+    /// When the server received its copy of the save, as Unix time in seconds. Known from the last check for news. 0 once the game has loaded that copy.
     /// </summary>
     long serverSaveDate;
 

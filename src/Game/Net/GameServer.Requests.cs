@@ -78,9 +78,6 @@ partial class GameServer
                 return;
             if (answer.data is CheckData news)
                 serverSaveDate = news.saved;
-            // While the game sends its own save, it does not know yet which date that has.
-            else if (answer.data is NotificationData notification && !isSending)
-                serverSaveDate = Math.Max(serverSaveDate, notification.saved);
             // Does not take the gifts if the player has continued on another computer, because they may have received them on that one.
             if (!IsContinuedElsewhere)
                 Grants.Instance.Take(answer.grants);

@@ -161,7 +161,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             yield return Wait.For(waiting);
             if (waiting.Result is not { } notification)
                 yield return Wait.RealSeconds(SecondsBetweenTries);
-            else if (notification.rings != NotificationCount)
+            // A newer save on the server can mean that the player has continued on another computer.
+            else if (notification.rings != NotificationCount || notification.saved > Math.Max(serverSaveDate, StorageController.Progress.LastSaveDate))
                 (NotificationCount, nextCheck) = (notification.rings, 0);
         }
     }

@@ -329,6 +329,23 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.True(game.IsOpen("SavesResolverWindow"));
     }
 
+    // A notification from the server reminds the game that the player has gone on elsewhere.
+    [Fact]
+    public void A_player_who_thinks_about_the_save_question_for_long_can_still_answer_it()
+    {
+        using var game = StartOnline(Path.Combine(folder, "first"));
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        UploadFromOtherComputer(4500, goesOn: true);
+        GameHost.Game.AddRewardCoins(500);
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+        int before = GameServer.Instance.NotificationCount;
+        SendGift();
+        game.WaitFor(() => GameServer.Instance.NotificationCount != before);
+        game.App.Step(30);
+        game.TapAt(new(-500, 900)).Step(1);
+        Assert.False(game.IsOpen("WaitBackground"));
+    }
+
     // The player taps the spin button at once, but the connection is back only half a minute later.
     [Theory]
     [InlineData(false)]
