@@ -100,7 +100,7 @@ public sealed class ClanChatView : SceneObject
         this.clan = clan.clantag;
         // The window would show the online members of the player's earlier clan until the answer comes.
         online.Key = "";
-        LoadMessages();
+        messageList.Request(() => ShowWhenAnswered(Server.RequestClanChatMsgList(this.clan)), _ => messages);
     }
 
     /// <summary>Gives a life to a member who has asked for it, or takes a gift. Each message can be answered once.</summary>
@@ -131,8 +131,6 @@ public sealed class ClanChatView : SceneObject
         messageList.Active = online.Active = !invitation.Active;
     }
 
-    void LoadMessages() => messageList.Request(() => ShowWhenAnswered(Server.RequestClanChatMsgList(clan)), _ => messages);
-
     IEnumerator<Wait> KeepUpdated()
     {
         while (true)
@@ -142,8 +140,9 @@ public sealed class ClanChatView : SceneObject
             justAnswered = "";
             var looking = ShowWhenAnswered(Server.RequestClanChatMsgList(clan));
             yield return Wait.For(looking);
+            // The list may still say that no answer came.
             if (looking.Result != null && !messageList.Rows.Active && messages.Count > 0)
-                LoadMessages();
+                messageList.Refresh(messages);
         }
     }
 
