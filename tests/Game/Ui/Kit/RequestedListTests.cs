@@ -52,6 +52,18 @@ public sealed class RequestedListTests : IDisposable
     }
 
     [Fact]
+    public void Rows_do_not_stay_for_another_player()
+    {
+        App.Root.Add(list);
+        Answer(["Ann"], "Ann");
+        list.Active = false;
+        LocalStorage.Instance.SaveUserTag("MAPLE");
+        list.Active = true;
+        host.Step(1);
+        AssertShown(Spinner);
+    }
+
+    [Fact]
     public void The_answer_to_an_earlier_request_is_not_shown()
     {
         App.Root.Add(list);

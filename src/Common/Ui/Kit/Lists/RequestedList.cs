@@ -21,6 +21,9 @@ public sealed class RequestedList<TRow, TData> : SceneObject
     Func<IEnumerator<Wait>>? fetch;
     bool isOutdated;
 
+    /// <summary>Tag of the player who used the game when the list last sent its request.</summary>
+    string player = "";
+
     public RequestedList(float width, float height, float gap = 14)
     {
         (Width, Height) = (width, height);
@@ -97,9 +100,10 @@ public sealed class RequestedList<TRow, TData> : SceneObject
         isOutdated = false;
         var request = sendRequest();
         double late = App.Clock.RealNow + WaitIconDelay;
-        // Rows from an earlier answer to this request stay until the new one comes, and the player can use them. Those of another request stay only until the
-        // wait icon appears, and the player can no longer tap them.
-        bool keepsRows = Rows.Interactable = Rows.Interactable && Rows.Active;
+        // Rows from an earlier answer to this request stay until the new request ends, and the player can use them. Those of another request or another player,
+        // such as that player's friends, stay only until the wait icon appears, and cannot be tapped.
+        bool keepsRows = Rows.Interactable = Rows.Interactable && Rows.Active && player == AppUtils.GetUserTag();
+        player = AppUtils.GetUserTag();
         float before = Rows.Content!.Y;
         yield return Wait.Until(() => keepsRows ? request.IsDone && !IsInUse : request.IsDone || App.Clock.RealNow >= late);
         if (!request.IsDone)
