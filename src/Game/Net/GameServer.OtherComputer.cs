@@ -27,6 +27,11 @@ partial class GameServer
     /// <summary>Whether the player has continued this game on another computer. Gifts from the server are then meant for the newer save.</summary>
     bool IsContinuedElsewhere => serverSaveDate > Math.Max(StorageController.Progress.LastSaveDate, 0);
 
+    // Whether the player is away, and may have continued on another computer, because the server has a newer save. While the player is here, a check would load
+    // that save at once, again and again if the game on the other computer spins automatically.
+    bool IsPlayedElsewhere(long saved) =>
+        App.Clock.UtcSeconds - lastInput >= AbsenceSeconds && saved > Math.Max(serverSaveDate, StorageController.Progress.LastSaveDate);
+
     void RecordInput()
     {
         int before = lastInput;

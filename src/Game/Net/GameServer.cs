@@ -161,8 +161,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             yield return Wait.For(waiting);
             if (waiting.Result is not { } notification)
                 yield return Wait.RealSeconds(SecondsBetweenTries);
-            // A newer save on the server can mean that the player has continued on another computer.
-            else if (notification.rings != NotificationCount || notification.saved > Math.Max(serverSaveDate, StorageController.Progress.LastSaveDate))
+            else if (notification.rings != NotificationCount || IsPlayedElsewhere(notification.saved))
                 (NotificationCount, nextCheck) = (notification.rings, 0);
         }
     }
