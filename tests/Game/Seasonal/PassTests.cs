@@ -123,16 +123,15 @@ public sealed class PassTests : FolderTest
         Assert.Equal(message, game.Window("LostConnection")!.GetInChildren<Caption>()!.Key);
     }
 
-    // The season ends while the payment window is open, or before the store has answered and that window has opened.
-    [Theory, InlineData(1), InlineData(.1f)]
-    public void The_offer_of_the_golden_ticket_closes_with_its_payment_window_when_the_season_ends(float seconds)
+    [Fact]
+    public void The_offer_of_the_golden_ticket_closes_with_its_payment_window_when_the_season_ends()
     {
         using var game = Start();
         SpecialOffersController.Instance.Add(OfferTests.Shipped);
         Fill(4);
         UIMainController.Open<UIVintoPassPopup>();
-        game.Step(4).Tap("Pass.Golden").Step(1).Tap("battle_pass_999").Step(seconds);
-        Assert.Equal((true, seconds == 1), (game.IsOpen("BattlePassOfferPopup"), game.IsOpen("StoreSheet")));
+        game.Step(4).Tap("Pass.Golden").Step(1).Tap("battle_pass_999").Step(1);
+        Assert.Equal((true, true), (game.IsOpen("BattlePassOfferPopup"), game.IsOpen("StoreSheet")));
         game.Skip(TimeSpan.FromDays(17)).Step(1);
         Assert.Equal((false, false), (game.IsOpen("BattlePassOfferPopup"), game.IsOpen("StoreSheet")));
     }

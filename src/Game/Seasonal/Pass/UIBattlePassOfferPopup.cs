@@ -61,11 +61,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
     void EndSale()
     {
         if (IsWindowVisible())
-        {
-            // The payment window does not open without the waiting window.
-            UIMainController.Window<UIWaitBackground>().CloseWindow();
             UIMainController.Window<UIStoreSheet>().CloseWindow(PopupCallbackType.Denied);
-        }
         CloseWindow();
     }
 

@@ -49,12 +49,6 @@ public sealed class UIStoreSheet : UIPopupWindow
         product.MobileProductData = sold;
         // Closes the window that blocks the game during a purchase, because the player has to decide first. That window opens again if they buy.
         var wait = UIMainController.Window<UIWaitBackground>();
-        // Without that window, the player is no longer waiting for this purchase, or its offer has just ended.
-        if (!wait.IsWindowVisible())
-        {
-            answer(false);
-            return;
-        }
         wait.CloseWindow();
         var sheet = UIMainController.Window<UIStoreSheet>();
         sheet.Open(product, funds, buys =>
