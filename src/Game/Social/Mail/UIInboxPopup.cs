@@ -169,7 +169,13 @@ public sealed class UIInboxPopup : UIPopupWindow
         Messages.Take([.. entries], rewards =>
         {
             foreach (var reward in rewards)
-                UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds);
+            {
+                // A heart for which the player has no room comes back into the inbox. If it flew first, the inbox would look empty for a moment.
+                if (reward.Goods == Goods.Hearts && GameController.Instance.IsHeartsLimitReached())
+                    reward.GiveAll();
+                else
+                    UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds);
+            }
         });
     }
 
