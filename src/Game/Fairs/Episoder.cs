@@ -13,6 +13,7 @@ sealed class Episoder : KitRow
         IconSide = 110,
         NameWidth = 236,
         ButtonWidth = 230,
+        StarSide = 74,
         SideMargin = 24;
 
     const float SceneWidth = 190,
@@ -55,10 +56,11 @@ sealed class Episoder : KitRow
             Add(Button(ButtonColour.Orange, "Fair.Open", UIEpisodeUnlockPopup.Open));
         else
         {
-            var bar = new KitBar(ButtonWidth, BarColour.Gold);
+            // The star stands out of the bar's left end. Together they are as wide as a button, so that the star does not cover the fair's name.
+            var bar = new KitBar(ButtonWidth - StarSide / 2, BarColour.Gold);
             bar.SetData(area.starNeeded, GameController.Instance.GetStars());
-            bar.Add(new KitIcon("icons/stars", 74) { Anchor = Anchor.Left });
-            Add(bar);
+            bar.Add(new KitIcon("icons/stars", StarSide) { Anchor = Anchor.Left });
+            Add(new Spacer(), bar);
         }
 
         KitSmallButton Button(ButtonColour colour, string textKey, Action go) =>
