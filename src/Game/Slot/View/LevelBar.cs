@@ -70,7 +70,12 @@ sealed class LevelBar : SceneObject
             Show();
     }
 
-    protected override void OnDisable() => slot.IsCelebratingLevel = false;
+    protected override void OnDisable()
+    {
+        slot.IsCelebratingLevel = false;
+        // Otherwise, the ribbon would be there again when the player returns to the machine.
+        ribbon?.Destroy();
+    }
 
     void Show()
     {
