@@ -168,10 +168,12 @@ public sealed class UIInboxPopup : UIPopupWindow
     {
         Messages.Take([.. entries], rewards =>
         {
+            int hearts = rewards.Where(static reward => reward.Goods == Goods.Hearts).Sum(static reward => reward.AmountLeft);
+            bool allHeartsFit = hearts <= GameController.Instance.GetMissingHearts();
             foreach (var reward in rewards)
             {
-                // A heart for which the player has no room comes back into the inbox. If it flew first, the inbox would look empty for a moment.
-                if (reward.Goods == Goods.Hearts && GameController.Instance.IsHeartsLimitReached())
+                // Hearts for which the player has no room come back into the inbox. If the hearts flew first, the inbox would look empty for a moment.
+                if (reward.Goods == Goods.Hearts && !allHeartsFit)
                     reward.GiveAll();
                 else
                     UIAnimationAssistant.main.Fly(reward, from, LaunchSeconds);
