@@ -6,8 +6,11 @@ public sealed class Touches
     /// <summary>How far a touch must move to become a drag, in canvas units.</summary>
     const float MinDragDistance = 20;
 
-    /// <summary>A press at the same place within this many seconds after a click is the second half of a double click.</summary>
-    const float DoubleClickSeconds = .3f;
+    /// <summary>
+    /// A press at the same place within this many seconds after a click is the second half of a double click. Most desktops allow half a second from press to
+    /// press, and the first press itself takes about a tenth.
+    /// </summary>
+    const float DoubleClickSeconds = .4f;
 
     enum Step
     {

@@ -116,7 +116,7 @@ public class TouchTests
         App.Root.Add(new Button { WhenClicked = () => clicks++ });
         var window = App.Root.Add(new ScreenOverlay());
         window.Tapped += window.Destroy;
-        host.TapAt(Vector2.Zero).Step(.2f).TapAt(Vector2.Zero);
+        host.TapAt(Vector2.Zero).Step(.3f).TapAt(Vector2.Zero);
         Assert.Equal(0, clicks);
         host.Step(.1f).TapAt(Vector2.Zero);
         Assert.Equal(1, clicks);
