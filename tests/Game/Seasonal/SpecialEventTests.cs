@@ -101,6 +101,45 @@ public sealed class SpecialEventTests : FolderTest
     }
 
     [Fact]
+    public void A_player_whose_levels_take_weeks_gets_one_gift_on_each_new_day_and_none_twice()
+    {
+        using (StartInDecember(0))
+        {
+            StorageController.Progress.HighestLevel = 45;
+            int start = SpecialEventSettings.Current.items.Find(item => item.id == "lights")!.GetLatestRun(DateTimeUtils.GetCurrentTime()).Start;
+            // Saves of older builds have no day.
+            StorageController.Part<EventData>().events =
+            [
+                new()
+                {
+                    id = "lights",
+                    started = true,
+                    startDate = start,
+                    progress = 1,
+                    rewards = [1],
+                },
+            ];
+            StorageController.Instance.SaveAll();
+        }
+        Assert.Equal((5, 0), TakeGifts(1));
+        Assert.Equal((0, 0), TakeGifts(1.2));
+        Assert.Equal((0, 2000), TakeGifts(2));
+        Assert.Equal((0, 0), TakeGifts(3));
+
+        GameHost StartInDecember(double day) => GameHost.StartOnMap(folder, settings => settings with { StartTime = settings.StartTime.AddDays(224 + day) });
+
+        // Returns how many carrots and coins the event gives on that day.
+        (int, int) TakeGifts(double day)
+        {
+            using var game = StartInDecember(day);
+            var (carrots, coins) = (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins));
+            if (game.Find("Event.Lights") != null)
+                game.Choose("Event.Lights").Step(4).Press(Key.Escape).Step(4).Press(Key.Escape).Step(4);
+            return (GameHost.Owned(SoftCurrencyType.Carrot) - carrots, GameHost.Owned(SoftCurrencyType.Coins) - coins);
+        }
+    }
+
+    [Fact]
     public void The_start_of_an_event_is_announced_once_even_while_the_game_is_running()
     {
         using (var game = Start(-.6, greets: true))

@@ -34,6 +34,9 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
         public int progress;
         public int startDate;
 
+        /// <summary>The last day that has counted in the event, as <see cref="DateTimeUtils.TryStartNewDay"/> stores it.</summary>
+        public int day;
+
         /// <summary>Whether the player has opened the event's window.</summary>
         public bool viewedStartCutscene;
 

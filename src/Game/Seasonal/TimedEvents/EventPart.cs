@@ -13,8 +13,8 @@ public abstract class EventPart
     /// <summary>Called when the event begins for the player.</summary>
     public virtual void Start(SEvent record) { }
 
-    /// <summary>Called when the player has reached another level.</summary>
-    public virtual void ReachLevel(SEvent record) { }
+    /// <summary>Called when the player reaches a level while the event runs, and on each new day on which they come.</summary>
+    public virtual void Advance(SEvent record) { }
 
     public abstract SceneObject CreateView(SEvent record);
 }

@@ -46,15 +46,26 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
         {
             foreach (var item in SpecialEventSettings.Current.items)
                 if (IsEventRunning(item) && GetRecord(item) is { } record)
-                    item.parts.ForEach(part => part.ReachLevel(record));
+                    Advance(item, record);
         };
 
     protected override void OnUpdate()
     {
         foreach (var item in SpecialEventSettings.Current.items)
-            if (IsEventRunning(item) && GetRecord(item) == null && GameController.Instance.HighestLevel > item.aboveLevel)
-                Begin(item);
+        {
+            if (!IsEventRunning(item))
+                continue;
+            if (GetRecord(item) is not { } record)
+            {
+                if (GameController.Instance.HighestLevel > item.aboveLevel)
+                    Begin(item);
+            }
+            else if (DateTimeUtils.TryStartNewDay(ref record.day))
+                Advance(item, record);
+        }
     }
+
+    static void Advance(SpecialEventItem item, SEvent record) => item.parts.ForEach(part => part.Advance(record));
 
     // Ignores the player's progress in an earlier run, because a repeated event begins anew.
     static SEvent? GetRecord(SpecialEventItem item) =>
@@ -74,6 +85,7 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
                 started = true,
                 startDate = start,
                 endDate = end,
+                day = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc(),
             };
             Data.events.RemoveAll(old => old.id == item.id);
             Data.events.Add(record);

@@ -62,7 +62,7 @@ public sealed class UISpecialEventPopup : UIPopupWindow
         Show(panel = new PopupPanel { Gap = 28, Children = [stage, text, parts, time, play] });
     }
 
-    // After the end of the event, shows only what the player has reached, because new levels bring no more gifts.
+    // After the end of the event, shows only what the player has reached, because there are no more gifts to earn.
     protected override void OnUpdate()
     {
         time.Active = SpecialEventsController.SecondsLeft(item) != null;
@@ -85,7 +85,7 @@ public sealed class UISpecialEventPopup : UIPopupWindow
             parts.Add(part.CreateView(progress));
     }
 
-    // Shows which gifts the player has got by now. Leaves the other parts, because the bar of levels would grow from zero again.
+    // Shows which gifts the player has got by now. Leaves the other parts, because the bar would grow from zero again.
     void UpdateGifts(EventData.SEvent progress)
     {
         int place = item.parts.FindIndex(static part => part is RewardPart);

@@ -9,12 +9,15 @@ sealed class Festival : Pastime
     readonly SpecialEventItem item = SpecialEventSettings.Current.items[0];
     readonly EventData.SEvent run = new();
     int? levelBefore;
+    int newDays;
 
     public override int OpensAbove(GameSettings settings) => item.aboveLevel;
 
+    public override void BeginDay(Visitor visitor, int day) => newDays++;
+
     public override void EndVisit(Visitor visitor)
     {
-        run.progress = visitor.Level - (levelBefore ??= visitor.Level);
+        run.progress = visitor.Level - (levelBefore ??= visitor.Level) + newDays;
         while (item.GetPart<RewardPart>()?.GetNextGift(run) is { } gift)
         {
             run.rewards.Add(gift.level);
