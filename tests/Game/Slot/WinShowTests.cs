@@ -64,7 +64,8 @@ public sealed class WinShowTests
             // Some taps come too early, or only end the animation.
             while (slot.CurrentState != slot.spinState)
                 host.Tap("Spin");
-            Assert.Empty(Leftovers(cabinet));
+            // The celebration of a great win may still be fading out.
+            Assert.DoesNotContain(Leftovers(cabinet), part => part is not Celebration);
         }
         else
         {
@@ -188,9 +189,9 @@ public sealed class WinShowTests
         DdaController.ForcedSymbol = Symbols.Attack;
         host.Tap("Spin").StepUntil(() => host.IsOpen("SLAttackPopup")).Step(1).Press(Key.Escape).Step(1.1f);
         Assert.NotNull(App.Root.GetInChildren<Celebration>());
-        host.Tap("Spin");
+        host.Tap("Spin").Step(.25f);
         Assert.Null(App.Root.GetInChildren<Celebration>());
-        host.Step(1.1f).Tap("Spin");
+        host.Step(.9f).Tap("Spin");
         Assert.Equal(slot.spinState, slot.CurrentState);
     }
 

@@ -150,7 +150,7 @@ public sealed partial class UISlotMachinePopup
         celebrationDelay?.Kill();
         calmDownDelay?.Kill();
         CalmDown();
-        celebration?.Destroy();
+        celebration?.FadeAway();
         ShowTotalWin();
     }
 

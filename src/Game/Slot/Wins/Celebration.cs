@@ -9,7 +9,8 @@ public sealed class Celebration : SceneObject
     const float RibbonY = 505,
         AmountY = 285,
         ShowerY = -300,
-        AmountDelay = .45f;
+        AmountDelay = .45f,
+        FadeSeconds = .2f;
 
     const int WonCoinsPerThrownCoin = 16,
         MaxThrownCoins = 60;
@@ -38,7 +39,7 @@ public sealed class Celebration : SceneObject
 
         amount.ScaleTo(1, .35f).Delay(AmountDelay).Ease(Ease.OutBack);
         Tweens
-            .Count(0, coins, style.CountingSeconds, value => amount.Text = Language.FormatNumber(value), amount)
+            .Count(0, coins, style.CountingSeconds, value => amount.Text = Language.FormatNumber(value), this)
             .OnComplete(() =>
             {
                 amount.ScaleFrom(1.25f, .5f).Ease(Ease.OutElastic);
@@ -48,5 +49,12 @@ public sealed class Celebration : SceneObject
             part.ScaleTo(0, .25f).Delay(DurationSeconds).Ease(Ease.InBack);
         new Sequence(this).Wait(.15f).Call(() => shower.Jump(Math.Min(coins / WonCoinsPerThrownCoin, MaxThrownCoins)));
         this.DestroyAfter(DurationSeconds + 1.4f);
+    }
+
+    /// <summary>Ends the celebration early.</summary>
+    public void FadeAway()
+    {
+        this.KillTweens();
+        this.FadeTo(0, FadeSeconds).OnComplete(Destroy);
     }
 }
