@@ -193,6 +193,11 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         }
         while (waiting.Count > 0)
         {
+            foreach (var part in (SceneObject[])[light, title])
+            {
+                part.KillTweens();
+                part.Opacity = 1;
+            }
             title.RunTitleSkeletal();
             text.Active = true;
             yield return Wait.For(Run(ThrowGifts()));
@@ -282,7 +287,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         if (shown.Count > 0)
             AudioManager.PlayUISound("TicketAdd");
-        light.Active = text.Active = title.Active = false;
+        text.Active = false;
+        light.FadeTo(0, DimSeconds);
+        title.FadeTo(0, DimSeconds);
         extraGiftButton?.Destroy();
         extraGiftButton = null;
         // Clears the dark background, so that the player sees the counters behind the window.
