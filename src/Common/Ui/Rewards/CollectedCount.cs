@@ -8,8 +8,7 @@ sealed class CollectedCount : SceneObject
     /// <summary>Seconds until the number doubles.</summary>
     public const float DoublingTime = 1.1f;
 
-    const float ShownSeconds = 2,
-        GrowSeconds = .3f,
+    const float GrowSeconds = .3f,
         ShrinkSeconds = .2f,
         BonusTime = .6f,
         BonusSide = 190;
@@ -35,7 +34,6 @@ sealed class CollectedCount : SceneObject
 
     protected override void OnCreate()
     {
-        DestroyAfter(ShownSeconds);
         number.Text = $"+{(doubles ? count / 2 : count)}";
         number.ScaleFrom(0, GrowSeconds).Ease(Ease.OutBack);
         if (doubles)
