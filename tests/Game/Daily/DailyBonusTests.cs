@@ -104,7 +104,7 @@ public sealed class DailyBonusTests : FolderTest
     {
         using var game = Start(0);
         TellThatCarrotsAreGone();
-        game.Tap("DailyBonus.Fetch").Step(1).Tap("Box").Step(1);
+        game.Tap("DailyBonus.Fetch").Step(1).Tap("Day 1").Step(1);
         TakeAll(game);
         game.VisitMachine();
         TellThatCarrotsAreGone();

@@ -2,8 +2,8 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>A card for one day of the cycle, with its gift box.</summary>
-sealed class DayCard : Image
+/// <summary>A card for one day of the cycle, with its gift box. A tap opens the box if it is ready, and otherwise shows its contents.</summary>
+sealed class DayCard : Button
 {
     const float CardWidth = 172,
         LastWidth = 358,
@@ -16,8 +16,18 @@ sealed class DayCard : Image
     public DayCard(int day, int nextDay)
         : base(day == nextDay ? "kit/row-own" : "kit/row")
     {
+        var bonus = DailyBonusController.Instance;
+        bool isReady = day == nextDay && bonus.IsBoxReady;
         (Name, Width, Height) = ($"Day {day}", day == DailyBonusController.CircleSize ? LastWidth : CardWidth, CardHeight);
-        Add(new PackIcon(DailyBonusController.Instance.PackOf(day), BoxSide) { Y = -14, Opacity = day < nextDay ? PastOpacity : 1 });
+        Touchable = isReady;
+        Add(
+            new PackIcon(bonus.PackOf(day), BoxSide)
+            {
+                Y = -14,
+                Opacity = day < nextDay ? PastOpacity : 1,
+                Touchable = !isReady,
+            }
+        );
         Add(new Caption(() => Language.Get("DailyBonus.Day", day), Styles.Small with { Size = 32 }) { Anchor = Anchor.Top, Y = -32 });
         if (day < nextDay)
             Add(new KitIcon("icons/tick", TickSide) { Y = -10 });

@@ -101,7 +101,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         foreach (var row in days)
             row.DestroyChildren();
         for (int day = 1; day <= DailyBonusController.CircleSize; day++)
-            days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
+            days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day) { WhenClicked = OnClickButtonOpen });
         // Shows the gift anew each time, because it grows with the player's level.
         targetGift.DestroyChildren();
         targetGift.Add(new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide));
