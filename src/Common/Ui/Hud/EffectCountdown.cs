@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>
-/// A sign that counts down a timed effect, such as the luck of a rainbow, and is visible only while the effect runs. It belongs into a <see cref="Row"/>, where
+/// A sign that counts down a timed effect, such as the luck of a rainbow, and is visible only while the effect runs. It belongs in a <see cref="Row"/>, where
 /// it unfolds at the start and folds at the end, so that its neighbours glide to their new places. A tap explains the effect.
 /// </summary>
 public sealed class EffectCountdown : Button
