@@ -64,6 +64,8 @@ static class FrameFigures
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         var canvas = surface.Canvas;
         using var recorder = new SKPictureRecorder();
+        // Fills the bitmap cache. Otherwise, the recording would contain many drawing calls that later frames do not need.
+        host.App.Draw(canvas, Width, Height);
         host.App.Draw(recorder.BeginRecording(new SKRect(0, 0, Width, Height)), Width, Height);
         using var bare = recorder.EndRecording();
 
