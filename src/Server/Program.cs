@@ -52,7 +52,7 @@ try
 {
     if (IsUnrelatedFile(data))
         throw new CannotStart("the file is not a database. Choose another file.");
-    var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
+    var server = RunningServer.Start(data, port, address, Log, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
     // A signal ends the process. Closing the database then moves all changes into its file and deletes the write-ahead log. So an operator can copy
     // or replace this one file. A second signal ends the process at once.
     using var stop = new ManualResetEventSlim();
@@ -122,6 +122,8 @@ static IEnumerable<Uri> AddressesOf(Uri server) =>
             .OrderBy(IPAddress.IsLoopback)
             .Select(known => new UriBuilder(server) { Host = $"{known}" }.Uri)
             .Where(static (known, place) => place == 0 || !known.IsLoopback);
+
+static void Log(string message) => Console.Error.WriteLine($"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {message}");
 
 static void Print(TextWriter console, string text)
 {

@@ -59,7 +59,7 @@ public sealed class RunningServer : IDisposable
 
     /// <param name="port">0 for any free port.</param>
     /// <param name="address">The address to listen on. Null: only this computer can connect.</param>
-    /// <param name="log">Receives every message for the operator, one line each.</param>
+    /// <param name="log">Receives every message for the operator. Each is one line, except for internal errors with their stack trace.</param>
     /// <param name="clock">Null for the system clock. Tests pass a clock of their own, to let weeks pass in a moment.</param>
     /// <param name="proxy">The address of a reverse proxy. Its headers are trusted to name the real client, and to say whether it uses HTTPS.</param>
     /// <param name="paymentSecret">See <see cref="PaymentSecret"/>. Without it, no payments are accepted.</param>

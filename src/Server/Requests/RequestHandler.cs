@@ -57,9 +57,10 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
             bool isMalformed =
                 e is JsonException or BadHttpRequestException or UriFormatException or OperationCanceledException
                 || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
-            string problem = isMalformed ? "malformed request" : "internal error";
+            string problem = isMalformed ? "malformed request" : "internal error",
+                details = isMalformed ? $"{e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}" : e.ToString();
             if (!isMalformed || Interlocked.Increment(ref malformedCount) <= MaxMalformedLogged)
-                log($"{endpoint.Path}: {problem}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
+                log($"{endpoint.Path}: {problem}: {details}");
             reply = new(null) { Status = "error", GameErrorMessage = problem };
         }
         // The status is always 200, because clients ignore the body of any other response.
