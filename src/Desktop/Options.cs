@@ -8,7 +8,7 @@ sealed record Options
     public const string Usage = """
         Hopreel, a slot game at a fairground.
 
-          --data DIR       folder for saves and settings
+          --data DIR       folder for saves, settings and the log file Log.txt
           --size WxH       size of the window, such as 540x960
           --mute           no sound
           --server URL     game server to play on with others, such as http://localhost:8730/

@@ -42,11 +42,13 @@ if (window == null)
 var initialSize = window.Size;
 using var app = new App(settings);
 Disk.Current = folder.Disk;
-App.Log.Written += static (level, text, stack) =>
+var log = App.Log;
+log.Written += static (level, text, stack) =>
 {
     if (level != LogLevel.Info)
         Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
 };
+AppDomain.CurrentDomain.UnhandledException += (_, crash) => log.Error("crash", (Exception)crash.ExceptionObject);
 using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info, whenOpened: App.Sounds.Preload);
 var notifications = DesktopNotifications.Open(App.Log.Info);
 Device.Notifications = notifications;
@@ -76,7 +78,7 @@ return 0;
 string StartServer()
 {
     string database = Path.Combine(options.DataFolder, "server.db");
-    server = RunningServer.Start(database, log: Console.Error.WriteLine, paymentSecret: RunningServer.PaymentSecret);
+    server = RunningServer.Start(database, log: log.Warn, paymentSecret: RunningServer.PaymentSecret);
     return server.Address;
 }
 

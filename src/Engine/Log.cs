@@ -10,7 +10,7 @@ public enum LogLevel
 /// <summary>The program's log. Stores nothing: each entry goes to the listeners of <see cref="Written"/>, such as the console or a test.</summary>
 public sealed class Log
 {
-    /// <summary>Raised for each entry with its level, its text and, for errors, the stack trace.</summary>
+    /// <summary>Raised for each entry with its level, its text and, for errors, the stack trace with all inner exceptions.</summary>
     public event Action<LogLevel, string, string?>? Written;
 
     public void Info(string text) => Write(LogLevel.Info, text);
@@ -20,7 +20,7 @@ public sealed class Log
     public void Error(string text) => Write(LogLevel.Error, text, Environment.StackTrace);
 
     public void Error(string where, Exception exception) =>
-        Write(LogLevel.Error, $"{where}: {exception.GetType().Name}: {exception.Message}", exception.StackTrace);
+        Write(LogLevel.Error, $"{where}: {exception.GetType().Name}: {exception.Message}", exception.ToString());
 
     void Write(LogLevel level, string text, string? stack = null)
     {

@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// Tools for developers and testers: a debug panel, a window that changes what the player has, and a log file. In a released game, only the log file is
-/// available, if the settings ask for it. Their texts are in English only.
+/// Tools for developers and testers: a debug panel, a window that changes what the player has, and a log file. A released game has only the log file. Their
+/// texts are in English only.
 /// </summary>
 public sealed class DeveloperFeature : Feature
 {
@@ -17,7 +17,7 @@ public sealed class DeveloperFeature : Feature
 
     public override void Register()
     {
-        LogFile.StartIfEnabled();
+        LogFile.Start();
         if (ResourceManager.GetGeneralSettings().IsReleased)
             return;
         DebugPanel.EnsureCreated();

@@ -1,53 +1,36 @@
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// Writes the log to the file Log.txt in the game's data folder, for testers who have no console. The game remembers whether the log file
-/// is on, also after a restart. When writing begins, an existing file is renamed to LastLog.txt, so that the log of a crash is not lost.
+/// Writes warnings and errors to the file Log.txt in the game's data folder, because most players have no console. Testers can let it write all messages, which
+/// the game remembers, also after a restart. Each run renames an existing file to LastLog.txt, so that the log of a crash is not lost.
 /// </summary>
 public static class LogFile
 {
     const string SwitchKey = "LogToFile";
 
-    static readonly PerRun<Writer?> writer = new(() => null);
+    /// <summary>After this many characters, a run writes nothing more, because an error may repeat in every frame.</summary>
+    const int MaxLength = 1_000_000;
 
-    public static string FilePath => Path.Combine(App.Current.Settings.DataFolder, "Log.txt");
+    static readonly PerRun<Writer> writer = new(() => new(App.Current.Settings.DataFolder));
 
-    public static bool IsOn
+    /// <summary>Whether the file gets all messages, not only warnings and errors.</summary>
+    public static bool HasAllMessages
     {
-        get => writer.Value != null;
+        get => writer.Value.WritesAll;
         set
         {
-            if (value == IsOn)
-                return;
-            if (value)
-                Begin();
-            else
-                End();
+            writer.Value.WritesAll = value;
             Preferences.SetInt(SwitchKey, value ? 1 : 0);
         }
     }
 
-    /// <summary>
-    /// Starts writing if the settings ask for it, or if the log file was on in the last run. A released game follows only the settings, because it has no
-    /// switch to turn the log file off again.
-    /// </summary>
-    public static void StartIfEnabled()
+    /// <summary>Starts writing. In a released game, only the settings decide about all messages, because it has no switch to turn them off again.</summary>
+    public static void Start()
     {
+        // First, so that the file also tells if the preferences cannot be read.
+        App.Log.Written += writer.Value.Write;
         var settings = ResourceManager.GetGeneralSettings();
-        if (!IsOn && (settings.ForceShowLogOnDevice || (!settings.IsReleased && Preferences.GetInt(SwitchKey) == 1)))
-            Begin();
-    }
-
-    static void Begin()
-    {
-        var newWriter = writer.Value = new(FilePath);
-        App.Log.Written += newWriter.Write;
-    }
-
-    static void End()
-    {
-        App.Log.Written -= writer.Value!.Write;
-        writer.Value = null;
+        writer.Value.WritesAll = settings.ForceShowLogOnDevice || (!settings.IsReleased && Preferences.GetInt(SwitchKey) == 1);
     }
 
     /// <summary>Writes the file. Log lines may come from any thread.</summary>
@@ -55,22 +38,32 @@ public static class LogFile
     {
         readonly Lock turn = new();
         readonly string path;
+        int length;
 
-        public Writer(string path)
+        public Writer(string folder)
         {
-            this.path = path;
+            path = Path.Combine(folder, "Log.txt");
             Try(() =>
             {
                 if (File.Exists(path))
-                    File.Move(path, Path.Combine(Path.GetDirectoryName(path)!, "LastLog.txt"), overwrite: true);
+                    File.Move(path, Path.Combine(folder, "LastLog.txt"), overwrite: true);
             });
         }
 
+        public bool WritesAll { get; set; }
+
         public void Write(LogLevel level, string text, string? trace)
         {
-            string line = $"{DateTime.Now:HH:mm:ss.fff} {level}: {text}\n{(trace == null ? "" : trace + "\n")}";
+            if (level == LogLevel.Info && !WritesAll)
+                return;
+            string entry = $"{DateTime.Now:yyyy-MM-dd HH:mm:ss.fff} {level}: {text}\n{(trace == null ? "" : trace + "\n")}";
             lock (turn)
-                Try(() => File.AppendAllText(path, line));
+            {
+                if (length > MaxLength)
+                    return;
+                length += entry.Length;
+                Try(() => File.AppendAllText(path, entry));
+            }
         }
 
         // Ignores errors, for example if the disk is full, because they must not disturb the code that writes to the log. The lines are lost.

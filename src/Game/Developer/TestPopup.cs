@@ -40,7 +40,7 @@ public sealed class TestPopup : UIBaseWindow
             return;
         savesDropDown.Options = TestSaves.Names;
         savesDropDown.Selected = 0;
-        (logSwitch.IsOn, eventSwitch.IsOn) = (LogFile.IsOn, AnalyticsController.LogEnable);
+        (logSwitch.IsOn, eventSwitch.IsOn) = (LogFile.HasAllMessages, AnalyticsController.LogEnable);
         levelInput.Text = $"{Game.Level}";
         base.OpenWindow();
     }
@@ -54,7 +54,7 @@ public sealed class TestPopup : UIBaseWindow
         spinDropDown.Options = ["Spins as they come", .. Enum.GetValues<Symbols>().Where(IsOnReels).Select(symbol => $"Every spin: three {symbol}")];
         spinDropDown.Selected = DdaController.ForcedSymbol is { } forced ? (int)forced + 1 : 0;
         spinDropDown.Changed += index => DdaController.ForcedSymbol = index > 0 ? (Symbols)(index - 1) : null;
-        logSwitch.Clicked += () => LogFile.IsOn = logSwitch.IsOn;
+        logSwitch.Clicked += () => LogFile.HasAllMessages = logSwitch.IsOn;
         eventSwitch.Clicked += () => AnalyticsController.LogEnable = eventSwitch.IsOn;
 
         var panel = new PopupPanel
@@ -87,7 +87,7 @@ public sealed class TestPopup : UIBaseWindow
                 spinDropDown,
                 Line(windowDropDown, ActionButton("Open", OpenChosen)),
                 Line(savesDropDown, ActionButton("Load", AskToLoad), ActionButton("Keep", KeepSave)),
-                Line(Word("Log in a file"), logSwitch),
+                Line(Word("All messages in Log.txt"), logSwitch),
                 Line(Word("Events in the log"), eventSwitch),
                 ActionButton("Forget this device's secrets", AskToForget, FullWidth),
             ],

@@ -141,21 +141,27 @@ public sealed class DeveloperTests : OnlineGameTest
         using (new Host(dataFolder: Data))
         {
             Directory.CreateDirectory(Data);
-            LogFile.IsOn = true;
+            LogFile.Start();
             App.Log.Warn("just before the crash");
         }
         using (new Host(dataFolder: Data))
         {
-            LogFile.StartIfEnabled();
+            LogFile.Start();
             Assert.Contains("just before the crash", File.ReadAllText(last));
             Directory.CreateDirectory(log);
             App.Log.Warn("nowhere to go");
             Directory.Delete(log);
             App.Log.Warn("there again");
             Assert.Contains("Warning: there again", File.ReadAllText(log));
-            LogFile.IsOn = false;
-            App.Log.Warn("for nobody");
-            Assert.DoesNotContain("for nobody", File.ReadAllText(log));
+            App.Log.Info("for nobody");
+            LogFile.HasAllMessages = true;
+            App.Log.Info("for testers");
+            for (int i = 0; i < 100; i++)
+                App.Log.Warn(new string('!', 100_000));
+            string written = File.ReadAllText(log);
+            Assert.DoesNotContain("for nobody", written);
+            Assert.Contains("for testers", written);
+            Assert.InRange(written.Length, 0, 2_000_000);
         }
     }
 

@@ -27,7 +27,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
 
     public bool _debugMode;
 
-    /// <summary>Whether the log is written to a file from the start of the game.</summary>
+    /// <summary>Whether the log file gets all messages, not only warnings and errors.</summary>
     public bool ForceShowLogOnDevice;
 
     /// <summary>Turns off the letter with a reward that players get after an update of the game.</summary>
