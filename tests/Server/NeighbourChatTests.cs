@@ -10,7 +10,7 @@ public class NeighbourChatTests : ServerTest
         var player = await LogInAndJoinClan("phone");
         var heard = await ReadMessages(player);
         Assert.InRange(heard.Count, 20, 100);
-        for (int day = 0; day < 30; day++)
+        for (int day = 0; day < 120; day++)
         {
             clock.Now += TimeSpan.FromHours(day % 3 == 0 ? 24 : 5);
             var now = await ReadMessages(player);
@@ -27,6 +27,8 @@ public class NeighbourChatTests : ServerTest
         int before = heard.Count;
         clock.Now += TimeSpan.FromDays(365);
         Assert.InRange((await ReadMessages(player)).Keys.Except(heard.Keys).Count(), 1, 20);
+        // By then, the server has deleted all messages that were pushed out.
+        Assert.InRange((long)RunSql("SELECT count(*) FROM message WHERE clan = 'CLOVER'")!, 100, 200);
         clock.Now -= TimeSpan.FromDays(365 - 2);
         var after = await ReadMessages(player);
         Assert.NotEmpty(after.Keys.Except(heard.Keys));

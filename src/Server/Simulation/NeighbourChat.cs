@@ -85,6 +85,7 @@ static class NeighbourChat
                 foreach (var member in members)
                     WriteByChance(call.Store, clan, member, members, DateTimeOffset.FromUnixTimeSeconds(next * 3600));
             call.Store.Run($"INSERT OR REPLACE INTO talk (clan, hour) SELECT tag, {hour} FROM clan WHERE tag = {clan}");
+            ClanChat.DeleteOld(call, clan);
         }
         KeepPromises(call, clan);
     }
@@ -237,9 +238,8 @@ static class NeighbourChat
     // starts is random.
     static void Say(Store store, string clan, string member, DateTimeOffset time, string topic, string about = "", long number = 0)
     {
-        long line =
-            store.Value<long>($"SELECT count(*) FROM message WHERE clan = {clan} AND topic = {topic}")
-            + (long)(Neighbour.SeededRandom($"{clan} {topic}") * 1000);
+        long first = (long)(Neighbour.SeededRandom($"{clan} {topic}") * 1000),
+            line = store.Value<long>($"SELECT coalesce(max(line) + 1, {first}) FROM message WHERE clan = {clan} AND topic = {topic}");
         ClanChat.Write(store, clan, member, time, 0, topic, line, about, number);
     }
 

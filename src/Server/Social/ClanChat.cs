@@ -26,6 +26,9 @@ static class ClanChat
     /// <summary>An error code: the caller cannot answer this message.</summary>
     const int NotAnswerable = 102;
 
+    /// <summary>For how many days all messages are kept. Neighbours look at those of a month, so that they do not praise a player twice for a place.</summary>
+    const int DaysKept = 31;
+
     const long MillisecondsPerDay = Call.SecondsPerDay * 1000;
 
     /// <summary>For how many milliseconds a request for lives can be answered.</summary>
@@ -191,6 +194,16 @@ static class ClanChat
                 """
             ) > 0;
     }
+
+    /// <summary>Deletes old messages, but keeps as many of them as the chat can show, because the clan may have no newer ones.</summary>
+    public static void DeleteOld(Call call, string clan) =>
+        call.Store.Run(
+            $"""
+            DELETE FROM message WHERE clan = {clan} AND time <= (
+                SELECT time FROM message WHERE clan = {clan} AND time < {call.UnixMilliseconds - DaysKept * MillisecondsPerDay} AND request IN (0, {GiftToAll})
+                ORDER BY time DESC LIMIT 1 OFFSET {MaxMessages})
+            """
+        );
 
     /// <summary>
     /// Writes a message from the server about the player, for example that they have joined. Does so only once a day for each topic, and returns false
