@@ -1,9 +1,14 @@
 namespace Hopreel.Server.Social;
 
 /// <summary>
-/// Limits how fast the progress that other players see can grow, to what the best player could achieve. So a manipulated client cannot jump ahead in a ranking
-/// or a tournament. Progress beyond the limit becomes visible later. The save itself is not changed.
+/// Limits how fast the progress that other players see can grow, see <see cref="MaxPerDay"/>. Progress beyond the limit becomes visible later. The save itself
+/// is not changed.
 /// </summary>
+/// <remarks>
+/// A manipulated client can still win a tournament. Limits for shorter times would not prevent that, because honest players may spend the savings of a month
+/// within minutes, with up to 70 stars for each spin on average. From the next tournament on, <see cref="Simulation.Matchmaking"/> keeps such a client away
+/// from players who collect less.
+/// </remarks>
 static class ProgressLimit
 {
     /// <summary>
