@@ -69,6 +69,23 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
+    public void A_higher_bet_multiplies_the_carrots_of_a_line_and_the_points_for_the_next_level()
+    {
+        DdaController.ForcedSymbol = Symbols.Energy;
+        var first = Spin(lineBet: 1);
+        Assert.Equal((3 * first.Carrots, 3 * first.Points), Spin(lineBet: 3));
+
+        (int Carrots, float Points) Spin(int lineBet)
+        {
+            (controls.SelectedLinesCount, controls.LineBet) = (1, lineBet);
+            var data = StorageController.Part<SlotsDataLT>();
+            var (carrots, points) = (GameController.Instance.getCarrots(), data.levelPoints);
+            host.Tap("Spin").Step(12);
+            return (GameController.Instance.getCarrots() - carrots, data.levelPoints - points);
+        }
+    }
+
+    [Fact]
     public void Free_spins_are_played_with_the_bet_that_won_them()
     {
         controls.LineBet = 2;
@@ -116,6 +133,13 @@ public sealed class BetTests : IDisposable
         Assert.Equal((3, false), (controls.FreeSpins, slot.ReelsSpin));
         host.Tap("Spin").Step(20);
         Assert.Equal((2, false), (controls.FreeSpins, slot.ReelsSpin));
+        // Free spins that a paid spin wins later start by themselves again.
+        StorageController.Part<SlotsDataLT>().freeSpins = 0;
+        host.Tap("Spin").Step(.1f);
+        controls.AddFreeSpins(2);
+        host.Step(20);
+        Assert.Equal((0, false), (controls.FreeSpins, slot.ReelsSpin));
+        controls.AddFreeSpins(2);
         // A pause ends automatic spins, too, but the player has not stopped the free spins.
         host.Tap("Spin").Step(.1f);
         controls.SetAutoSpinsMode();

@@ -156,14 +156,17 @@ public sealed class MachineChoiceTests : FolderTest
         using var game = Start(fairs: 3);
         var settings = SlotMachineSettings.Of(Grand);
         settings.wildShare = 1;
+        // Without a wild, the middle reel never shows the symbol of the reels before it.
+        settings.strips = [.. Enumerable.Range(0, 5).Select(reel => (Symbols[])[reel is 0 or 1 ? Symbols.Raid : (Symbols)reel])];
         SlotMachines.Choose(Grand);
-        var wins = new WinController(settings, [.. Enumerable.Range(0, 5).Select(reel => new ReelData([reel is 0 or 1 ? Symbols.Raid : (Symbols)reel]))]);
+        var wins = new WinController(settings, settings.CreateReels());
         wins.SearchWinSymbols([0, 0, 0, 0, 0]);
         Assert.DoesNotContain(wins.Wins, win => win.WinEvent == Symbols.Raid);
         wins.SearchWinSymbols([0, 0, 0, 0, 0], wildReel: 2);
         Assert.Equal(5, wins.Wins.Count(win => win.WinEvent == Symbols.Raid));
 
         Play(game);
+        settings.payTable = [new() { line = [Symbols.Raid, Symbols.Raid, Symbols.Raid], pay = 1 }];
         for (int spin = 0; spin < 2; spin++)
         {
             SlotController.Instance.Spin_Click();
@@ -171,6 +174,7 @@ public sealed class MachineChoiceTests : FolderTest
             Assert.Empty(App.Root.GetAllInChildren<ExpandingWildSymbol>());
             game.Step(6);
             Assert.Single(App.Root.GetAllInChildren<ExpandingWildSymbol>());
+            Assert.Equal(5, SlotController.Instance.winController.Wins.Count(win => win.Pay == 1));
         }
         Assert.Empty(game.Errors);
     }

@@ -84,6 +84,25 @@ public sealed class OutcomeTests : IDisposable
     }
 
     [Fact]
+    public void Wilds_come_more_often_for_a_lucky_player()
+    {
+        int Wilds(bool isLucky)
+        {
+            RandFuncs.State = RandomState.FromSeed(1);
+            var machine = new DdaController(reels, wildShare: .2f) { IsLucky = isLucky };
+            return Enumerable
+                .Range(0, 5000)
+                .Count(_ =>
+                {
+                    machine.ManulUpdateRNGAction();
+                    return machine.WildReel >= 0;
+                });
+        }
+        Assert.InRange(Wilds(isLucky: false), 900, 1100);
+        Assert.InRange(Wilds(isLucky: true), 1200, 1400);
+    }
+
+    [Fact]
     public void Unplanned_stops_are_drawn_with_RandFuncs_and_reach_every_position()
     {
         var machine = new DdaController(reels, plansSpins: false);
