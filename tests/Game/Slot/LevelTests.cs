@@ -23,8 +23,17 @@ public sealed class LevelTests : FolderTest
         Assert.InRange(player.Progress, 0, 1);
         foreach (var reward in player.Rewards)
             reward.GiveAll();
+        // Each level brings a star, too. Stars open the next fair.
+        Assert.Equal(level - 1, GameHost.Game.GetStars());
         var gifts = Enumerable.Range(2, level - 1).SelectMany(reached => SlotLevel.RewardOf(reached).gifts);
         Assert.Equal(1000 + gifts.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count), GameHost.Game.GetCoins());
+    }
+
+    [Fact]
+    public void Each_level_brings_gifts_even_after_the_last_one_in_the_settings()
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.All(Enumerable.Range(2, 200), level => Assert.NotEmpty(SlotLevel.RewardOf(level).gifts));
     }
 
     [Theory]
@@ -87,6 +96,17 @@ public sealed class LevelTests : FolderTest
         game.WaitFor(() => game.IsOpen("TresureFlyPopup")).WaitFor(() => !game.IsOpen("TresureFlyPopup")).Step(3);
         Assert.Equal(coins + promised, GameHost.Game.GetCoins());
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Gifts_for_a_new_level_that_arrived_when_the_player_left_the_machine_are_not_shown_again_on_return()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        (StorageController.Progress.Level, StorageController.Part<SlotsDataLT>().levelPoints) = (4, SlotLevel.PointsFor(5) - .1f);
+        game.Choose("Booth").Tap("Spin").Step(.5f).Press(Key.Escape).Step(5);
+        Assert.Equal(5, StorageController.Progress.Level);
+        game.Choose("Booth").Step(3);
+        Assert.False(game.IsOpen("TresureFlyPopup"));
     }
 
     [Fact]
@@ -190,6 +210,9 @@ public sealed class LevelTests : FolderTest
         // The next spin would start during the closing animation.
         game.Step(.9f).Press(Key.Escape).Step(1);
         Assert.Equal(left, GameHost.Game.getCarrots());
+        // Automatic spins have ended. After the player's return, a tap starts a single spin.
+        game.Choose("Booth").Tap("Spin").Step(20);
+        Assert.Equal(left - 1, GameHost.Game.getCarrots());
     }
 
     [Fact]
