@@ -338,26 +338,28 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Null(game.Find("Missed"));
     }
 
-    [Fact]
-    public void The_offer_for_a_missed_prize_is_explained_once_and_waits_for_the_player_except_during_automatic_spins()
+    [Theory]
+    [InlineData(Symbols.Raid)]
+    [InlineData(Symbols.Attack)]
+    public void The_offer_for_a_missed_prize_is_explained_once_and_waits_for_the_player_except_during_automatic_spins(Symbols symbol)
     {
         using var game = Start();
         bool IsExplained(SLMiniGamePopup window) => window.GetInChildren<BubbleTip>() != null;
-        var (_, window, _) = PlayMiniGame(game, Symbols.Raid);
+        var (_, window, _) = PlayMiniGame(game, symbol);
         Assert.Equal((true, true), (game.Find("Missed") != null, IsExplained(window)));
         game.Step(60);
         Assert.True(window.IsWindowVisible());
         game.Tap("Continue").Step(1);
         Assert.False(window.IsWindowVisible());
-        PlayMiniGame(game, Symbols.Raid);
+        PlayMiniGame(game, symbol);
         Assert.Equal((true, false), (game.Find("Missed") != null, IsExplained(window)));
-        // The player taps the hat itself instead of the button beside it.
+        // The player taps the hat or the candy machine itself instead of the button beside it.
         game.Tap("MissedFigure").Step(1);
         Assert.Equal((true, true), (window.IsWindowVisible(), IsExplained(window)));
         game.Tap("Continue").Step(1);
 
         SlotController.Instance.controls.SetAutoSpinsMode();
-        PlayMiniGame(game, Symbols.Raid);
+        PlayMiniGame(game, symbol);
         game.Step(5);
         Assert.NotNull(game.Find("Missed"));
         game.Step(5);
@@ -392,6 +394,9 @@ public sealed class AdvertisementTests : FolderTest
         window.SetData(line, null);
         window.OpenWindow();
         game.Step(1);
+        // Nothing is left of an earlier mini-game.
+        Assert.Null(game.Find("Missed"));
+        Assert.All(hidden.Select((_, number) => game.Find<Button>($"{figure} {number}")), button => Assert.True(button.Interactable));
         foreach (int amount in hidden.OrderBy(amount => findsTopPrize ? -amount : amount).Take(line.Prize.PickCount))
             game.Tap($"{figure} {Array.IndexOf(hidden, amount)}").Step(1);
         game.Step(2.5f);

@@ -80,6 +80,8 @@ public sealed class MiniGameTests : FolderTest
                 host.Step(8);
                 Assert.False(slot.SlotEvents.MiniGameStarted);
                 Assert.Equal(slot.freeInputWinState, slot.CurrentState);
+                if (shown != null)
+                    Assert.Equal(shown, slot.MPlayer.WinCoins + slot.MPlayer.WinCarrots);
             }
             host.Close();
             Assert.Empty(host.Errors);
