@@ -82,9 +82,15 @@ public sealed class DailyBonusTests : FolderTest
     [Fact]
     public void A_player_who_left_the_game_minimised_for_days_also_gets_a_return_gift()
     {
-        using var game = Start(0);
-        game.Step(1).Minimise().Idle(TimeSpan.FromDays(30)).Restore().Step(1);
-        Assert.True(game.IsOpen("MissingForNDaysPopup"));
+        using var game = GameHost.StartOnMap(folder, greets: true, features: new DailyBonusFeature());
+        // If the player does not pick the gift, it is offered again after the next absence.
+        for (int absence = 0; absence < 2; absence++)
+        {
+            game.Step(1).Minimise().Idle(TimeSpan.FromDays(30)).Restore().Step(1);
+            Assert.True(game.IsOpen("MissingForNDaysPopup"));
+            game.Press(Key.Escape).Step(1);
+            game.VisitMachine();
+        }
     }
 
     [Fact]
@@ -220,18 +226,23 @@ public sealed class DailyBonusTests : FolderTest
         Assert.False(game.Find<Button>("DailyBonus.Take").Interactable);
         MachineStatistics.Instance.slotMachine.carrotsBet = 70;
         UIMainController.Open<UIDailyBonusPopup>();
-        // The gift is kept overnight, and carrots bet on the new day count towards the next one.
+        // The gifts of two days are kept overnight, and carrots bet on the new day count towards the next one.
+        game.Skip(TimeSpan.FromDays(1)).Step(1);
+        MachineStatistics.Instance.slotMachine.carrotsBet += 50;
         game.Skip(TimeSpan.FromDays(1)).Step(1);
         MachineStatistics.Instance.slotMachine.carrotsBet += 30;
         game.Tap("DailyBonus.Take");
         TakeAll(game);
         Assert.Equal(1500, GameHost.Game.GetCoins());
+        game.Tap("DailyBonus.Take");
+        TakeAll(game);
+        Assert.Equal(2000, GameHost.Game.GetCoins());
         Assert.Equal((30, false), (Bonus.TargetProgress, Bonus.IsTargetGiftReady));
         MachineStatistics.Instance.slotMachine.carrotsBet += 20;
         Bonus.GiveTargetGift();
         Bonus.GiveTargetGift();
         TakeAll(game);
-        Assert.Equal((2000, true), (GameHost.Game.GetCoins(), Bonus.HasTakenAllTargetGifts));
+        Assert.Equal((2500, true), (GameHost.Game.GetCoins(), Bonus.HasTakenAllTargetGifts));
         game.Skip(TimeSpan.FromDays(1)).Step();
         Assert.Equal((0, false), (Bonus.TargetProgress, Bonus.HasTakenAllTargetGifts));
     }

@@ -162,6 +162,18 @@ public sealed class DailyQuestTests : FolderTest
         }
     }
 
+    [Fact]
+    public void A_quest_lasts_from_Monday_to_Friday_or_over_the_weekend()
+    {
+        using var game = Start(0);
+        game.Step();
+        List<DayOfWeek> begins = [];
+        Quest.QuestBegan += () => begins.Add(App.Clock.LocalTime.DayOfWeek);
+        for (int day = 0; day < 14; day++)
+            game.Skip(TimeSpan.FromDays(1)).Step();
+        Assert.Equal([DayOfWeek.Saturday, DayOfWeek.Monday, DayOfWeek.Saturday, DayOfWeek.Monday], begins);
+    }
+
     // Once the bundle "settings" is loaded, features without settings in any bundle are off. A bundle that changes one quest leaves the other as it was.
     [Theory]
     [InlineData("settings/GameSettings.json", "{}", 0, 0)]

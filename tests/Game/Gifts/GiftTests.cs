@@ -67,6 +67,12 @@ public sealed class GiftTests : FolderTest
                 Bundles.Of(("settings/GiftPacks.json", $$"""{ "{{name}}": { "gifts": [{ "id": "Coins" }] } }"""))
             );
         Assert.All(["Spring", "Easter", "KeyChest"], name => Assert.NotNull(GiftPack.Find(name)));
+        // If this build knows none of the goods in a downloaded pack, the shipped one stays.
+        AssetBundlesLoader.Instance.AddLoadedBundle(
+            "Summer",
+            Bundles.Of(("settings/GiftPacks.json", """{ "KeyChest": { "gifts": [{ "id": "Unicorn" }] } }"""))
+        );
+        Assert.NotEmpty(GiftPack.Of("KeyChest").gifts);
     }
 
     [Theory]
