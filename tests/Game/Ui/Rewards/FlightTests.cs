@@ -115,17 +115,16 @@ public sealed class FlightTests : FolderTest
 
     [Theory]
     [InlineData("Settings")]
-    [InlineData("Turnplate")]
-    [InlineData("EndlessTreasurePopup")]
+    [InlineData("BankShopPopup")]
     [InlineData("SlotMachinePopup")]
     public void A_reward_lands_on_a_counter_that_the_open_window_does_not_darken(string window)
     {
         using var game = GameHost.StartOnMap(folder);
         UIMainController.Instance.LoadWindow(window)!.OpenWindow();
         game.Step(1);
-        Flights.Fly(Game.AddPendingReward(Goods.Coins, 100), From);
+        // A single coin, so that it is in the air already when the next reward's counter appears and moves that of the coins.
+        Flights.Fly(Game.AddPendingReward(Goods.Coins, 5), From);
         game.Step(.3f);
-        // Its counter appears now, and moves the counter of coins while the coins are in the air.
         Flights.Fly(Game.AddPendingReward(Goods.InfiniteLives, 1800), From);
         Dictionary<string, Vector2> landings = [];
         for (int i = 0; i < 180; i++)
@@ -134,6 +133,8 @@ public sealed class FlightTests : FolderTest
                 landings[piece.Name] = piece.WorldPosition * SceneObject.UnitsPerWorldUnit;
             game.Step();
         }
+        var counter = UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)!.Icon.WorldPosition * SceneObject.UnitsPerWorldUnit;
+        Assert.InRange(Vector2.Distance(landings["FlyCoin"], counter), 0, 10);
         using var picture = SKBitmap.FromImage(game.TakeScreenshot(1080, 1920));
         foreach (string piece in (string[])["FlyCoin", "Effectheart-infinite"])
         {
