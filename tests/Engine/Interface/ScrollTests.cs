@@ -47,6 +47,30 @@ public class ScrollTests
     }
 
     [Fact]
+    public void Lists_and_pages_hidden_during_a_drag_come_to_rest_when_they_are_shown_again()
+    {
+        using var host = new Host();
+        var list = List(20);
+        var pages = new PagedView
+        {
+            Width = 1000,
+            Height = 300,
+            Y = -600,
+            Children = [new(), new()],
+        };
+        App.Root.Add(pages);
+        host.Step().Down(Vector2.Zero).Step().Move(new(0, -200)).Step();
+        list.Active = false;
+        host.Up(Vector2.Zero).Down(new(0, -600)).Step().Move(new(-300, -600)).Step();
+        pages.Active = false;
+        host.Up(Vector2.Zero).Step();
+        Assert.True(list.Content!.Y < -50 && pages.PagePosition > .2f);
+        list.Active = pages.Active = true;
+        host.Step(2);
+        Assert.Equal((0, 0), (list.Content.Y, pages.PagePosition));
+    }
+
+    [Fact]
     public void Rows_out_of_view_cannot_be_tapped_and_a_tap_on_a_gliding_list_only_stops_it()
     {
         using var host = new Host();

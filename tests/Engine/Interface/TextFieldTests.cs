@@ -68,6 +68,9 @@ public class TextFieldTests
         Assert.Equal("Abcde", field.Text);
         field.Text = "123456";
         Assert.Equal("12345", field.Text);
+        field.Text = "";
+        host.Type("a");
+        Assert.Equal("A", field.Text);
     }
 
     [Fact]
@@ -89,7 +92,12 @@ public class TextFieldTests
         field.Changed += text => heard.Add($"changed {text}");
         field.Submitted += text => heard.Add($"submitted {text}");
         field.EditingEnded += text => heard.Add($"ended {text}");
-        host.Type("hi").Press(Key.Enter).TapAt(new(0, 500)).Type("x");
+        host.Type("hi").Press(Key.Enter);
+        // A window that is closing is not interactable.
+        field.Interactable = false;
+        host.Type("x").Press(Key.Enter);
+        field.Interactable = true;
+        host.TapAt(new(0, 500)).Type("x");
         Assert.Equal(["changed hi", "submitted hi", "ended hi"], heard);
     }
 
