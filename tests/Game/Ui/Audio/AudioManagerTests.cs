@@ -71,6 +71,11 @@ public sealed class AudioManagerTests : IDisposable
         Assert.Equal(0, Loudness(), .001f);
         Audio.SetADVolume = 1.5f;
         Assert.Equal(full, Loudness(), full * .03f);
+
+        Audio.SwitchMusic(false);
+        Assert.Equal(0, Loudness(blocks: 8), .001f);
+        Audio.SwitchMusic(true);
+        Assert.Equal(full, Loudness(blocks: 8), full * .03f);
     }
 
     [Fact]

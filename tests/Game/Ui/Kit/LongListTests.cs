@@ -29,6 +29,9 @@ public sealed class LongListTests : IDisposable
     public void The_list_can_start_at_or_scroll_to_any_row_even_if_rows_differ_in_height()
     {
         list.StartsAt = all => all.Count - 1;
+        list.Show(Uneven(2));
+        list.Refresh(Uneven(20));
+        Assert.Equal(19, InView().Last().Number);
         list.Show(Uneven(300));
         Assert.Equal(299, InView().Last().Number);
         AssertFilled();

@@ -68,8 +68,9 @@ public sealed class RequestedListTests : IDisposable
     {
         App.Root.Add(list);
         list.Request(Ask, answer => answer);
-        asked[0].Result = ["Ann"];
         host.Step(1);
+        (asked[0].Result, asked[0].IsDone) = (["Ann"], true);
+        host.Step();
         AssertShown(Spinner);
         Answer(["Bob"], "Bob");
     }

@@ -43,6 +43,8 @@ public class WindowTests
             Assert.False(game.IsOpen(next));
             game.Step(.1f);
             Assert.True(game.IsOpen(next));
+            // Does nothing, because the window is open.
+            game.Window(next)!.OpenWindowInQueue();
             game.Step(1);
         }
         game.Window("DataRemovePopup")!.CloseWindow();
@@ -69,7 +71,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void Only_the_topmost_of_several_open_panels_is_visible()
+    public void Only_the_topmost_of_several_open_panels_is_visible_and_reacts_to_Escape()
     {
         using var game = GameHost.StartOnMap();
         string[] windows = ["Settings", "AboutPopup", "DataRemovePopup"];
@@ -92,6 +94,8 @@ public class WindowTests
         game.Window("Settings")!.OpenWindow();
         game.Step(.5f);
         Assert.Equal((1, 0), (UIMainController.Window<UIQuitGamePopup>().Opacity, game.Window("Settings")!.Opacity));
+        game.Step(.5f).Press(Key.Escape);
+        Assert.Equal((false, true), (game.IsOpen("QuitGamePopup"), game.IsOpen("Settings")));
     }
 
     [Fact]
@@ -187,6 +191,13 @@ public class WindowTests
         alert.OpenPopup(result => told.Add(result.CallbackType.ToString()));
         game.Press(Key.Escape);
         Assert.Equal(["Accepted", "Skip"], told);
+
+        // Without an answer, nothing is reported, also not when the popup opens for something else.
+        alert.OpenPopup(_ => told.Add("late"));
+        alert.CloseWindow();
+        alert.OpenWindow();
+        alert.CloseWindow(PopupCallbackType.Accepted);
+        Assert.Equal(2, told.Count);
     }
 
     [Theory]
