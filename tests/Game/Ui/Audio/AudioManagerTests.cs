@@ -71,11 +71,25 @@ public sealed class AudioManagerTests : IDisposable
         Assert.Equal(0, Loudness(), .001f);
         Audio.SetADVolume = 1.5f;
         Assert.Equal(full, Loudness(), full * .03f);
+    }
 
-        Audio.SwitchMusic(false);
-        Assert.Equal(0, Loudness(blocks: 8), .001f);
-        Audio.SwitchMusic(true);
-        Assert.Equal(full, Loudness(blocks: 8), full * .03f);
+    [Fact]
+    public void Music_is_silent_while_it_is_switched_off_or_the_game_is_minimised()
+    {
+        Audio.PlayGameMusic(map: true);
+        Audio.FadeInMusic(0);
+        float music = Loudness(blocks: 8);
+        Assert.True(music > .05f);
+        AssertSilentBetween(() => Audio.SwitchMusic(false), () => Audio.SwitchMusic(true));
+        AssertSilentBetween(() => host.Minimise(), () => host.Restore());
+
+        void AssertSilentBetween(Action stop, Action resume)
+        {
+            stop();
+            Assert.Equal(0, Loudness(blocks: 8), .001f);
+            resume();
+            Assert.Equal(music, Loudness(blocks: 8), music * .03f);
+        }
     }
 
     [Fact]

@@ -337,6 +337,20 @@ public class HudTests
     }
 
     [Fact]
+    public void News_waits_until_the_player_has_seen_the_map_for_a_while_without_a_break()
+    {
+        using var game = Start();
+        bool isTold = false;
+        InvokeHelper.Invoke(() => isTold = true, UIGameWindow.WaitUntilQuiet(2));
+        game.Step(1.5f);
+        UIMainController.Open<UIAboutPopup>();
+        game.Step(1).Press(Key.Escape).Step(1.5f);
+        Assert.False(isTold);
+        game.Step(.6f);
+        Assert.True(isTold);
+    }
+
+    [Fact]
     public void Escape_returns_to_the_map_from_every_tab()
     {
         using var game = GameHost.StartOnMap();

@@ -262,6 +262,21 @@ public class WindowTests
     }
 
     [Fact]
+    public void A_player_who_must_wait_can_go_on_only_after_some_seconds_each_time()
+    {
+        using var game = GameHost.StartOnMap();
+        for (int i = 0; i < 2; i++)
+        {
+            UIMainController.Open<UIWaitBackground>();
+            game.Step(7).Press(Key.Escape);
+            Assert.True(game.IsOpen("WaitBackground"));
+            game.Step(2);
+            game.Choose("WaitBackground.GoOn");
+            Assert.False(game.IsOpen("WaitBackground"));
+        }
+    }
+
+    [Fact]
     public void The_black_screen_calls_back_once_when_it_is_opaque_and_then_disappears()
     {
         using var game = GameHost.StartOnMap();
