@@ -40,8 +40,8 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
-    [Fact]
-    public void A_deleted_save_is_restored_from_the_server_before_the_map_opens()
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_deleted_or_damaged_save_is_restored_from_the_server_before_the_map_opens(bool isDamaged)
     {
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer()))
         {
@@ -50,9 +50,11 @@ public sealed class GameServerTests : OnlineGameTest
         }
         foreach (string file in Directory.GetFiles(Data, "data.json*").Concat(Directory.GetFiles(Data, "pref*")))
             File.Delete(file);
+        if (isDamaged)
+            File.WriteAllText(Path.Combine(Data, "data.json"), "?");
         using (var game = StartToPlay(Data))
         {
-            Assert.Equal(5321, GameHost.Game.GetCoins());
+            Assert.Equal((5321, Loss.Nothing), (GameHost.Game.GetCoins(), LocalStorage.Instance.Loss));
             Assert.Empty(game.Errors);
         }
     }
@@ -153,6 +155,25 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Empty(game.Errors);
 
         void Choose() => game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes");
+    }
+
+    [Fact]
+    public void Coins_won_after_giving_up_the_wait_for_the_chosen_save_are_not_lost_without_another_question()
+    {
+        var (connection, answer) = (new ResponseLosingConnection(), new TaskCompletionSource());
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        UploadFromOtherComputer(coins: 9000);
+        GameHost.Game.AddRewardCoins(1);
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+        connection.Holds = ("state.load", answer.Task);
+        game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
+        game.WaitFor(() => connection.IsHolding).App.Step(30);
+        game.Step(1).Tap("WaitBackground.GoOn").Step(1);
+        GameHost.Game.AddRewardCoins(500);
+        answer.SetResult();
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 9000);
+        Assert.Equal(1501, GameHost.Game.GetCoins());
     }
 
     [Fact]

@@ -200,6 +200,7 @@ public class SavesConflictResolverTests
         if (boughtOnServer != "")
             server.Part<IAPData>().transactions.Add(boughtOnServer);
         Assert.Equal(expected, SavesConflictResolver.Decide(local, server));
+        Assert.Equal(expected, SavesConflictResolver.FindBetter(local, server));
     }
 
     /// <summary>Both computers have loaded the save of a newer build, which knows one more currency.</summary>

@@ -15,10 +15,12 @@ public sealed class SaveTests : IDisposable
     /// <summary>Starts the game in its state after the loading window: the save is read and applied.</summary>
     /// <param name="isReleased">Whether this is a release build, as players have it.</param>
     /// <param name="isComplete">False for an installation with missing files: here it lacks the cipher's settings.</param>
-    Host Start(bool isReleased = false, bool isComplete = true) =>
+    /// <param name="disk">Null for an ordinary disk.</param>
+    Host Start(bool isReleased = false, bool isComplete = true, Disk? disk = null) =>
         new(
             () =>
             {
+                Disk.Current = disk ?? new();
                 if (!isComplete)
                     ResourceManager.GetCipherSettings().initVector = "";
                 ResourceManager.GetGeneralSettings().isReleaseBuild = isReleased;
@@ -124,6 +126,18 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
+    public void A_save_that_another_program_has_in_use_at_the_start_is_not_overwritten()
+    {
+        using (Start())
+            SetCoins(33);
+        File.Delete(SaveFile + ".last");
+        using (Start(disk: new FaultyDisk { Held = ("data.json", 1000) }))
+            SetCoins(5);
+        using var next = Start();
+        Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
+    }
+
+    [Fact]
     public void An_unencrypted_save_is_read_and_other_JSON_is_rejected()
     {
         string text;
@@ -163,6 +177,18 @@ public sealed class SaveTests : IDisposable
         using (Start(isReleased: true))
             Assert.Equal(33, StorageController.Progress.Coins);
         Assert.Equal(edited, File.ReadAllText(SaveFile + ".damaged-1"));
+    }
+
+    // What does not count as play is lost without a question when a save from another computer replaces this one.
+    [Fact]
+    public void A_win_that_is_saved_with_an_automatic_change_still_counts_as_play()
+    {
+        using var host = Start();
+        var before = FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}");
+        StorageController.Progress.AddCurrency(500, SoftCurrencyType.Coins);
+        StorageController.Instance.SaveAutomaticChange(static () => StorageController.Progress.AddCurrency(3, SoftCurrencyType.Keys));
+        host.Step();
+        Assert.Equal(1, StorageController.Progress.Moments.CountMissingIn(before.progressData.Moments));
     }
 
     [Fact]
