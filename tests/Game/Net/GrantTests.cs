@@ -155,6 +155,23 @@ public sealed class GrantTests : OnlineGameTest
         game.WaitFor(() => Carrots == 2);
     }
 
+    [Fact]
+    public void A_gift_in_a_late_response_stays_with_its_account_if_the_player_has_switched_meanwhile()
+    {
+        var (connection, answer) = (new ResponseLosingConnection(), new TaskCompletionSource());
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => CoinsOnServer() == 1000);
+        SendLetter();
+        connection.Holds = ("acceptlifeorliferequest", answer.Task);
+        TakeLetter(1);
+        game.WaitFor(() => connection.IsHolding);
+        connection.IsCut = true;
+        Grants.SwitchAccount("another", lastTaken: 0);
+        LocalStorage.Instance.SaveUserTag("another");
+        answer.SetResult();
+        game.WaitForResponses();
+        Assert.Equal(0, Carrots);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

@@ -54,6 +54,18 @@ public sealed class PendingRewardTests : FolderTest
     }
 
     [Fact]
+    public void A_reward_that_is_flying_when_the_player_quits_arrives_at_once_and_is_not_reported_as_late()
+    {
+        using (var game = Start(0))
+        {
+            UIAnimationAssistant.main.Fly(Game.AddPendingReward(Goods.Carrots, 40));
+            game.Step();
+        }
+        using var next = Start(1);
+        Assert.Equal((90, false), (Game.getCarrots(), next.IsOpen("LateRewardsPopup")));
+    }
+
+    [Fact]
     public void Late_rewards_are_shown_right_after_a_message_about_lost_data_before_the_player_can_play()
     {
         using var killed = Start(0);
