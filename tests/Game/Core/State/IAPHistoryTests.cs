@@ -13,8 +13,9 @@ public sealed class IAPHistoryTests
         history.AddNewPurchase("small", 1.99f, offerVersion: 1);
         Assert.False(history.IsDepositor());
         history.AddNewPurchase("larger", 2.99f, offerVersion: 0);
+        history.AddNewPurchase("small", .99f, offerVersion: 1);
         Assert.True(history.IsDepositor());
-        Assert.Equal((6, 2), (history.GetTotalMoneySpentCeil(), history._itemsList.Count));
+        Assert.Equal((7, 2), (history.GetTotalMoneySpentCeil(), history._itemsList.Count));
 
         Assert.True(history.IsProductPurchased("small", offerVersion: 1));
         Assert.False(history.IsProductPurchased("small", offerVersion: 2));
@@ -39,6 +40,8 @@ public sealed class IAPHistoryTests
         game.Skip(TimeSpan.FromDays(1));
         Assert.False(history.IsOfferViewedToday("offer", 3));
         Assert.True(history.IsOfferViewed("offer", 3));
+        history.AddOfferView("offer", 3);
+        Assert.True(history.IsOfferViewedToday("offer", 3));
 
         // The clock was a year ahead at the last purchase.
         history.LastPurchaseUnixTime += 365 * Day;
