@@ -25,7 +25,7 @@ public sealed class JournalTests : FolderTest
                 if (random.Next(20) == 0)
                     host.App.Step(11);
             }
-            if (run % 2 == 0)
+            if (run % 2 == 1)
                 Take(journal, ref taken);
             disk.IsFull = false;
             host.App.Step(11);

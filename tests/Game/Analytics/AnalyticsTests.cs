@@ -1,6 +1,7 @@
 using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Game.Analytics;
+using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Net;
 using Microsoft.Data.Sqlite;
@@ -155,6 +156,19 @@ public sealed class AnalyticsTests : OnlineGameTest
         AnalyticsController.Track(new CoinsSpent(5, "test"));
         game.Close();
         await WaitUntil(() => Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is [1]);
+    }
+
+    [Fact]
+    public void Events_are_kept_until_the_server_has_received_them()
+    {
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection));
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        AnalyticsController.Track(new CoinsSpent(5, "test"));
+        connection.IsCut = true;
+        game.WaitFor(() => !GameServer.Instance.IsOnline);
+        connection.IsCut = false;
+        game.WaitFor(() => Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is [1]);
     }
 
     // After a power loss, a line of the journal may contain anything.
