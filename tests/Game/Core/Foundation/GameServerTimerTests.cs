@@ -28,6 +28,22 @@ public class GameServerTimerTests : FolderTest
             Assert.InRange(GameServerTimer.GetServerTime() - serverTime, -1, 1);
     }
 
+    // A day that comes again would bring its gifts again.
+    [Fact]
+    public void Without_a_server_no_day_comes_again_however_often_the_clock_is_set_back()
+    {
+        using var game = GameHost.StartOnMap();
+        int latest = 0;
+        foreach (int days in (int[])[5, -5, 6, -2])
+        {
+            game.Skip(TimeSpan.FromDays(days));
+            StorageController.Instance.SaveAll();
+            int now = GameServerTimer.GetServerTime();
+            Assert.True(now >= latest, $"the time went back after a change by {days} days");
+            latest = now;
+        }
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(int.MaxValue * 1000L)]
