@@ -9,6 +9,7 @@ public class TournamentTests : ServerTest
         CheckStar = 3,
         CheckClan = 4,
         ClaimStar = 5,
+        ClaimClan = 6,
         StarList = 12;
     const int Soon = 1,
         Open = 2,
@@ -44,10 +45,12 @@ public class TournamentTests : ServerTest
         string clan = await CreateClan(player);
         int check = enrol + 2,
             claim = enrol + 4;
-        await Save(player, 700);
+        // The player has collected far more shields than stars before.
+        const int moreShields = 50_000;
+        await Save(player, 700, moreShields);
         Assert.False((bool)(await Trigger(player, check))["tagbool"]!);
         Assert.True((bool)(await Trigger(player, enrol))["tagbool"]!);
-        await Save(player, 700 + collected);
+        await Save(player, 700 + collected, moreShields);
         Assert.False((bool)(await Trigger(player, claim))["tagbool"]!);
         Assert.Equal(Open, (int)(await Trigger(player, check))["tagint"]!);
 
@@ -186,6 +189,24 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
+    public async Task A_profile_shows_the_best_place_that_the_player_has_ever_reached()
+    {
+        var player = await LogIn("phone");
+        int cups = 0;
+        foreach (var (week, collected) in ((int, int)[])[(0, 3), (1, 10_000), (2, 3)])
+        {
+            clock.Now = monday.AddDays(7 * week);
+            await Trigger(player, ClaimStar);
+            await Trigger(player, EnrolStar);
+            await Save(player, cups += collected);
+        }
+        clock.Now = monday.AddDays(21);
+        var profile = await Ask("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player);
+        Assert.Equal(0, (int)profile["beststrank"]!);
+        Assert.InRange((int)profile["startourrank"]!, 1, 49);
+    }
+
+    [Fact]
     public async Task Entering_a_round_in_its_last_hours_does_not_make_it_easy_to_win()
     {
         clock.Now = monday.AddDays(3.5);
@@ -203,8 +224,66 @@ public class TournamentTests : ServerTest
             friend = await LogIn("tablet");
         string clan = await CreateClan(founder);
         await Trigger(founder, EnrolClan);
-        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
+        await Join(friend, clan);
         Assert.True((bool)(await Trigger(friend, EnrolClan))["tagbool"]!);
+    }
+
+    [Fact]
+    public async Task Each_member_of_a_clan_can_claim_its_prize_even_after_another_has_done_so_and_entered_the_next_round()
+    {
+        clock.Now = friday;
+        Login founder = await LogIn("phone"),
+            friend = await LogIn("tablet");
+        await Join(friend, await CreateClan(founder));
+        // Enters the clan with all its members.
+        await Trigger(founder, EnrolClan);
+        await Save(founder, 9_000);
+        await Save(friend, 8_000);
+        clock.Now = friday.AddDays(7);
+        foreach (var (player, place) in ((Login, int)[])[(founder, 1), (friend, 2)])
+        {
+            Assert.True((bool)(await Trigger(player, ClaimClan))["tagbool"]!);
+            await Trigger(player, EnrolClan);
+            Assert.Equal(
+                ["ClanTourReward_1", $"ClanTourPersonalReward_{place}"],
+                (await Post("state.check", login: player.Session))["grants"]!.AsArray().Select(static grant => (string)grant!["pack"]!)
+            );
+        }
+    }
+
+    [Fact]
+    public async Task A_player_who_changes_the_clan_during_a_tournament_gets_only_one_prize()
+    {
+        clock.Now = friday;
+        Login player = await LogIn("phone"),
+            founder = await LogIn("tablet");
+        await CreateClan(player);
+        await Trigger(player, EnrolClan);
+        await Ask("social.clanjoinleft", """{"join":false}""", player);
+        await Join(player, await CreateClan(founder));
+        await Trigger(founder, EnrolClan);
+        await Save(player, 9_000);
+        clock.Now = friday.AddDays(7);
+        foreach (bool hasPrize in (bool[])[true, false])
+            Assert.Equal(hasPrize, (bool)(await Trigger(player, ClaimClan))["tagbool"]!);
+    }
+
+    /// <summary>The game reports the last gift that it has received. If the database does not know it, the player must get nothing twice.</summary>
+    [Fact]
+    public async Task If_the_database_has_lost_a_gift_the_player_can_still_win_the_current_round_but_not_an_earlier_one()
+    {
+        clock.Now = monday;
+        var player = await LogIn("phone");
+        foreach (int week in (int[])[0, 1])
+        {
+            clock.Now = monday.AddDays(7 * week);
+            await Trigger(player, EnrolStar);
+            await Save(player, 5_000 + 5_000 * week);
+        }
+        await Post("state.check", login: player.Session, lastGrant: clock.Now.ToUnixTimeMilliseconds());
+        clock.Now = monday.AddDays(14);
+        foreach (bool hasPrize in (bool[])[true, false])
+            Assert.Equal(hasPrize, (bool)(await Trigger(player, ClaimStar))["tagbool"]!);
     }
 
     [Fact]
@@ -259,7 +338,7 @@ public class TournamentTests : ServerTest
         foreach (string clan in clans)
         {
             var player = await LogIn(clan);
-            await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player);
+            await Join(player, clan);
             await Trigger(player, EnrolClan);
             await Save(player, 9_000);
             clock.Now += TimeSpan.FromHours(3);
@@ -283,15 +362,17 @@ public class TournamentTests : ServerTest
 
     async Task<string> CreateClan(Login founder) => (string)(await Ask("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder))["clantag"]!;
 
+    Task Join(Login player, string clan) => Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player);
+
     Task<JsonNode> Trigger(Login player, int type) => Ask("social.remotetrigger", $$"""{"triggertype":{{type}}}""", player);
 
-    async Task Save(Login player, long collected)
+    async Task Save(Login player, long collected, long moreShields = 0)
     {
         string previous = saveDates.GetValueOrDefault(player.Tag, "0");
         var answer = await Ask(
             "state.save",
             $$$"""
-            {"state":{"tournamentData":{"star":{"collected":{{{collected}}} },"clan":{"counted":{{{collected}}} } } },"previous":{{{previous}}} }
+            {"state":{"tournamentData":{"star":{"collected":{{{collected}}} },"clan":{"counted":{{{collected + moreShields}}} } } },"previous":{{{previous}}} }
             """,
             player
         );
