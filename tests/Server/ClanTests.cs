@@ -8,9 +8,10 @@ public class ClanTests : ServerTest
     public async Task Only_the_founder_can_change_a_clan_and_the_active_member_who_joined_first_succeeds_them()
     {
         Login founder = await LogIn("phone"),
-            inactive = await LogIn("attic"),
-            friend = await LogIn("tablet"),
-            novice = await LogIn("laptop");
+            inactive = await LogIn("attic");
+        // If both had joined at the same time, the one whose tag comes first would be the next leader. Here, that is the one who joins last.
+        Login[] others = [await LogIn("tablet"), await LogIn("laptop")];
+        var (friend, novice) = string.CompareOrdinal(others[0].Tag, others[1].Tag) > 0 ? (others[0], others[1]) : (others[1], others[0]);
         string clan = await CreateClan(founder),
             change = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Mine now"}}""";
         foreach (var member in (Login[])[inactive, friend, novice])
@@ -34,6 +35,22 @@ public class ClanTests : ServerTest
         clan = await CreateClan(founder);
         await Post("data.remove", "{}", founder.Session);
         Assert.Equal("error", Status(await Post("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", friend.Session)));
+    }
+
+    [Fact]
+    public async Task A_clan_accepts_players_from_its_required_level_on()
+    {
+        Login founder = await LogIn("phone"),
+            player = await LogIn("tablet");
+        string clan = await CreateClan(founder),
+            date = "0";
+        await Ask("social.clancreate", $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Moles","requiredlevel":5}}""", founder);
+        foreach (var (level, status) in ((int, string)[])[(4, "error"), (5, "ok")])
+        {
+            string save = $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}} } },"previous":{{{date}}} }""";
+            date = (string)(await Ask("state.save", save, player))["date"]!;
+            Assert.Equal(status, Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session)));
+        }
     }
 
     [Fact]
