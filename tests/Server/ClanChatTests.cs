@@ -108,14 +108,11 @@ public class ClanChatTests : ServerTest
         string clan = await CreateClan(asker, liar, friend);
         await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session);
         long date = 0;
-        for (int day = 0, bought = 0; day < 2; day++, clock.Now += TimeSpan.FromDays(1.1))
+        for (int day = 0; day < 2; day++, clock.Now += TimeSpan.FromDays(1.1))
         {
+            // The next day's gifts need no further purchase.
             for (int save = 0; save < 5; save++)
-                date = await Save(
-                    liar,
-                    $$"""{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{bought += 900}}}]} } }""",
-                    date
-                );
+                date = await Save(liar, PurchasedGifts(900), date);
             // The messages about many players who join and leave must not push out the request and the gifts.
             for (int i = 0; i < 120; i++)
             {
@@ -130,7 +127,7 @@ public class ClanChatTests : ServerTest
     }
 
     [Fact]
-    public async Task Only_the_first_ten_helps_a_day_earn_coins_but_each_of_them_sends_a_life()
+    public async Task Only_the_first_ten_helps_a_day_earn_coins_but_each_sends_a_life_and_clan_gifts_still_arrive()
     {
         var helper = await LogIn("phone");
         for (int day = 1; day <= 2; day++, clock.Now += TimeSpan.FromDays(1.1))
@@ -146,7 +143,13 @@ public class ClanChatTests : ServerTest
                 Assert.Equal(1, (int)(await Post("state.check", login: asker.Session))["data"]!["gifts"]!);
                 await Post("social.clanjoinleft", """{"join":false}""", helper.Session);
             }
-            Assert.Equal(10 * day, (await GrantedPacks(helper)).Count());
+            var buyer = await LogIn($"buyer {day}");
+            string lastClan = await CreateClan(buyer, helper);
+            await Save(buyer, PurchasedGifts(1));
+            await Post("social.postclansendlife", AnswerBody(lastClan, (await RequestsAndGifts(lastClan, helper)).Single()), helper.Session);
+            await Post("social.clanjoinleft", """{"join":false}""", helper.Session);
+            var packs = (await GrantedPacks(helper)).ToLookup(static pack => pack);
+            Assert.Equal((10 * day, day), (packs["ClanHelp"].Count(), packs["ClanGift"].Count()));
         }
     }
 
@@ -192,6 +195,9 @@ public class ClanChatTests : ServerTest
 
     async Task<long> Save(Login player, string state, long previous = 0) =>
         long.Parse((string)(await Post("state.save", $$"""{"state":{{state}},"previous":{{previous}}}""", player.Session))["data"]!["date"]!);
+
+    /// <summary>The save of a player who has bought this many gifts for clans.</summary>
+    static string PurchasedGifts(int count) => $$"""{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{count}}}]} } }""";
 
     /// <summary>The clan's requests for lives and its gifts, without the texts between them.</summary>
     async Task<List<JsonNode>> RequestsAndGifts(string clan, Login player) =>
