@@ -4,8 +4,6 @@ namespace Hopreel.Tests.Server;
 
 public class MailTests : ServerTest
 {
-    const string OpenRequest = """{"incominglife":true,"mailindex":[""";
-
     [Fact]
     public async Task A_friend_gets_one_life_a_day_and_the_sender_none()
     {
@@ -180,6 +178,24 @@ public class MailTests : ServerTest
     }
 
     [Fact]
+    public async Task Letters_that_the_player_declines_bring_no_gift_no_friend_and_no_answer()
+    {
+        Login player = await LogIn("phone"),
+            friend = await LogIn("tablet"),
+            stranger = await LogIn("laptop");
+        await Befriend(player, friend.Tag);
+        foreach (int type in (int[])[0, 1])
+            await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":{{type}}}""", friend.Session);
+        await Befriend(stranger, player.Tag);
+        var letters = await Letters(player);
+        Assert.Equal([0, 1, 7], letters.Select(static letter => (int)letter!["msgtype"]!).Order());
+        await OpenLetters(player, letters, isAccepted: false);
+        Assert.Empty((await Post("state.check", login: player.Session))["grants"]!.AsArray());
+        Assert.DoesNotContain(await Letters(friend), static letter => (int)letter!["msgtype"]! == 1);
+        Assert.Equal(2, await Relations(player, stranger.Tag));
+    }
+
+    [Fact]
     public async Task A_request_for_a_life_reaches_only_players_who_have_the_sender_as_a_friend()
     {
         Login player = await LogIn("phone"),
@@ -214,8 +230,8 @@ public class MailTests : ServerTest
         var player = await LogIn("phone");
         foreach (int year in (int[])[2030, 2031])
         {
-            // The letter is sent from 24 December to 1 January, but must not come again in the new year.
-            foreach (var day in (DateTime[])[new(year, 12, 23), new(year, 12, 24), new(year + 1, 1, 1), new(year + 1, 1, 2)])
+            // The letter is sent from 24 December to 1 February, but must not come again in the new year, nor a month after it was opened.
+            foreach (var day in (DateTime[])[new(year, 12, 23), new(year, 12, 24), new(year + 1, 1, 1), new(year + 1, 2, 1), new(year + 1, 2, 2)])
             {
                 clock.Now = new(day.AddHours(12), TimeSpan.Zero);
                 var letters = await Letters(player);
@@ -283,8 +299,12 @@ public class MailTests : ServerTest
 
     Task<JsonArray> Letters(Login player) => Ask("mails.fetchlist", player);
 
-    Task OpenLetters(Login player, JsonArray letters) =>
-        Post("mails.acceptlifeorliferequest", $"{OpenRequest}{string.Join(',', letters.Select(letter => letter!["id"]))}]}}", player.Session);
+    Task OpenLetters(Login player, JsonArray letters, bool isAccepted = true) =>
+        Post(
+            "mails.acceptlifeorliferequest",
+            $$"""{"mailindex":[{{string.Join(',', letters.Select(letter => letter!["id"]))}}],"incominglife":{{(isAccepted ? "true" : "false")}}}""",
+            player.Session
+        );
 
     async Task<JsonArray> Ask(string path, Login player)
     {
