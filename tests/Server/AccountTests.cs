@@ -39,6 +39,19 @@ public class AccountTests : ServerTest
         Assert.Equal(old.Tag, (await LogIn("tablet")).Tag);
     }
 
+    /// <summary>The game sends the name from the social network after each login.</summary>
+    [Fact]
+    public async Task The_name_from_the_social_network_does_not_replace_one_that_the_player_has_chosen()
+    {
+        var player = await LogIn("phone", Ann);
+        Assert.Equal("Ann", await SendNetworkName());
+        await Post("social.saveusernick", """{"nick":"Queen"}""", player.Session);
+        Assert.Equal("Queen", await SendNetworkName());
+
+        async Task<string> SendNetworkName() =>
+            (string)(await Post("facebook.myinfo", """{"facebookid":"77","first_name":"Ann"}""", player.Session))["data"]!["gameName"]!;
+    }
+
     [Fact]
     public async Task The_device_secret_finds_the_game_that_was_last_chosen_on_the_device()
     {
@@ -87,6 +100,9 @@ public class AccountTests : ServerTest
             Assert.False(await IsAccepted($"{word}", $"word {word}"));
         Assert.False(await IsAccepted("77", "of Ann"));
         Assert.Equal(ann.Tag, (await LogIn("tablet", Ann)).Tag);
+        // On the next day, the player can sign in again.
+        clock.Now += TimeSpan.FromDays(1);
+        Assert.Equal(method is "login" or "link" or "known", await IsAccepted("77", "of Ann"));
 
         async Task<bool> IsAccepted(string id, string token) =>
             method switch
