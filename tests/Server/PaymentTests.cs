@@ -31,16 +31,7 @@ public sealed class PaymentTests : ServerTest
         UseHostName(hostName);
         var page = new UriBuilder(new Uri(new(address), product ?? "fb/coins_sack.html")) { Port = Port }.Uri;
         var (eve, ann) = (await LogIn("phone"), await LogIn("tablet"));
-        string request = SocialNetworkStore.Sign(
-            new()
-            {
-                ["id"] = "1",
-                ["status"] = status,
-                ["request_id"] = eve.Tag,
-                ["items"] = new JsonArray(new JsonObject { ["product"] = $"{page}" }),
-            },
-            signedWith
-        );
+        string request = SignPayment(eve, $"{page}", status, signedWith);
         // It does not matter who delivers the payment, or how often.
         foreach (var player in (Login[])[ann, eve])
             await DeliverPayment(request, player);
@@ -70,6 +61,19 @@ public sealed class PaymentTests : ServerTest
         UseHostName(hostName);
         var player = await LogIn("phone");
         Assert.Equal(isOpen, (bool)(await Post("state.check", login: player.Session))["data"]!["paypage"]!);
+    }
+
+    [Fact]
+    public async Task A_server_with_a_separate_address_for_its_shop_accepts_payments_for_products_there()
+    {
+        Restart(() => (paymentSecret, shop) = (Secret, new("https://fair.example")));
+        var player = await LogIn("phone");
+        Assert.True((bool)(await Post("state.check", login: player.Session))["data"]!["paypage"]!);
+        foreach (var (page, open) in ((string, int)[])[($"{address}fb/coins_sack.html", 0), ("https://fair.example/fb/coins_sack.html", 1)])
+        {
+            await DeliverPayment(SignPayment(player, page), player);
+            Assert.Equal(open, await CountOpenPayments(player));
+        }
     }
 
     [Fact]
@@ -107,6 +111,18 @@ public sealed class PaymentTests : ServerTest
 
     // Sends requests as if the game knew the server by this name. Null: by its address.
     void UseHostName(string? name) => client.DefaultRequestHeaders.Host = name == null ? null : $"{name}:{Port}";
+
+    static string SignPayment(Login player, string page, string status = "completed", string secret = Secret) =>
+        SocialNetworkStore.Sign(
+            new()
+            {
+                ["id"] = "1",
+                ["status"] = status,
+                ["request_id"] = player.Tag,
+                ["items"] = new JsonArray(new JsonObject { ["product"] = page }),
+            },
+            secret
+        );
 
     Task DeliverPayment(string request, Login player) => Post("facebook.payment", $$"""{"signed_request":"{{request}}"}""", player.Session);
 

@@ -26,6 +26,9 @@ public abstract class ServerTest : FolderTest
     /// <summary>The secret with which the social network signs payments. A test that sets it must restart the server.</summary>
     protected string paymentSecret = "";
 
+    /// <summary>The address at which products are sold, if it is not the server's own. A test that sets it must restart the server.</summary>
+    protected Uri? shop;
+
     protected ServerTest()
     {
         DatabaseFile = Path.Combine(folder, "server.db");
@@ -135,7 +138,7 @@ public abstract class ServerTest : FolderTest
 
     (RunningServer, string) Start()
     {
-        var started = RunningServer.Start(DatabaseFile, log: log.Add, clock: clock, paymentSecret: paymentSecret);
+        var started = RunningServer.Start(DatabaseFile, log: log.Add, clock: clock, paymentSecret: paymentSecret, shop: shop);
         return (started, started.Address);
     }
 
