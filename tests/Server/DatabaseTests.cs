@@ -117,8 +117,9 @@ public class DatabaseTests : ServerTest
         Restart(() => File.Delete(Backup));
         await WaitUntil(() => File.Exists(Backup));
         await Post("data.remove", login: founder.Session);
-        Restart(() => File.WriteAllText(DatabaseFile, "noise"));
-        Assert.Equal(heir.Tag, (string)(await Post("state.check", login: heir.Session))["data"]!["foundertag"]!);
+        // Reads the files, because a server that starts with them would itself replace a missing leader.
+        foreach (string file in (string[])[DatabaseFile, Backup])
+            Assert.Equal(heir.Tag, RunSql($"SELECT founder FROM clan WHERE tag = '{clan}'", file));
     }
 
     /// <param name="hasNextBackup">Whether the next backup is made, and then another player deleted, before the database is damaged.</param>
@@ -158,6 +159,23 @@ public class DatabaseTests : ServerTest
         // Reads the file only after it was replaced, because Windows does not replace a file that a program has open.
         await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) != damaged);
         Assert.True(Read(Backup).AsSpan().StartsWith("SQLite"u8));
+    }
+
+    [Fact]
+    public async Task A_database_that_is_damaged_while_the_server_runs_does_not_replace_the_intact_backup()
+    {
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        string file = Path.Combine(folder, "failing disk.db");
+        foreach (string part in (string[])["", ".copy"])
+            File.Copy(Backup, file + part);
+        File.SetLastWriteTimeUtc(file + ".copy", DateTime.UtcNow.AddHours(-2));
+        using (RunningServer.Start(file, log: log.Add, clock: new FailingDisk(file)))
+            await WaitUntil(() => log.Exists(static line => line.Contains("is corrupt")));
+        using var next = RunningServer.Start(file, clock: clock);
+        address = next.Address;
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
     /// <param name="isEmpty">Whether the file is empty, as after a power loss. Otherwise it is missing.</param>
@@ -559,12 +577,7 @@ public class DatabaseTests : ServerTest
         try
         {
             address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
-            using (var content = File.OpenWrite(file))
-            {
-                // Overwrites the end of the player's save. No later request writes there, so the damage stays.
-                content.Seek(-4096, SeekOrigin.End);
-                content.Write("noise"u8);
-            }
+            DamageSave(file);
             for (int i = 0; i < 5; i++)
                 await LogInAndSave($"{i}");
             using var other = RunningServer.Start(file);
@@ -775,6 +788,14 @@ public class DatabaseTests : ServerTest
     int CountFilesWithPlayersName() =>
         Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && !file.EndsWith("-shm") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
 
+    // Overwrites the end of a player's save in a copy of the backup. No later request writes there, so the damage stays.
+    static void DamageSave(string file)
+    {
+        using var content = File.OpenWrite(file);
+        content.Seek(-4096, SeekOrigin.End);
+        content.Write("noise"u8);
+    }
+
     async Task<Login> LogInAndSave(string device)
     {
         var player = await LogIn(device);
@@ -833,6 +854,22 @@ public class DatabaseTests : ServerTest
         catch (FileNotFoundException)
         {
             return [];
+        }
+    }
+
+    /// <summary>
+    /// A clock that damages the database when the server first asks for the time. This is after the server has checked the database, and before the backup.
+    /// </summary>
+    sealed class FailingDisk(string file) : TimeProvider
+    {
+        bool hasFailed;
+
+        public override DateTimeOffset GetUtcNow()
+        {
+            if (!hasFailed)
+                DamageSave(file);
+            hasFailed = true;
+            return new(2030, 5, 8, 12, 0, 0, TimeSpan.Zero);
         }
     }
 }
