@@ -72,6 +72,10 @@ public sealed class PassTests : FolderTest
         using var next = Start(.2, isAnnounced: null);
         next.Step(3);
         Assert.Equal((false, 0), (next.IsOpen("BattlePassEventPopup"), Pass.PendingTokens));
+        // The welcome tokens come only once a season, however often the player opens the pass.
+        var progress = Pass.Progress;
+        UIMainController.Open<UIVintoPassPopup>();
+        Assert.Equal(progress, Pass.Progress);
     }
 
     [Fact]
