@@ -144,8 +144,12 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.IsEnrolled && GameServer.Instance.IsServerUpToDate);
         // Lets the game finish what it asks after the login, so that it has no other reason to ask again.
         game.WaitForResponses();
+        // The first response is lost, so the game has to ask again.
+        connection.Loses = "remotetrigger";
         GameServer.SwitchToSave(FieldJson.Read<SaveUserData>(older));
         Assert.False(Cup.IsEnrolled);
+        game.WaitFor(() => connection.HasLost).WaitForResponses();
+        connection.Loses = "nothing";
         game.WaitFor(() => Cup.IsEnrolled);
     }
 
