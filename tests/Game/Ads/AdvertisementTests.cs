@@ -109,9 +109,13 @@ public sealed class AdvertisementTests : FolderTest
     public void Acts_are_available_even_if_the_clock_was_years_ahead_at_the_first_start(int years)
     {
         using (var game = Start(minute: years * 365.0 * 24 * 60))
+        {
+            game.Tap("FreeCarrots.Tag").Step(12);
             Assert.Equal("", string.Join('\n', game.Errors));
+        }
+        // The player waits no longer than after any other act.
         using (Start())
-            Assert.Equal(0, Ads.SecondsUntilAct(Machine));
+            Assert.InRange(Ads.SecondsUntilAct(Machine)!.Value, 0, 300);
     }
 
     [Fact]
@@ -228,10 +232,11 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Null(game.Find("Act.Interlude"));
         if (!comes)
             return;
-        // Mini-games also count while it is too early for the next act.
-        PlayMiniGames(miniGames);
-        Assert.False(Ads.IsShowing);
+        // The next act needs three more mini-games. The first of them counts although it is too early for an act.
+        PlayMiniGames(1);
         game.App.Step(1000);
+        PlayMiniGames(1);
+        Assert.False(Ads.IsShowing);
         var settings = ResourceManager.GetGeneralSettings();
         (settings._enableGodFinger, settings._disableAdIL) = (true, true);
         PlayMiniGames(1);
