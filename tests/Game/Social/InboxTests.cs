@@ -144,9 +144,12 @@ public sealed class InboxTests : OnlineGameTest
         game.WaitFor(() => connection.IsHolding);
         connection.Holds = ("nothing", Task.CompletedTask);
         game.Choose("Inbox.Take").WaitFor(() => Carrots == 1 && Messages.ReceivedCount == 0);
+        // Checked at each change, because the game soon loads the letters again, and that would remove the letter.
+        bool isBack = false;
+        Messages.Changed += () => isBack |= Messages.ReceivedCount > 0;
         release.SetResult();
         game.WaitForResponses();
-        Assert.Equal(0, Messages.ReceivedCount);
+        Assert.False(isBack);
     }
 
     [Fact]
