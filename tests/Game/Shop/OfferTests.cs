@@ -61,9 +61,6 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData("""  "regdaymax": 3  """, 1, 4, 0, false)]
     [InlineData("""  "mdwp": 2  """, 1, 4, 1, false)]
     [InlineData("""  "dwpfl": 2  """, 1, 4, 0, true)]
-    [InlineData("""  "purchasedOffer": "sale"  """, 1, 0, 0, false)]
-    [InlineData("""  "purchasedOffer": "sale"  """, 1, 0, 1, true)]
-    [InlineData("""  "purchasedOffer": "sale", "reset": 2  """, 1, 0, 1, false)]
     [InlineData("""  "segments": ["nobody"]  """, 1, 0, 0, false)]
     [InlineData("""  "segments": ["nobody", "new"]  """, 1, 4, 0, true)]
     [InlineData("""  "segments": ["new"]  """, 1, 5, 0, false)]
@@ -82,6 +79,20 @@ public sealed class OfferTests : OnlineGameTest
         if (spent > 0)
             History.AddNewPurchase("sale", spent, offerVersion: 1);
         Assert.Equal(isAvailable, Offers.GetByKey("sale")!.IsAvailable);
+    }
+
+    // The first offer is in its version 1, the next one in its version 5.
+    [Theory, InlineData(null, false), InlineData(0, false), InlineData(1, true)]
+    public void An_offer_for_buyers_of_another_one_needs_a_purchase_of_that_offers_current_version(int? bought, bool isAvailable)
+    {
+        using var game = Start(
+            $$"""
+            { {{Sale}} }, { "id": "next", "purchasedOffer": "sale", "reset": 5, "type": "coins", "price": 300, "rewards": [{ "id": "Carrot", "amount": 4 }] }
+            """
+        );
+        if (bought is { } version)
+            History.AddNewPurchase("sale", 1.99f, version);
+        Assert.Equal(isAvailable, Offers.GetByKey("next")!.IsAvailable);
     }
 
     // The game starts on Wednesday at noon.
