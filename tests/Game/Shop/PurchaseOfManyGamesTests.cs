@@ -73,7 +73,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
     [InlineData(20)]
     [InlineData(50000)]
     [InlineData(50000, true)]
-    public void A_purchase_missing_in_the_servers_copy_moves_to_the_next_save_unless_the_store_does_it(int coinsElsewhere, bool followsSaves = false)
+    public void Purchases_missing_in_the_servers_copy_move_to_the_next_save_unless_the_store_does_it(int coinsElsewhere, bool followsSaves = false)
     {
         string own;
         store.RestoresPurchases = followsSaves;
@@ -84,6 +84,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             UploadFromOtherComputer(coinsElsewhere);
             connection.IsCut = true;
             store.Report("sack");
+            store.Report("purse");
             game.Step(1).Close();
         }
         network.User = UserOf("Ana");
@@ -93,11 +94,11 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         Assert.Equal(
             [
                 [],
-                followsSaves ? [] : ["sack"],
+                followsSaves ? [] : ["sack", "purse"],
             ],
             ((string[])[own, ProofOf("Ana")]).Select(Bought)
         );
-        Assert.Equal(followsSaves ? 1000 : 1500, GameHost.Owned(SoftCurrencyType.Coins));
+        Assert.Equal(followsSaves ? 1000 : 1800, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
     [Fact]
@@ -148,6 +149,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
             ResourceManager.GetSettings<StoreProductsData>().ProductsData =
             [
                 FieldJson.Read<IAPProduct>("""{ "productKey": "sack", "gpProductId": "sack", "price": 1, "rewards": [{ "id": "Coins", "amount": 500 }] }"""),
+                FieldJson.Read<IAPProduct>("""{ "productKey": "purse", "gpProductId": "purse", "price": 1, "rewards": [{ "id": "Coins", "amount": 300 }] }"""),
                 FieldJson.Read<IAPProduct>(
                     """{ "productKey": "key", "gpProductId": "key", "price": 1, "rewards": [{ "id": "Keys" }], "productType": "nonconsumable" }"""
                 ),
