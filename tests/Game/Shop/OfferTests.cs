@@ -197,7 +197,7 @@ public sealed class OfferTests : OnlineGameTest
     {
         using var game = Start(
             $$"""
-            { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", {{terms}}, "rewards": [{ "id": "Carrot", "amount": 4 }] }
+            { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", "reset": 1, {{terms}}, "rewards": [{ "id": "Carrot", "amount": 4 }] }
             """
         );
         GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
