@@ -124,6 +124,7 @@ public sealed class ShopTests : FolderTest
         using var game = Open(600_000, "Shop.Fair");
         var deals = DailyDealsController.Instance;
         var season = Assert.Single(deals.VisibleOrnaments, item => item.months.Length > 0);
+        Assert.InRange(season.SecondsLeft!.Value, 1, 31 * DateTimeUtils.SECONDS_IN_DAY);
         game.Choose(season.name).Step(2);
         Assert.Equal(350_000, Game.GetCoins());
         game.Skip(TimeSpan.FromDays(31)).Step(1);
