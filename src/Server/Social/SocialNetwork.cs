@@ -17,6 +17,12 @@ static class SocialNetwork
     /// </summary>
     const int MaxInvitedFriends = 100;
 
+    /// <summary>
+    /// From how many players <see cref="RandomPlayers"/> chooses. With fewer, it would often return several neighbours (simulated players) of the same name,
+    /// because neighbours have their name in their tag, and the candidates' tags follow each other.
+    /// </summary>
+    const int MaxCandidates = 2000;
+
     public static object MyInfo(Call call)
     {
         // Ignores the address of the player's picture, because other players' clients would send requests to whatever server this address names.
@@ -57,6 +63,9 @@ static class SocialNetwork
     {
         string addressHash = AddressGroups.AddressHashOf(call);
         long count = call.Number("count", max: 100);
+        // If there are more than MaxCandidates players, chooses from those whose tags follow a random one. Putting all players into a random order would take
+        // too long, because every login asks for this list.
+        string start = Tags.New(8);
         return new
         {
             fbPlayerList = call.Store.All(
@@ -65,7 +74,10 @@ static class SocialNetwork
                 FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
                 WHERE nick <> '' AND tag <> {call.Player} AND crowd IN ('', {addressHash}) AND tag IN (
                     SELECT followed FROM follow WHERE player = {call.Player} UNION SELECT * FROM (
-                        SELECT tag FROM player WHERE nick <> '' AND tag <> {call.Player} AND crowd IN ('', {addressHash})
+                        SELECT tag FROM (
+                            SELECT tag FROM player WHERE tag >= {start} AND nick <> '' AND tag <> {call.Player} AND crowd IN ('', {addressHash})
+                            UNION ALL SELECT tag FROM player WHERE tag < {start} AND nick <> '' AND tag <> {call.Player} AND crowd IN ('', {addressHash})
+                            LIMIT {MaxCandidates})
                         ORDER BY random() LIMIT {count}))
                 ORDER BY friend DESC, random() LIMIT {count}
                 """,
