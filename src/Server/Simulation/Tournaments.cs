@@ -103,9 +103,10 @@ static class Tournaments
     /// <summary>The player's place in the current round for players, the first being 0. Null if the player does not take part.</summary>
     public static long? CurrentPlace(Call call, string player)
     {
-        // Finds the field with a query of its own, because a single query would compute the places in all fields.
+        // Finds the field with a query of its own, because a single query would compute the places in all fields. The "+" keeps SQLite from searching all
+        // fields of the round for the player.
         long field = call.Store.Value<long>(
-            $"SELECT field FROM standing WHERE player = {player} AND entrant = {player} AND round = {TournamentRound.At(call.Now).Number}"
+            $"SELECT field FROM standing WHERE player = {player} AND entrant = {player} AND +round = {TournamentRound.At(call.Now).Number}"
         );
         return field == 0 ? null : call.Store.Value<long>($"SELECT place FROM place WHERE field = {field} AND entrant = {player}");
     }
@@ -189,11 +190,16 @@ static class Tournaments
             return;
         if (call.Store.Value<long>($"SELECT count(*) FROM standing WHERE player = {call.Player} AND round = {round.Number}") > 0)
             return;
-        // Uses the clan's existing field if another member has already entered the clan.
+        // Uses the clan's existing field if another member has already entered the clan. Looks only at what the members take part in, because searching all
+        // fields of the round takes too long. The "+" keeps SQLite from doing so.
         var existingFields = !isForClans
             ? []
-            : call.Store.All($"SELECT field FROM standing WHERE round = {round.Number} AND NOT simulated AND entrant = {entrant} LIMIT 1", static row =>
-                row.GetInt64(0)
+            : call.Store.All(
+                $"""
+                SELECT field FROM standing
+                WHERE player IN (SELECT tag FROM player WHERE clan = {entrant}) AND NOT simulated AND entrant = {entrant} AND +round = {round.Number} LIMIT 1
+                """,
+                static row => row.GetInt64(0)
             );
         if (existingFields is [var field])
             Matchmaking.AddToField(call.Store, field, entrant);
