@@ -48,6 +48,9 @@ static class ClanRecruits
             row.GetInt64(1),
             row.GetInt64(2)
         ));
+        // The result of NeighboursToSpare, kept because the query takes too long to repeat for each of thousands of clans. Null until a clan needs it, and
+        // again after one of these neighbours has moved, because their former clan may then be too small to lose another.
+        List<Candidate>? neighboursToSpare = null;
         // If new players from one address have founded several clans within a day, only one of these clans gets neighbours today. Otherwise, somebody who
         // creates players in bulk could found clans that take all free neighbours.
         var clanByAddress = store
@@ -66,7 +69,7 @@ static class ClanRecruits
             {
                 bool hasJoined =
                     clanByAddress.GetValueOrDefault(addressHash, recruiting.Clan) == recruiting.Clan
-                    && Join(store, recruiting, freeNeighbours, DateTimeOffset.FromUnixTimeSeconds(next));
+                    && Join(store, recruiting, freeNeighbours, ref neighboursToSpare, DateTimeOffset.FromUnixTimeSeconds(next));
                 if (hasJoined && addressHash != "")
                     clanByAddress[addressHash] = recruiting.Clan;
                 next =
@@ -80,26 +83,29 @@ static class ClanRecruits
 
     static bool HasRoom(Store store, string clan) => store.Value<long>($"SELECT count(*) FROM guest WHERE clan = {clan}") < MaxRecruits;
 
+    static long CountMembers(Store store, string clan) => store.Value<long>($"SELECT count(*) FROM player WHERE clan = {clan}");
+
     static bool NeedsRecruits(Store store, string clan)
     {
-        long members = store.Value<long>($"SELECT count(*) FROM player WHERE clan = {clan}");
+        long members = CountMembers(store, clan);
         long players = members - store.Value<long>($"SELECT count(*) FROM player JOIN neighbour USING (tag) WHERE player.clan = {clan}");
         return players > 0 && (players < EnoughPlayers || members < TeamSize);
     }
 
     // Lets a neighbour join the clan, preferably one from the clan's country. Returns false if none can. No neighbour joins the same clan twice, so a
     // neighbour whom the clan has removed does not come back.
-    static bool Join(Store store, RecruitingClan recruiting, List<Candidate> freeNeighbours, DateTimeOffset time)
+    static bool Join(Store store, RecruitingClan recruiting, List<Candidate> freeNeighbours, ref List<Candidate>? neighboursToSpare, DateTimeOffset time)
     {
         if (!recruiting.IsOpen || !NeedsRecruits(store, recruiting.Clan))
             return false;
         var formerRecruits = store.All($"SELECT player FROM guest WHERE clan = {recruiting.Clan}", static row => row.GetString(0));
-        var recruit = Choose(freeNeighbours.Where(one => one.Country == recruiting.Country))
-            ?? Choose(freeNeighbours)
-            ?? Choose(NeighboursToSpare(store, recruiting.Clan));
+        var recruit = Choose(freeNeighbours.Where(one => one.Country == recruiting.Country)) ?? Choose(freeNeighbours);
+        if (recruit == null && CountMembers(store, recruiting.Clan) < TeamSize)
+            recruit = Choose(neighboursToSpare ??= NeighboursToSpare(store));
         if (recruit == null)
             return false;
-        freeNeighbours.Remove(recruit);
+        if (!freeNeighbours.Remove(recruit))
+            neighboursToSpare = null;
         store.Run($"UPDATE player SET clan = {recruiting.Clan} WHERE tag = {recruit.Tag}");
         store.Run($"INSERT INTO guest (clan, player) VALUES ({recruiting.Clan}, {recruit.Tag})");
         NeighbourChat.SayHello(store, recruiting.Clan, recruit.Tag, time);
@@ -111,14 +117,14 @@ static class ClanRecruits
     }
 
     /// <summary>
-    /// Returns neighbours who can move to this clan when no neighbour without a clan is left. Their own clans have enough members for a tournament without
-    /// them. Returns none if this clan has enough members, too.
+    /// Returns neighbours who can move to a clan with too few members for a tournament when no neighbour without a clan is left. Their own clans have enough
+    /// members without them.
     /// </summary>
-    static List<Candidate> NeighboursToSpare(Store store, string clan) =>
+    static List<Candidate> NeighboursToSpare(Store store) =>
         store.All(
             $"""
             SELECT neighbour.tag, neighbour.country, neighbour.level FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
-            WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > {TeamSize} AND (SELECT count(*) FROM player WHERE clan = {clan}) < {TeamSize}
+            WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > {TeamSize}
             """,
             static row => new Candidate(row.GetString(0), row.GetInt64(1), row.GetInt64(2))
         );

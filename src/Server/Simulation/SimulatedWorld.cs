@@ -43,7 +43,7 @@ static class SimulatedWorld
     // clan members would last too long. Players who are away would be shown as online, and players would not be told of new messages in their clan.
     static void CorrectFutureTimes(Store store, long now)
     {
-        store.Run($"UPDATE player SET came = {now} WHERE household <> '' AND came > {now}");
+        store.Run($"UPDATE player SET came = {now} WHERE came > {now}");
         store.Run($"UPDATE sent_away SET time = {now} WHERE time > {now}");
         // Neighbours who are playing now are stored as seen up to an hour ahead.
         store.Run(
