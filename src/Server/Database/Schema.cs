@@ -346,6 +346,12 @@ static class Schema
             ALTER TABLE clan ADD COLUMN lives_given INTEGER NOT NULL DEFAULT 0;
             UPDATE clan SET lives_given = (SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = tag AND request <> 99);
             """,
+        """
+            -- Finds a letter between two players, and what a player has sent today, without reading all letters of the sender. On a server with many players, the
+            -- fair and the neighbours have sent thousands.
+            DROP INDEX mail_sender;
+            CREATE INDEX mail_sender ON mail (sender, type, receiver, time);
+            """,
     ];
 
     public static int Version => FirstVersion + migrations.Length - 1;

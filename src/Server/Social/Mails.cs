@@ -136,7 +136,7 @@ static class Mails
             $"""
             INSERT INTO mail (sender, writer, receiver, source, type, attachments, time)
             SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {attachments}, {call.UnixSeconds}
-            WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
+            WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND type = {Reward} AND source = {FromFair})
             """
         );
     }
