@@ -1,5 +1,6 @@
 -- Reports how the game is played, from the analytics events in the game server's database: sqlite3 -box server.db < tools/play.sql
--- The server keeps events for 60 days, and at most 2,000 a day for each player.
+-- The server keeps events for 60 days, and at most 2,000 a day for each player. If there are more players than its option --events says (usually 2,000), it
+-- keeps only the events of that many, chosen at random. The numbers below then count only these players.
 -- Each event has its time, the number of the visit and the second in it, the open windows, and the player's level, coins and carrots.
 
 SELECT date(content ->> 'time') AS day, count(DISTINCT player) AS players, count(DISTINCT player || (content ->> 'visit')) AS visits,

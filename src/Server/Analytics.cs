@@ -6,6 +6,11 @@ namespace Hopreel.Server;
 static class Analytics
 {
     /// <summary>
+    /// The events of this many players are stored if the operator sets no other limit. That is enough to see how the game is played, and takes up to 20 GB.
+    /// </summary>
+    public const int DefaultMaxPlayers = 2000;
+
+    /// <summary>
     /// How many events are stored per player and day. Normal play stays below this limit. Further events are accepted but not stored, so that clients stop
     /// sending them.
     /// </summary>
@@ -34,6 +39,8 @@ static class Analytics
     /// </summary>
     public static object? Upload(Call call)
     {
+        if (!IsRecorded(call))
+            return null;
         long today = call.UnixDay;
         long storedToday = call.Store.Value<long>($"SELECT count(*) FROM event WHERE day = {today} AND player = {call.Player}");
         var events = call.Objects("events").ToList();
@@ -59,4 +66,13 @@ static class Analytics
         call.Store.Run($"DELETE FROM event WHERE number IN (SELECT number FROM event WHERE day < {today - DaysKept} LIMIT {2 * events.Count})");
         return null;
     }
+
+    // Whether the events of this player are stored. If there are more players than the limit, these are the players whose tags come first in the alphabet: tags are
+    // random, and the players stay the same from day to day.
+    static bool IsRecorded(Call call) =>
+        call.Lists.Get(call, "first player without events", () =>
+            call.Store.All($"SELECT tag FROM player ORDER BY tag LIMIT 1 OFFSET {call.MaxPlayersWithEvents}", static row => row.GetString(0))
+        )
+            is not [var first]
+        || string.CompareOrdinal(call.Player, first) < 0;
 }

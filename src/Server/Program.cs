@@ -5,7 +5,7 @@ using System.Runtime.InteropServices;
 using Hopreel.Server;
 using Microsoft.AspNetCore.Connections;
 
-const string Usage = """
+string usage = $"""
     Runs the game server on its own, so that several games can use it.
 
       --port N      port to listen on (default: 8730)
@@ -13,6 +13,7 @@ const string Usage = """
       --proxy IP    address of a reverse proxy, which is trusted to name the real address of each client
       --data FILE   the database (default: hopreel/server.db in this user's data folder)
       --shop URL    address of the product pages for payments in the social network (default: this server)
+      --events N    store the analytics events of at most N players (default: {Analytics.DefaultMaxPlayers}; 0 for none)
       --help        show this help
 
     The environment variable HOPREEL_PAYMENT_SECRET is the secret with which the social network signs payments.
@@ -23,6 +24,7 @@ int port = 8730;
 var address = IPAddress.Loopback;
 IPAddress? proxy = null;
 Uri? shop = null;
+int maxPlayersWithEvents = Analytics.DefaultMaxPlayers;
 string data = Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
     "hopreel",
@@ -38,11 +40,12 @@ for (int i = 0; i < args.Length; i += 2)
         "--proxy" => IPAddress.TryParse(value, out proxy),
         "--data" => (data = value) != "",
         "--shop" => Uri.TryCreate(value, UriKind.Absolute, out shop) && shop.Scheme is "http" or "https",
+        "--events" => int.TryParse(value, out maxPlayersWithEvents) && maxPlayersWithEvents >= 0,
         _ => false,
     };
     if (isValid)
         continue;
-    Console.WriteLine(Usage);
+    Console.WriteLine(usage);
     return args[i] == "--help" ? 0 : 2;
 }
 
@@ -52,7 +55,16 @@ try
 {
     if (IsUnrelatedFile(data))
         throw new CannotStart("the file is not a database. Choose another file.");
-    var server = RunningServer.Start(data, port, address, Log, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
+    var server = RunningServer.Start(
+        data,
+        port,
+        address,
+        Log,
+        proxy: proxy,
+        paymentSecret: RunningServer.PaymentSecret,
+        shop: shop,
+        maxPlayersWithEvents: maxPlayersWithEvents
+    );
     // A signal ends the process. Closing the database then moves all changes into its file and deletes the write-ahead log. So an operator can copy
     // or replace this one file. A second signal ends the process at once.
     using var stop = new ManualResetEventSlim();

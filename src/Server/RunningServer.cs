@@ -64,6 +64,7 @@ public sealed class RunningServer : IDisposable
     /// <param name="proxy">The address of a reverse proxy. Its headers are trusted to name the real client, and to say whether it uses HTTPS.</param>
     /// <param name="paymentSecret">See <see cref="PaymentSecret"/>. Without it, no payments are accepted.</param>
     /// <param name="shop">The address of the product pages, which tell the social network the prices. Null if they are on this server.</param>
+    /// <param name="maxPlayersWithEvents">The analytics events of at most this many players are stored.</param>
     public static RunningServer Start(
         string databaseFile,
         int port = 0,
@@ -72,7 +73,8 @@ public sealed class RunningServer : IDisposable
         TimeProvider? clock = null,
         IPAddress? proxy = null,
         string paymentSecret = "",
-        Uri? shop = null
+        Uri? shop = null,
+        int maxPlayersWithEvents = Analytics.DefaultMaxPlayers
     )
     {
         var limits = new RateLimits(proxy);
@@ -106,7 +108,7 @@ public sealed class RunningServer : IDisposable
             // that arrive before the database is open wait for it.
             web.Start();
             var store = Store.Open(databaseFile, views, database => SimulatedWorld.AdvanceTo(database, clock.GetUtcNow()), TryLog);
-            handler.SetResult(new(store, limits, clock, TryLog, paymentSecret, shop));
+            handler.SetResult(new(store, limits, clock, TryLog, paymentSecret, shop, maxPlayersWithEvents));
             return new(web, store, limits)
             {
                 Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/",

@@ -92,6 +92,56 @@ public class OverloadTests : ServerTest
     }
 
     [Fact]
+    public async Task With_thousands_of_players_rankings_are_computed_only_now_and_then_but_always_show_the_callers_own_points()
+    {
+        const string Ranking = """{"listtype":0}""";
+        Login player = await LogIn("phone"),
+            other = await LogIn("tablet");
+        Restart(() =>
+            RunSql("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 5000) INSERT INTO player (tag) SELECT 'ROBOT' || i FROM n")
+        );
+        await Save(player, 8000);
+        await Save(other, 7000);
+        Assert.Equal([(player.Tag, 8000), (other.Tag, 7000)], await BestTwo(player));
+        await Save(player, 8001);
+        await Save(other, 9000);
+        Assert.Equal([(player.Tag, 8001), (other.Tag, 7000)], await BestTwo(player));
+        Assert.Equal([(other.Tag, 9000), (player.Tag, 8000)], await BestTwo(other));
+        clock.Now += TimeSpan.FromSeconds(10);
+        Assert.Equal([(other.Tag, 9000), (player.Tag, 8001)], await BestTwo(player));
+        // A deleted player disappears at once.
+        await Post("data.remove", login: other.Session);
+        Assert.Equal((player.Tag, 8001), (await BestTwo(player))[0]);
+
+        async Task Save(Login who, int points)
+        {
+            long date = RunSql($"SELECT date FROM save WHERE player = '{who.Tag}'") as long? ?? 0;
+            string body = $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{date}}}}""";
+            Assert.Equal("ok", Status(await Post("state.save", body, who.Session)));
+        }
+
+        async Task<(string, int)[]> BestTwo(Login who) =>
+            [
+                .. (await Post("social.personalrank", Ranking, who.Session))["data"]!["arrfriendinfo"]!
+                    .AsArray()
+                    .Take(2)
+                    .Select(static row => ((string)row!["usertag"]!, (int)row["totalscore"]!)),
+            ];
+    }
+
+    [Fact]
+    public async Task Analytics_events_are_stored_only_for_as_many_players_as_the_operator_allows()
+    {
+        Login[] players = [await LogIn("phone"), await LogIn("tablet"), await LogIn("laptop")];
+        Login[] sorted = [.. players.OrderBy(static player => player.Tag, StringComparer.Ordinal)];
+        maxPlayersWithEvents = (int)(long)RunSql($"SELECT count(*) FROM player WHERE tag <= '{sorted[1].Tag}'")!;
+        Restart();
+        foreach (var player in players)
+            Assert.Equal("ok", Status(await Post("analytics.upload", """{"events":[{"id":"1","event":"x"}]}""", player.Session)));
+        Assert.Equal($"{sorted[0].Tag},{sorted[1].Tag}", RunSql("SELECT group_concat(player) FROM (SELECT player FROM event ORDER BY player)"));
+    }
+
+    [Fact]
     public async Task Analytics_events_are_limited_per_player_and_day_and_deleted_after_some_months()
     {
         Login talker = await LogIn("phone"),

@@ -29,6 +29,9 @@ public abstract class ServerTest : FolderTest
     /// <summary>The address at which products are sold, if it is not the server's own. A test that sets it must restart the server.</summary>
     protected Uri? shop;
 
+    /// <summary>The analytics events of at most this many players are stored. A test that sets it must restart the server.</summary>
+    protected int maxPlayersWithEvents = 1000;
+
     protected ServerTest()
     {
         DatabaseFile = Path.Combine(folder, "server.db");
@@ -138,7 +141,14 @@ public abstract class ServerTest : FolderTest
 
     (RunningServer, string) Start()
     {
-        var started = RunningServer.Start(DatabaseFile, log: log.Add, clock: clock, paymentSecret: paymentSecret, shop: shop);
+        var started = RunningServer.Start(
+            DatabaseFile,
+            log: log.Add,
+            clock: clock,
+            paymentSecret: paymentSecret,
+            shop: shop,
+            maxPlayersWithEvents: maxPlayersWithEvents
+        );
         return (started, started.Address);
     }
 

@@ -104,6 +104,7 @@ static class Accounts
             Clans.Leave(call with { Store = database }, call.Player);
             database.Run($"DELETE FROM player WHERE tag = {call.Player}");
         });
+        call.Lists.Clear();
         return null;
     }
 

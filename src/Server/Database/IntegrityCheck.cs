@@ -12,9 +12,6 @@ static class IntegrityCheck
     /// </summary>
     const int CacheKilobytes = 32_000;
 
-    /// <summary>Size of SQLite's page cache while the server handles requests.</summary>
-    const int DefaultCacheKilobytes = 2000;
-
     public static void Run(Store store)
     {
         store.Run(Query($"PRAGMA cache_size = -{CacheKilobytes}"));
@@ -28,8 +25,6 @@ static class IntegrityCheck
             if (HasRow(table.Key, string.Join(" OR ", table.Select(IsInvalid))))
                 ThrowUnlessOk($"invalid values in {table.Key}.{table.First(column => HasRow(table.Key, IsInvalid(column))).Name}");
         }
-        // Frees the memory, because the server may run in the same process as the game.
-        store.Run(Query($"PRAGMA cache_size = -{DefaultCacheKilobytes}"));
 
         bool HasRow(string table, string condition) => store.Value<long>(Query($"SELECT EXISTS (SELECT * FROM {table} WHERE {condition})")) != 0;
 

@@ -262,6 +262,8 @@ sealed partial class Store : IDisposable
                     // In milliseconds. While Checkpointer truncates the log, SQLite tries again at short intervals for this long. After that, the library
                     // tries only every 150 milliseconds.
                     "busy_timeout = 1000",
+                    // In kilobytes. SQLite takes only as much memory as the database needs. The default of 2 MB would hold hardly any of a large one.
+                    "cache_size = -64000",
                     // Writes no temporary files, because the server may be allowed to write only to the folder of the database.
                     "temp_store = memory",
                 ]

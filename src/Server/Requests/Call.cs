@@ -19,6 +19,9 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     /// </summary>
     public required string AddressHash { get; init; }
 
+    /// <summary>Lists that the server computes for many players at once.</summary>
+    public required SharedLists Lists { get; init; }
+
     /// <summary>Counts one more new player from the caller's address. False if too many have come from there.</summary>
     public required Func<bool> AllowNewPlayer { get; init; }
 
@@ -27,6 +30,9 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
 
     /// <summary>Counts more analytics events from the caller's address. False if there were too many.</summary>
     public required Func<int, bool> AllowEvents { get; init; }
+
+    /// <summary>The analytics events of at most this many players are stored.</summary>
+    public required int MaxPlayersWithEvents { get; init; }
 
     /// <summary>The secret with which the social network signs payments, or "" if no payments are accepted.</summary>
     public required string PaymentSecret { get; init; }

@@ -15,7 +15,7 @@ namespace Hopreel.Server.Requests;
 /// Handles incoming requests: checks signature and login, lets each request wait for its turn, calls the path's handler, and turns every exception into a
 /// response.
 /// </summary>
-sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop)
+sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop, int maxPlayersWithEvents)
 {
     /// <summary>
     /// Bodies up to this length count as short. Anybody may send short bodies, even several at once. Only players may send longer ones, such as saves, and
@@ -34,6 +34,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     const int MaxMalformedLogged = 100;
 
     readonly RequestQueue queue = new();
+    readonly SharedLists lists = new();
 
     long simulatedHour;
     int malformedCount;
@@ -127,9 +128,11 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
                 var call = new Call(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
                 {
                     AddressHash = limits.HashOf(address),
+                    Lists = lists,
                     AllowNewPlayer = () => limits.AllowNewPlayer(address),
                     AllowIdentityAttempt = () => limits.AllowIdentityAttempt(address),
                     AllowEvents = events => limits.AllowEvents(events, address),
+                    MaxPlayersWithEvents = maxPlayersWithEvents,
                     PaymentSecret = paymentSecret,
                     ShopAddress = shop,
                     LocalAddress = new($"http://{new IPEndPoint(RateLimits.WithoutIPv6Mapping(connection.LocalIpAddress!), connection.LocalPort)}/"),

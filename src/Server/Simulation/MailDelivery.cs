@@ -32,7 +32,7 @@ static class MailDelivery
             if (letter.NameOn(call.Now) is { } name)
                 Mails.SendFromFair(call, name, letter.Writer, letter.Gifts ?? []);
         var friends = call.Store.All(
-            $"SELECT tag, nick, country FROM neighbour JOIN follow ON followed = tag WHERE follow.player = {call.Player}",
+            $"SELECT tag, nick, country FROM follow CROSS JOIN neighbour ON tag = followed WHERE follow.player = {call.Player}",
             Neighbour.Read
         );
         foreach (var day in (DateTime[])[(call.Now - maxAge).UtcDateTime.Date, call.Now.UtcDateTime.Date])
@@ -56,11 +56,13 @@ static class MailDelivery
             Mails.OpenLetter(visit, id, isAccepted: type == Mails.LifeRequest);
             isThankful |= type == Mails.Life && friend.IsInMood("thankful", visit.Now, ThanksShare);
         }
-        if (Mails.CountUnopened(visit with { Player = player }) >= MaxUnopened)
+        bool isGenerous = isThankful || friend.IsInMood("generous", visit.Now, LifeShare),
+            isNeedy = friend.IsInMood("needy", visit.Now, RequestShare);
+        if (!(isGenerous || isNeedy) || Mails.CountUnopened(visit with { Player = player }) >= MaxUnopened)
             return;
-        if (isThankful || friend.IsInMood("generous", visit.Now, LifeShare))
+        if (isGenerous)
             Mails.SendOncePerDay(visit, Mails.Life, [player]);
-        if (friend.IsInMood("needy", visit.Now, RequestShare) && !HasAsked(visit, player))
+        if (isNeedy && !HasAsked(visit, player))
             Mails.SendOncePerDay(visit, Mails.LifeRequest, [player]);
     }
 

@@ -166,7 +166,7 @@ static class NeighbourChat
         var begin = new DateTimeOffset(call.Now.Year, call.Now.Month, 1 + DaysWithoutPraise, 0, 0, 0, TimeSpan.Zero);
         if (call.Now < begin)
             return 0;
-        long own = Players.PlaceInMonth(call, max: praisedPlaces[0]);
+        int own = Players.PlaceInMonth(call);
         int place = praisedPlaces.LastOrDefault(place => own < place);
         return
             place > 0

@@ -27,6 +27,15 @@ static class AddressGroups
     /// </summary>
     public static string AddressHashOf(Call call) => call.Store.Value<string>($"SELECT household FROM player WHERE tag = {call.Player}") ?? "";
 
+    /// <summary>
+    /// The hash of the address that the player came from if there are isolated players with the same hash, or else "". Players with the same value see the same
+    /// lists.
+    /// </summary>
+    public static string GroupSeenBy(Call call) =>
+        AddressHashOf(call) is var hash && call.Store.Value<long>($"SELECT EXISTS (SELECT * FROM player WHERE crowd = {hash} AND crowd <> '')") != 0
+            ? hash
+            : "";
+
     /// <summary>Whether the player is isolated from another player. Nobody is isolated from neighbours (simulated players).</summary>
     public static bool IsIsolatedFrom(Call call, string other) =>
         call.Store.Value<long>(

@@ -248,58 +248,55 @@ static class ClanChat
     static object ReadMessages(Call call, string clan)
     {
         call.Store.Run($"UPDATE player SET looked = {call.UnixMilliseconds} WHERE tag = {call.Player}");
-        // Returns the newest messages. Also returns all open requests and gifts of the last day, however many messages came after them.
-        var messages = call.Store.All(
+        // Returns the newest messages. Also returns all open requests and gifts of the last day, however many messages came after them. "NOT MATERIALIZED" keeps
+        // SQLite from reading all messages of the clan first.
+        var messages = call.Store.Records<Message>(
             $"""
-            WITH visible AS (
+            WITH visible AS NOT MATERIALIZED (
                 SELECT message.*, own.player IS NOT NULL AS answered, EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = message.player) AS speaks,
                     (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time) AS received
                 FROM message LEFT JOIN help AS own ON own.clan = message.clan AND own.time = message.time AND own.player = {call.Player}
                 WHERE message.clan = {clan} AND message.time < {call.UnixMilliseconds + 1000} AND own.missed IS NOT 1
                     AND (request IN (0, {GiftToAll}) OR message.time > {call.UnixMilliseconds - RequestLifetime})
             )
-            SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number,
-                received, answered, writer.avatar, speaks
+            SELECT shown.*, writer.nick, writer.avatar, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, '') AS aboutnick
             FROM (
                 SELECT * FROM (SELECT * FROM visible ORDER BY time DESC LIMIT {MaxMessages})
                 UNION SELECT * FROM visible WHERE time > {call.UnixMilliseconds - RequestLifetime} AND (request = {GiftToAll} OR request > received)
             ) AS shown JOIN player AS writer ON writer.tag = shown.player LEFT JOIN player AS other ON other.tag = about
             ORDER BY time
-            """,
-            static row => new
-            {
-                timestamp = row.GetInt64(0).ToString(CultureInfo.InvariantCulture),
-                avatar = row.GetString(10),
-                msgcontent = JoinPairs([
-                    ("usertag", row.GetString(1)),
-                    ("usernick", row.GetString(2)),
-                    .. row.GetInt32(3) == 0
-                        ? ((string, object)[])
-                            [
-                                ("type", TypeText),
-                                ("topic", row.GetString(4)),
-                                ("line", row.GetInt64(5)),
-                                ("about", row.GetString(6)),
-                                ("number", row.GetInt64(7)),
-                            ]
-                        :
-                        [
-                            ("type", TypeRequest),
-                            ("received", row.GetInt64(8)),
-                            ("request", row.GetInt64(3)),
-                            ("answered", row.GetInt64(9)),
-                            .. row.GetBoolean(11) ? ((string, object)[])[("speaks", 1)] : [],
-                        ],
-                ]),
-            }
+            """
         );
         return new
         {
-            arrclanchatmsg = messages,
+            // Formatted only when the response is written, so that no other request has to wait for it.
+            arrclanchatmsg = messages.Select(Format),
             pause = SecondsUntilNextRequest(call),
             online = Players.CountOnline(call, clan),
         };
     }
+
+    static object Format(Message message) =>
+        new
+        {
+            timestamp = message.Time.ToString(CultureInfo.InvariantCulture),
+            avatar = message.Avatar,
+            msgcontent = JoinPairs([
+                ("usertag", message.Player),
+                ("usernick", message.Nick),
+                .. message.Request == 0
+                    ? ((string, object)[])
+                        [("type", TypeText), ("topic", message.Topic), ("line", message.Line), ("about", message.AboutNick), ("number", message.Number)]
+                    :
+                    [
+                        ("type", TypeRequest),
+                        ("received", message.Received),
+                        ("request", message.Request),
+                        ("answered", message.Answered),
+                        .. message.Speaks == 1 ? ((string, object)[])[("speaks", 1)] : [],
+                    ],
+            ]),
+        };
 
     /// <summary>
     /// Joins the pairs as "key@;value", with "@@" between them. Values cannot contain these separators: a zero-width space is inserted after each "@" in
@@ -327,4 +324,25 @@ static class ClanChat
 
     static string RequireOwnClan(Call call) =>
         Clans.ClanOf(call) is not "" and var clan && clan == call.Text("clantag") ? clan : throw new Refusal("that is not your clan");
+
+    /// <summary>A message as the caller sees it.</summary>
+    /// <param name="Player">The tag of the writer.</param>
+    /// <param name="Nick">The name of the writer.</param>
+    /// <param name="Received">How many members have answered the message.</param>
+    /// <param name="Answered">1 if the caller is one of them.</param>
+    /// <param name="Speaks">1 if the writer is a neighbour (a simulated player).</param>
+    sealed record Message(
+        long Time,
+        string Player,
+        string Nick,
+        string Avatar,
+        long Request,
+        string Topic,
+        long Line,
+        string AboutNick,
+        long Number,
+        long Received,
+        long Answered,
+        long Speaks
+    );
 }

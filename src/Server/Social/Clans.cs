@@ -6,7 +6,8 @@ namespace Hopreel.Server.Social;
 static class Clans
 {
     const int MaxRows = 500,
-        MaxSearchResults = 50;
+        MaxSearchResults = 50,
+        MaxRecommended = 50;
 
     /// <summary>An error code: the clan does not exist, or no longer.</summary>
     const int NoSuchClan = 104;
@@ -49,6 +50,8 @@ static class Clans
             WHERE tag = {tag}
             """
         );
+        // The founder looks for the clan in the lists at once.
+        call.Lists.Clear();
         return Describe(call, tag);
     }
 
@@ -107,37 +110,46 @@ static class Clans
             ListType.ClanRecommended => RecommendedClans(call, country),
             ListType.ClanSearching => Search(call),
             ListType.ClanTournament => Tournaments.ClansInField(call),
-            ListType.ClanRankMonthCountry => TopClans(call, ofMonth: true, country),
-            _ => TopClans(call, ofMonth: kind == ListType.ClanRankMonthGlobal),
+            ListType.ClanRankMonthCountry => TopClans(call, static clan => clan.Seasoncore, country),
+            ListType.ClanRankMonthGlobal => TopClans(call, static clan => clan.Seasoncore),
+            _ => TopClans(call, static clan => clan.Score),
         };
         return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
     }
 
     static List<ClanRecord> RecommendedClans(Call call, long country)
     {
-        string address = AddressGroups.AddressHashOf(call);
-        return call.Store.Records<ClanRecord>(
-            $"""
-            SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
-            WHERE (status = {ClanStatus.Open} OR foundertag = tag)
-                AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {address})
-                AND clantag NOT IN (SELECT sent_away.clan FROM sent_away WHERE sent_away.player = tag AND time > {BanCutoff(call)})
-            ORDER BY foundertag = tag DESC, requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
-            """
-        );
+        long level = call.Store.Value<long>($"SELECT level FROM player WHERE tag = {call.Player}");
+        var isolated = IsolatedFounders(call);
+        HashSet<string> banned =
+        [
+            .. call.Store.All($"SELECT clan FROM sent_away WHERE player = {call.Player} AND time > {BanCutoff(call)}", static row => row.GetString(0)),
+        ];
+        return
+        [
+            .. AllClans(call)
+                .Where(clan => clan.Status == (long)ClanStatus.Open || clan.Foundertag == call.Player)
+                .Where(clan => !banned.Contains(clan.Clantag) && !isolated.Contains(clan.Foundertag))
+                .OrderByDescending(clan => clan.Foundertag == call.Player)
+                .ThenByDescending(clan => clan.Requiredlevel <= level)
+                .ThenByDescending(clan => clan.Location == country)
+                .ThenByDescending(static clan => clan.Score)
+                .ThenBy(static clan => clan.Clantag, StringComparer.Ordinal)
+                .Take(MaxRecommended),
+        ];
     }
 
-    static List<ClanRecord> TopClans(Call call, bool ofMonth, long? country = null)
+    static List<ClanRecord> TopClans(Call call, Func<ClanRecord, long> scoreOf, long? country = null)
     {
-        string address = AddressGroups.AddressHashOf(call);
-        return call.Store.Records<ClanRecord>(
-            $"""
-            SELECT * FROM clan_record
-            WHERE location = coalesce({country}, location)
-                AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {address})
-            ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MaxRows}
-            """
-        );
+        var isolated = IsolatedFounders(call);
+        return
+        [
+            .. AllClans(call)
+                .Where(clan => (country == null || clan.Location == country) && !isolated.Contains(clan.Foundertag))
+                .OrderByDescending(scoreOf)
+                .ThenBy(static clan => clan.Clantag, StringComparer.Ordinal)
+                .Take(MaxRows),
+        ];
     }
 
     /// <summary>
@@ -149,15 +161,27 @@ static class Clans
         string text = call.Text("search").Trim(' ', '#');
         if (text == "")
             return [];
-        string address = AddressGroups.AddressHashOf(call);
-        return call.Store.Records<ClanRecord>(
-            $"""
-            SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
-            ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {address}),
-                length(name), score DESC, clantag LIMIT {MaxSearchResults}
-            """
-        );
+        var isolated = IsolatedFounders(call);
+        return
+        [
+            .. AllClans(call)
+                .Where(clan => HasTag(clan) || clan.Name.Contains(text, StringComparison.OrdinalIgnoreCase))
+                .OrderByDescending(HasTag)
+                .ThenBy(clan => isolated.Contains(clan.Foundertag))
+                .ThenBy(static clan => clan.Name.Length)
+                .ThenByDescending(static clan => clan.Score)
+                .ThenBy(static clan => clan.Clantag, StringComparer.Ordinal)
+                .Take(MaxSearchResults),
+        ];
+
+        bool HasTag(ClanRecord clan) => clan.Clantag.Equals(text, StringComparison.OrdinalIgnoreCase);
     }
+
+    static List<ClanRecord> AllClans(Call call) => call.Lists.Get(call, "clans", () => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record"));
+
+    /// <summary>Players who are isolated from the caller, see <see cref="AddressGroups"/>. Their clans are hidden from the caller.</summary>
+    static HashSet<string> IsolatedFounders(Call call) =>
+        [.. call.Store.All($"SELECT tag FROM player WHERE crowd <> '' AND crowd <> {AddressGroups.AddressHashOf(call)}", static row => row.GetString(0))];
 
     /// <summary>The members of a clan. For a tournament, those who take part for the caller's clan, whichever clan the request names.</summary>
     public static object ListMembers(Call call)

@@ -177,14 +177,19 @@ static class Mails
 
     public static void SendOncePerDay(Call call, int type, IEnumerable<string> receivers)
     {
-        var alreadySent = call.Store.All(
-            $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {Call.SecondsPerDay} = {call.UnixDay}",
-            static row => row.GetString(0)
-        );
-        foreach (string receiver in receivers.Except([.. alreadySent, call.Player]))
-            if (!AddressGroups.IsIsolatedFrom(call, receiver) && !(type == LifeRequest && RenewRequest(call, receiver)))
+        foreach (string receiver in receivers.Except([call.Player]))
+            if (!HasSentToday(call, receiver, type) && !AddressGroups.IsIsolatedFrom(call, receiver) && !(type == LifeRequest && RenewRequest(call, receiver)))
                 Send(call, receiver, FromFriend, type);
     }
+
+    // Asks for this receiver only. Neighbours (simulated players) write to so many players that a list of all their letters would take too long.
+    static bool HasSentToday(Call call, string receiver, int type) =>
+        call.Store.Value<long>(
+            $"""
+            SELECT EXISTS (SELECT * FROM mail
+            WHERE sender = {call.Player} AND type = {type} AND receiver = {receiver} AND time / {Call.SecondsPerDay} = {call.UnixDay})
+            """
+        ) != 0;
 
     // Renews a request for a life that the receiver has not opened yet. With one letter per day, they would send many lives at once when they come back.
     static bool RenewRequest(Call call, string receiver) =>

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Hopreel.Server.Simulation;
 
 namespace Hopreel.Server.Social;
@@ -19,6 +20,10 @@ static class Players
     /// two hundred in an hour.
     /// </summary>
     const int PlayersAround = 200;
+
+    static readonly Comparer<(long Score, string Tag)> monthOrder = Comparer<(long Score, string Tag)>.Create(
+        static (one, other) => one.Score == other.Score ? string.CompareOrdinal(one.Tag, other.Tag) : other.Score.CompareTo(one.Score)
+    );
 
     public static object SaveNick(Call call)
     {
@@ -72,7 +77,7 @@ static class Players
         if (kind == ListType.PersonalRankMonthAround)
             return MonthAroundCaller(call);
         if (kind == ListType.PersonalRankMonthGlobal)
-            return BestOfMonth(call);
+            return MonthWithOwnPlace(call);
         return List(
             kind,
             kind switch
@@ -86,11 +91,7 @@ static class Players
                     ORDER BY totalscore DESC, usertag LIMIT {MaxRows}
                     """
                 ),
-                ListType.PersonalRankMonthCountry => BestOfMonth(
-                    call,
-                    MaxRows,
-                    country: call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")
-                ),
+                ListType.PersonalRankMonthCountry => BestOfMonth(call, call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")),
                 ListType.StarTournamentPlayer => Tournaments.PlayersInField(call),
                 ListType.PlayerSearching => Search(call),
                 _ => BestOfAllTime(call),
@@ -100,27 +101,26 @@ static class Players
 
     public static Reply List(ListType kind, List<PlayerRecord> players) => new(new { arrfriendinfo = players }) { Listtype = (int)kind };
 
-    /// <summary>
-    /// Reads players, and adds what depends on the caller and the time: the full addresses of pictures, who is online, and who is a friend.
-    /// </summary>
-    public static List<PlayerRecord> Find(Call call, FormattableString query)
+    /// <summary>Reads players as the caller sees them.</summary>
+    public static List<PlayerRecord> Find(Call call, FormattableString query) => AsSeenBy(call, call.Store.Records<PlayerRecord>(query));
+
+    /// <summary>Adds what depends on the caller and the time: the full addresses of pictures, who is online, and who is a friend.</summary>
+    static List<PlayerRecord> AsSeenBy(Call call, IEnumerable<PlayerRecord> players)
     {
         HashSet<string> friends = [.. call.Store.All($"SELECT followed FROM follow WHERE player = {call.Player}", static row => row.GetString(0))];
         HashSet<string> fans = [.. call.Store.All($"SELECT player FROM follow WHERE followed = {call.Player}", static row => row.GetString(0))];
         return
         [
-            .. call
-                .Store.Records<PlayerRecord>(query)
-                .Select(player =>
-                    player with
-                    {
-                        Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
-                        Online = player.Online > call.UnixSeconds - SecondsOnline ? player.Online : 0,
-                        Relations =
-                            (friends.Contains(player.Usertag) ? PlayerRecord.Friend : 0)
-                            + (player.Simulated != 0 || fans.Contains(player.Usertag) ? PlayerRecord.Fan : 0),
-                    }
-                ),
+            .. players.Select(player =>
+                player with
+                {
+                    Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
+                    Online = player.Online > call.UnixSeconds - SecondsOnline ? player.Online : 0,
+                    Relations =
+                        (friends.Contains(player.Usertag) ? PlayerRecord.Friend : 0)
+                        + (player.Simulated != 0 || fans.Contains(player.Usertag) ? PlayerRecord.Fan : 0),
+                }
+            ),
         ];
     }
 
@@ -143,9 +143,9 @@ static class Players
     /// The best players of the month. If the caller is not one of them, the caller is added at the end, and "own" is the caller's place, counted from 0.
     /// Otherwise, "own" is 0.
     /// </summary>
-    static Reply BestOfMonth(Call call)
+    static Reply MonthWithOwnPlace(Call call)
     {
-        var players = BestOfMonth(call, MaxRows);
+        var players = BestOfMonth(call);
         long own = 0;
         if (!players.Exists(player => player.Usertag == call.Player))
         {
@@ -158,39 +158,54 @@ static class Players
     /// <summary>The part of the month's ranking around the caller. "first" is the place of the first player in it, counted from 0.</summary>
     static Reply MonthAroundCaller(Call call)
     {
-        long place = PlaceInMonth(call),
+        int place = PlaceInMonth(call),
             first = Math.Max(0, place - PlayersAround);
-        var players = BestOfMonth(call, place - first + 1 + PlayersAround, first);
+        // Includes the caller, whose points may have grown much since the order was computed.
+        var tags = OrderInMonth(call).Skip(first).Take(place - first + 1 + PlayersAround).Select(static player => player.Tag).Append(call.Player);
+        var players = WithMonthScores(
+            Find(
+                call,
+                $"""
+                SELECT * FROM player_record WHERE usertag IN (SELECT value FROM json_each({JsonSerializer.Serialize(tags)}))
+                ORDER BY monthscore DESC, usertag
+                """
+            )
+        );
         return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListType.PersonalRankMonthAround };
     }
 
     /// <summary>How many players are ahead of the caller in the month's ranking.</summary>
-    /// <param name="max">Stops counting at this number.</param>
-    public static long PlaceInMonth(Call call, long max = long.MaxValue)
+    public static int PlaceInMonth(Call call)
     {
         long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
-        // Uses "SELECT 1" because SQLite would read each row of the table for "SELECT *", although the index has all that is needed.
-        return call.Store.Value<long>(
-            $"""
-            SELECT count(*) FROM (
-                SELECT 1 FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
-                    AND crowd IN ('', {AddressGroups.AddressHashOf(call)}) LIMIT {max})
-            """
+        int place = OrderInMonth(call).BinarySearch((own, call.Player), monthOrder);
+        return place < 0 ? ~place : place;
+    }
+
+    /// <summary>All players whom the caller can see, in the order of the month's ranking.</summary>
+    static List<(long Score, string Tag)> OrderInMonth(Call call)
+    {
+        string group = AddressGroups.GroupSeenBy(call);
+        return call.Lists.Get(call, $"order of the month {group}", () =>
+            call.Store.All(
+                $"SELECT max(points - points_before, 0), tag FROM player WHERE crowd IN ('', {group}) ORDER BY max(points - points_before, 0) DESC, tag",
+                static row => (row.GetInt64(0), row.GetString(1))
+            )
         );
     }
 
-    /// <summary>Part of the month's ranking. "first" is the place with which it begins, the best being 0.</summary>
-    static List<PlayerRecord> BestOfMonth(Call call, long count, long first = 0, long? country = null) =>
-        WithMonthScores(
-            Find(
-                call,
+    /// <summary>The month's ranking of one country, or of all.</summary>
+    static List<PlayerRecord> BestOfMonth(Call call, long? country = null) =>
+        Best(
+            call,
+            $"players of the month in {country}",
+            static player => player.Monthscore,
+            group =>
                 $"""
-                SELECT * FROM player_record WHERE usertag IN (
-                    SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {AddressGroups.AddressHashOf(call)})
-                    ORDER BY max(points - points_before, 0) DESC, tag LIMIT {count} OFFSET {first})
-                ORDER BY monthscore DESC, usertag
-                """
-            )
+                    SELECT * FROM player_record WHERE usertag IN (
+                        SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {group})
+                        ORDER BY max(points - points_before, 0) DESC, tag LIMIT {MaxRows})
+                    """
         );
 
     /// <summary>The same players, with their points of this month as the score.</summary>
@@ -199,15 +214,37 @@ static class Players
 
     /// <summary>The ranking of all time. It counts only points that were earned on this server, unlike profiles and lists of friends.</summary>
     static List<PlayerRecord> BestOfAllTime(Call call) =>
-        Find(
-                call,
+        Best(
+            call,
+            "players of all time",
+            static player => player.Earnedscore,
+            static group =>
                 $"""
-                SELECT * FROM player_record WHERE usertag IN (
-                    SELECT tag FROM player WHERE crowd IN ('', {AddressGroups.AddressHashOf(call)}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MaxRows})
-                ORDER BY earnedscore DESC, usertag
-                """
-            )
-            .ConvertAll(static player => player with { Totalscore = player.Earnedscore });
+                    SELECT * FROM player_record WHERE usertag IN (
+                        SELECT tag FROM player WHERE crowd IN ('', {group}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MaxRows})
+                    """
+        );
+
+    /// <summary>
+    /// A ranking that many players share, see <see cref="SharedLists"/>. Always contains the caller's own points as they are now, because players compare them
+    /// with what they see in the game.
+    /// </summary>
+    /// <param name="query">Returns the query for players who see the isolated players of this group, see <see cref="AddressGroups.GroupSeenBy"/>.</param>
+    static List<PlayerRecord> Best(Call call, string name, Func<PlayerRecord, long> scoreOf, Func<string, FormattableString> query)
+    {
+        string group = AddressGroups.GroupSeenBy(call);
+        var best = call.Lists.Get(call, $"{name} {group}", () => call.Store.Records<PlayerRecord>(query(group)));
+        var own = call.Store.Records<PlayerRecord>($"SELECT * FROM player_record WHERE usertag = {call.Player}");
+        return AsSeenBy(
+            call,
+            best.Where(player => player.Usertag != call.Player)
+                .Concat(own)
+                .OrderByDescending(scoreOf)
+                .ThenBy(static player => player.Usertag, StringComparer.Ordinal)
+                .Take(MaxRows)
+                .Select(player => player with { Totalscore = scoreOf(player) })
+        );
+    }
 
     /// <summary>
     /// Searches for players by their tag or a part of their name. The player with that tag comes first, and then those with the shortest names, so that nobody
