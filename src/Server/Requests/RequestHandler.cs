@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
@@ -38,6 +39,10 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
 
     long simulatedHour;
     int malformedCount;
+
+    /// <summary>Whether the simulated world needs more steps to reach the current hour, and when the next one is due.</summary>
+    bool isWorldBehind;
+    long nextWorldStep;
 
     public async Task Answer(HttpContext context, Endpoint endpoint)
     {
@@ -166,17 +171,23 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     async Task BringWorldUpToDate(DateTimeOffset now)
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
-        if (simulatedHour == thisHour)
+        if (simulatedHour == thisHour && !isWorldBehind)
             return;
         try
         {
             await store.InTransaction(() =>
             {
                 // Several requests may wait here at the start of an hour. The first of them does the work for all.
-                if (simulatedHour == thisHour)
+                if (simulatedHour != thisHour)
+                    (simulatedHour, malformedCount, isWorldBehind, nextWorldStep) = (thisHour, 0, true, 0);
+                long begin = Stopwatch.GetTimestamp();
+                if (!isWorldBehind || begin < nextWorldStep)
                     return;
-                (simulatedHour, malformedCount) = (thisHour, 0);
-                SimulatedWorld.AdvanceTo(store, now);
+                // If the disk is full, the next hour tries again.
+                isWorldBehind = false;
+                isWorldBehind = !SimulatedWorld.AdvanceTo(store, now);
+                // Leaves most of the time to the requests.
+                nextWorldStep = begin + 5 * (Stopwatch.GetTimestamp() - begin);
             });
         }
         // The disk is full. The simulated players do nothing until the next hour, but requests that only read still work.

@@ -15,10 +15,13 @@ static class SimulatedWorld
     /// <summary>How often a player has three stars in a row for each point that they earn, on average.</summary>
     const double StarWinsPerPoint = .019;
 
-    /// <summary>Brings the world up to this time. Runs at the start of the server, and before the first request of each hour.</summary>
-    public static void AdvanceTo(Store store, DateTimeOffset now)
+    /// <summary>
+    /// Brings the world up to this time. Runs at the start of the server, and before the first request of each hour. At the end of a tournament with thousands
+    /// of players, this takes many steps.
+    /// </summary>
+    /// <returns>False if this was only a step, and the method must be called again.</returns>
+    public static bool AdvanceTo(Store store, DateTimeOffset now)
     {
-        CorrectFutureTimes(store, now.ToUnixTimeSeconds());
         var countries = store.All($"SELECT DISTINCT country FROM player WHERE country BETWEEN 0 AND {Players.NoCountry}", static row => row.GetInt32(0));
         Neighbour[] neighbours = [.. Neighbours.Initial, .. countries.SelectMany(Neighbours.AddedFor)];
         Tournaments.ReopenRounds(store, now);
@@ -26,8 +29,10 @@ static class SimulatedWorld
         foreach (var round in Tournaments.UnsettledRounds(store, now))
         {
             SaveNeighbours(store, round.NeighboursEnd, neighbours);
-            Tournaments.Settle(store, round);
+            if (!Tournaments.Settle(store, round))
+                return false;
         }
+        CorrectFutureTimes(store, now.ToUnixTimeSeconds());
         BeginMonth(store, MonthOf(now));
         AddressGroups.EndIsolation(store, now);
         Mails.DeleteOld(store, now);
@@ -37,6 +42,7 @@ static class SimulatedWorld
         Clans.ReplaceDeletedLeaders(store, now);
         ClanRecruits.JoinClans(store, now);
         Tournaments.AddNewMembers(store, now);
+        return true;
     }
 
     // Corrects times that lie in the future because the clock was ahead. Otherwise, the isolation of new players (see AddressGroups) and the ban of removed

@@ -14,6 +14,9 @@ static class Tournaments
         Open = 2,
         Finished = 3;
 
+    /// <summary>How many fields are settled or deleted at once. That takes about a tenth of a second.</summary>
+    const int MaxFieldsAtOnce = 100;
+
     static readonly JsonFile<Prizes> prizes = new("content/settings/TournamentPrizes.json");
 
     /// <summary>
@@ -128,29 +131,51 @@ static class Tournaments
         store.Run($"UPDATE field SET settled = 0 WHERE settled AND round >= {open}");
     }
 
-    /// <summary>Makes the scores of a round final, so that later saves do not change them.</summary>
-    public static void Settle(Store store, TournamentRound round)
+    /// <summary>
+    /// Makes the scores of a round final, so that later saves do not change them. A round with thousands of fields takes many calls, because all requests have to
+    /// wait for each of them.
+    /// </summary>
+    /// <returns>Whether all scores of the round are final.</returns>
+    public static bool Settle(Store store, TournamentRound round)
+    {
+        var fields = store.All($"SELECT id FROM field WHERE round = {round.Number} AND NOT settled ORDER BY id LIMIT {MaxFieldsAtOnce + 1}", static row =>
+            row.GetInt64(0)
+        );
+        bool isLastCall = fields.Count <= MaxFieldsAtOnce;
+        if (isLastCall && DeleteClaimed(store) == MaxFieldsAtOnce)
+            return false;
+        Settle(store, round, fields[0], fields[Math.Min(fields.Count, MaxFieldsAtOnce) - 1], isLastCall);
+        return isLastCall;
+    }
+
+    /// <param name="first">The id of the first field to settle. Fields between this one and the last that are settled already keep their scores.</param>
+    /// <param name="includesNeighbours">
+    /// Whether neighbours (simulated players) get a place, too. They compete in many fields, but only one of their places counts in each round.
+    /// </param>
+    static void Settle(Store store, TournamentRound round, long first, long last, bool includesNeighbours)
     {
         store.Run(
             $"""
             UPDATE effort SET final = standing.score FROM standing
-            WHERE standing.round = {round.Number} AND standing.field = effort.field AND standing.player = effort.player
+            WHERE standing.round = {round.Number} AND standing.field BETWEEN {first} AND {last}
+                AND standing.field = effort.field AND standing.player = effort.player
             """
         );
-        store.Run($"UPDATE field SET settled = 1 WHERE round = {round.Number}");
         if (round.IsForClans)
             store.Run(
                 $"""
                 UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END, best_score = max(best_score, score)
                 -- The neighbours of a clan also compete in other clans' fields. min() selects the row of the field that the clan's real players entered.
-                FROM (SELECT entrant, place, score, min(simulated) FROM place WHERE round = {round.Number} GROUP BY entrant) WHERE tag = entrant
+                FROM (SELECT entrant, place, score, min(simulated) FROM place
+                    WHERE round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours} GROUP BY entrant)
+                WHERE tag = entrant
                 """
             );
         else
             store.Run(
                 $"""
                 UPDATE player SET star_rank = place, best_star_rank = CASE WHEN best_star_rank BETWEEN 0 AND place THEN best_star_rank ELSE place END
-                FROM place WHERE round = {round.Number} AND tag = entrant
+                FROM place WHERE round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours} AND tag = entrant
                 """
             );
         // Updates the players' pace: their average points per day in the rounds in which they scored, where the latest round counts half. The pace decides how
@@ -161,13 +186,24 @@ static class Tournaments
             $"""
             UPDATE player SET pace = CASE pace WHEN 0 THEN earned ELSE (pace + earned) / 2 END
             FROM (SELECT player AS who, score * {pointsEach} * 86400 / max({end} - begun, {Matchmaking.MinScoringTime.TotalSeconds}) AS earned
-                FROM standing JOIN field ON id = field WHERE standing.round = {round.Number} AND score > 0 AND NOT simulated)
+                FROM standing JOIN field ON id = field
+                WHERE standing.round = {round.Number} AND field BETWEEN {first} AND {last} AND NOT settled AND score > 0 AND NOT simulated)
             WHERE tag = who
             """
         );
-        // Deletes fields in which all real players with a score have claimed their result.
-        store.Run($"DELETE FROM field WHERE settled AND id NOT IN (SELECT field FROM standing WHERE NOT claimed AND NOT simulated AND score > 0)");
+        store.Run($"UPDATE field SET settled = 1 WHERE round = {round.Number} AND id BETWEEN {first} AND {last}");
     }
+
+    /// <summary>Deletes fields of earlier rounds in which all real players with a score have claimed their result, but not too many at once.</summary>
+    /// <returns>How many fields were deleted.</returns>
+    static int DeleteClaimed(Store store) =>
+        store.Run(
+            $"""
+            DELETE FROM field WHERE id IN (
+                SELECT id FROM field WHERE settled AND NOT EXISTS (SELECT * FROM standing WHERE field = id AND NOT claimed AND NOT simulated AND score > 0)
+                LIMIT {MaxFieldsAtOnce})
+            """
+        );
 
     /// <summary>Adds players to the current round who have joined a clan since the clan entered the round.</summary>
     public static void AddNewMembers(Store store, DateTimeOffset now)
@@ -214,7 +250,7 @@ static class Tournaments
     static Participation? ParticipationOf(Call call, bool isForClans)
     {
         long open = TournamentRound.At(call.Now).Number;
-        return call
+        var part = call
             .Store.All(
                 $"""
                 SELECT field, round, entrant, start FROM standing
@@ -224,6 +260,10 @@ static class Tournaments
                 row => new Participation(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), row.GetInt64(3), IsOver: row.GetInt64(1) < open)
             )
             .FirstOrDefault();
+        // Right after the end of a round with thousands of fields, this one may still be waiting for its turn.
+        if (part is { IsOver: true } && call.Store.Value<long>($"SELECT settled FROM field WHERE id = {part.Field}") == 0)
+            Settle(call.Store, part.Round, part.Field, part.Field, includesNeighbours: false);
+        return part;
     }
 
     static void GivePrize(Call call, Participation part)

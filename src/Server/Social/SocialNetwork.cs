@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Hopreel.Server.Simulation;
 
 namespace Hopreel.Server.Social;
@@ -16,12 +17,6 @@ static class SocialNetwork
     /// friends are hidden among them.
     /// </summary>
     const int MaxInvitedFriends = 100;
-
-    /// <summary>
-    /// From how many players <see cref="RandomPlayers"/> chooses. With fewer, it would often return several neighbours (simulated players) of the same name,
-    /// because neighbours have their name in their tag, and the candidates' tags follow each other.
-    /// </summary>
-    const int MaxCandidates = 2000;
 
     public static object MyInfo(Call call)
     {
@@ -61,24 +56,23 @@ static class SocialNetwork
     /// <summary>Other players who have a name, as opponents for the player: friends first, then random ones.</summary>
     public static object RandomPlayers(Call call)
     {
-        string addressHash = AddressGroups.AddressHashOf(call);
-        long count = call.Number("count", max: 100);
-        // If there are more than MaxCandidates players, chooses from those whose tags follow a random one. Putting all players into a random order would take
-        // too long, because every login asks for this list.
-        string start = Tags.New(8);
+        int count = (int)call.Number("count", max: 100);
+        string group = AddressGroups.GroupSeenBy(call);
+        var all = call.Lists.Get(call, $"players with a name {group}", () =>
+            call.Store.All($"SELECT tag FROM player WHERE nick <> '' AND crowd IN ('', {group})", static row => row.GetString(0))
+        );
+        var chosen = new HashSet<string>();
+        // One more than necessary, because the caller may be among them.
+        while (chosen.Count < Math.Min(count + 1, all.Count))
+            chosen.Add(all[Random.Shared.Next(all.Count)]);
         return new
         {
             fbPlayerList = call.Store.All(
                 $"""
                 SELECT tag, nick, picture, followed IS NOT NULL AS friend, avatar
                 FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
-                WHERE nick <> '' AND tag <> {call.Player} AND crowd IN ('', {addressHash}) AND tag IN (
-                    SELECT followed FROM follow WHERE player = {call.Player} UNION SELECT * FROM (
-                        SELECT tag FROM (
-                            SELECT tag FROM player WHERE tag >= {start} AND nick <> '' AND tag <> {call.Player} AND crowd IN ('', {addressHash})
-                            UNION ALL SELECT tag FROM player WHERE tag < {start} AND nick <> '' AND tag <> {call.Player} AND crowd IN ('', {addressHash})
-                            LIMIT {MaxCandidates})
-                        ORDER BY random() LIMIT {count}))
+                WHERE nick <> '' AND tag <> {call.Player} AND crowd IN ('', {group}) AND tag IN (
+                    SELECT followed FROM follow WHERE player = {call.Player} UNION SELECT value FROM json_each({JsonSerializer.Serialize(chosen)}))
                 ORDER BY friend DESC, random() LIMIT {count}
                 """,
                 row => new
