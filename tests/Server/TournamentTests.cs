@@ -108,6 +108,35 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
+    public async Task A_large_tournament_is_settled_in_steps_while_players_can_already_claim_their_results()
+    {
+        clock.Now = monday;
+        Login first = await LogIn("phone"),
+            second = await LogIn("tablet");
+        foreach (var player in (Login[])[first, second])
+            await Trigger(player, EnrolStar);
+        await Save(first, 9_000);
+        await Save(second, 8_000);
+        // Adds fields that are settled before that of the two players. Each has one player, who wins it.
+        RunSql(
+            """
+            CREATE TEMP TABLE number AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 250) SELECT i FROM n;
+            INSERT INTO player (tag, cups, came) SELECT 'ROBOT' || i, 10, 1 FROM number;
+            INSERT INTO field (id, round, strength, begun) SELECT -i, round, strength, begun FROM number, field;
+            INSERT INTO effort (field, player, entrant, start) SELECT -i, 'ROBOT' || i, 'ROBOT' || i, 0 FROM number;
+            """
+        );
+        clock.Now = monday.AddDays(4);
+        Assert.EndsWith("_0", (string)(await Trigger(first, ClaimStar))["tagstring"]!);
+        Assert.InRange((long)RunSql("SELECT count(*) FROM field WHERE NOT settled")!, 100, 200);
+        await Save(second, 10_000);
+        Assert.EndsWith("_1", (string)(await Trigger(second, ClaimStar))["tagstring"]!);
+        while ((long)RunSql("SELECT count(*) FROM field WHERE NOT settled")! > 0)
+            await Post("state.check", login: first.Session);
+        Assert.Equal(250L, RunSql("SELECT count(*) FROM player WHERE tag LIKE 'ROBOT%' AND star_rank = 0"));
+    }
+
+    [Fact]
     public async Task A_field_has_fifty_players_and_its_ranking_does_not_change_in_the_last_hour()
     {
         clock.Now = monday;

@@ -26,6 +26,9 @@ public sealed class Achievements : SceneSingleton<Achievements>
         quietOnMapAt;
     Achievement? unseen;
 
+    /// <summary>The last achievement that was shown again because the player had no time to read it. Each is shown again only once.</summary>
+    Achievement? shownAgain;
+
     static ISocialServicePlatform Services => Device.GameServices;
 
     static ProgressData Progress => StorageController.Progress;
@@ -62,7 +65,11 @@ public sealed class Achievements : SceneSingleton<Achievements>
             return;
         var shown = unseen;
         unseen = null;
-        UIRibbonWindow.Show(shown, whenMissed: () => unseen ??= shown);
+        UIRibbonWindow.Show(shown, whenMissed: () =>
+        {
+            if (shownAgain != shown)
+                unseen ??= shownAgain = shown;
+        });
     }
 
     static bool IsMachineQuiet => UIMainController.Instance.GetWindow("SlotMachinePopup") is UISlotMachinePopup { IsQuiet: true };

@@ -35,7 +35,7 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
-    public void The_achievement_popup_waits_for_open_windows_and_comes_back_if_one_opens_too_early()
+    public void The_achievement_popup_waits_for_open_windows_and_comes_back_only_once_if_one_opens_too_early()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Open<UISettingsWindow>();
@@ -51,7 +51,9 @@ public sealed class RibbonTests : FolderTest
 
         // The player has had no time to read it, so it opens again.
         game.Press(Key.Escape).StepUntil(() => game.IsOpen("AchievementPopup"));
-        game.StepUntil(() => !game.IsOpen("AchievementPopup"));
+        UIMainController.Open<UISettingsWindow>();
+        game.Step(1).Press(Key.Escape).Step(5);
+        Assert.False(game.IsOpen("AchievementPopup"));
 
         // At the slot machine the popup opens between two spins.
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();

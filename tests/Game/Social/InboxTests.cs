@@ -48,6 +48,19 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
+    public void After_a_change_of_account_the_inbox_shows_no_letter_until_the_server_has_answered()
+    {
+        using var game = Start();
+        Open(game, letters: 2);
+        int? shown = null;
+        GameHost.Game.OnSoftReset += () => shown = Messages.Entries.Count;
+        GameServer.SwitchToSave(FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}"));
+        game.WaitFor(() => shown != null);
+        Assert.Equal(0, shown);
+        game.WaitFor(() => Messages.Entries.Count == 2);
+    }
+
+    [Fact]
     public void A_friend_request_stays_in_the_inbox_until_the_sender_withdraws_it()
     {
         using var game = Start();

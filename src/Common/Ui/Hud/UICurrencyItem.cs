@@ -39,7 +39,7 @@ public sealed class UICurrencyItem : Button
     {
         this.goods = goods;
         if (goods.Effect is { } effect)
-            Words.AddComponent(new Countdown(() => effect(GameController.Instance).SecondsLeft));
+            Words.AddComponent(new Countdown(() => effect(GameController.Instance) is { IsRunning: true } running ? running.SecondsLeft : null));
     }
 
     /// <param name="name">Name of this object, by which other code finds the counter.</param>

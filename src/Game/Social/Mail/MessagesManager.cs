@@ -124,7 +124,13 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         game.HeartsChanged += _ => UpdateEntries();
         game.OnSoftReset += () =>
         {
+            // The save may belong to another player. Ignores all answers that are still to come, because they are for the player before.
+            serverMessages = [];
             unread.Clear();
+            sentToday = [];
+            takeCount++;
+            sendCount++;
+            fetchedFor = null;
             UpdateEntries();
         };
     }

@@ -151,7 +151,9 @@ public class HudTests
         using var game = GameHost.StartOnMap();
         game.Choose("Booth");
         UIAnimationAssistant.main.Fly(GameHost.Game.AddPendingReward(Goods.InfiniteLives, 1800));
-        Assert.NotNull(game.Find(Goods.InfiniteLives.Name));
+        game.Step(.2f);
+        // The time appears when the reward has reached the counter.
+        Assert.DoesNotContain("00:00", Text(game.Find(Goods.InfiniteLives.Name)!));
         for (int i = 0; i < 4; i++)
             game.Press(Key.Space).Step(3);
         Assert.Null(game.Find(Goods.InfiniteLives.Name));
