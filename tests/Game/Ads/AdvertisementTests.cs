@@ -315,6 +315,7 @@ public sealed class AdvertisementTests : FolderTest
     [Theory]
     [InlineData(5, false, 4)]
     [InlineData(0, true, 0)]
+    [InlineData(5, true, 5)]
     public void A_missed_candy_machine_can_be_opened_for_a_heart(int hearts, bool isEndless, int left) =>
         TakeMissed(Symbols.Attack, hearts, left, seconds: 1, isEndless);
 
