@@ -85,6 +85,20 @@ public sealed class BetTests : IDisposable
         }
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Stars_won_by_a_spin_are_multiplied_by_the_bet_and_arrive_even_if_the_player_leaves_the_machine(bool leaves)
+    {
+        var settings = SlotController.Instance.settings;
+        // Each new level would bring another star.
+        (settings.winSpinLevelProgress, settings.scatterPays.use) = (0, false);
+        (controls.LineBet, DdaController.ForcedSymbol) = (3, Symbols.Star);
+        host.Tap("Spin").Step(1);
+        if (leaves)
+            host.Press(Key.Escape);
+        host.Step(12);
+        Assert.Equal(3, GameController.Instance.GetStars());
+    }
+
     [Fact]
     public void Free_spins_are_played_with_the_bet_that_won_them()
     {
@@ -252,6 +266,11 @@ public sealed class BetTests : IDisposable
         GameController.Instance.AddRewardCarrots(10_000, ignoreSave: true);
         (SlotMachineSettings.Default.payTable, SlotMachineSettings.Default.scatterPays.use) = ([], false);
         int spins = GameController.Instance.GetSpinCount();
+        foreach (var (arrow, count) in new[] { ("More", 25), ("Less", 10) })
+        {
+            host.Tap(host.Find("Auto")!.Find(arrow)!);
+            Assert.Equal(count, controls.AutoSpinCount);
+        }
         var button = Host.Middle(host.Find("Spin")!);
         host.Down(button).Step(1.5f).Up(button);
         for (int i = 0; i < 400 && controls.Auto; i++)
