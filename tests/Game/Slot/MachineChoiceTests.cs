@@ -43,6 +43,23 @@ public sealed class MachineChoiceTests : FolderTest
     }
 
     [Fact]
+    public void A_player_whose_chosen_machine_is_no_longer_offered_plays_at_the_usual_one_and_can_choose_another()
+    {
+        using (Start(fairs: 2))
+        {
+            // A machine of a content bundle that the server has removed.
+            StorageController.Part<SlotsDataLT>().machine = "SnowMachine";
+            StorageController.Instance.SaveAll();
+        }
+        using var game = Start(fairs: 2);
+        Assert.Equal(3, Play(game));
+        game.Press(Key.Escape).Step(1);
+        game.Choose(MachineSign.ObjectName);
+        Assert.Equal(5, Play(game));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void The_machine_sign_is_announced_only_once()
     {
         using (var game = GameHost.StartOnMap(folder))
