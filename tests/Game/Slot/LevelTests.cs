@@ -44,8 +44,8 @@ public sealed class LevelTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         (SlotMachineSettings.Default.firstLevelNeed, SlotMachineSettings.Default.levelGrowth) = (need, growth);
-        for (int i = 0; i < 15; i++)
-            new SlotLevel().AddLevelProgress(hasWon: true);
+        // A high bet can bring several levels at once.
+        new SlotLevel().AddLevelProgress(hasWon: true, totalBet: 15);
         Assert.Equal(level, StorageController.Progress.Level);
     }
 
@@ -104,7 +104,7 @@ public sealed class LevelTests : FolderTest
         using var game = GameHost.StartOnMap(folder);
         (StorageController.Progress.Level, StorageController.Part<SlotsDataLT>().levelPoints) = (4, SlotLevel.PointsFor(5) - .1f);
         game.Choose("Booth").Tap("Spin").Step(.5f).Press(Key.Escape).Step(5);
-        Assert.Equal(5, StorageController.Progress.Level);
+        Assert.Equal((5, GameHost.Owned(SoftCurrencyType.Coins)), (StorageController.Progress.Level, GameHost.Game.GetCoins()));
         game.Choose("Booth").Step(3);
         Assert.False(game.IsOpen("TresureFlyPopup"));
     }

@@ -137,14 +137,20 @@ public sealed class WinShowTests
     }
 
     [Fact]
-    public void The_panel_adds_up_the_carrots_of_all_rewards_of_a_spin()
+    public void The_panel_adds_up_the_carrots_of_all_rewards_of_a_spin_but_not_those_of_earlier_spins()
     {
         using var host = GameHost.StartOnMap();
         UIMainController.Open<UISlotMachinePopup>();
         host.Step(1);
-        foreach (int carrots in new[] { 10, 20 })
-            SlotController.Instance.ShowCarrots(carrots);
-        Assert.Equal("30 CARROTS", App.Root.GetInChildren<WinPanel>()!.Text);
+        var slot = SlotController.Instance;
+        DdaController.ForcedSymbol = Symbols.Energy;
+        for (int spin = 0; spin < 2; spin++)
+        {
+            host.Tap("Spin").StepUntil(() => slot.CurrentState == slot.winState).Step(1);
+            slot.ShowCarrots(20);
+            Assert.Equal($"{slot.settings.energyCarrots + 20} CARROTS", App.Root.GetInChildren<WinPanel>()!.Text);
+            host.StepUntil(() => !slot.ReelsSpin);
+        }
     }
 
     [Theory, InlineData(Symbols.Raid), InlineData(Symbols.Energy)]
