@@ -113,16 +113,18 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Theory]
-    [InlineData(.1f, 1, false)]
-    [InlineData(.5f, 1, false)]
-    [InlineData(1.5f, 1, true)]
-    public void Holding_the_spin_button_for_a_second_starts_automatic_spins_until_the_next_tap(float held, int spins, bool auto)
+    [InlineData(.1f, false, false)]
+    [InlineData(.5f, false, false)]
+    [InlineData(1.5f, false, true)]
+    [InlineData(1.5f, true, true)]
+    public void Holding_the_spin_button_for_a_second_starts_automatic_spins_until_the_next_tap(float held, bool manualStop, bool auto)
     {
         using var host = Start();
         Force(Type.NoWins);
+        Slot.settings.manualStop = manualStop;
         var button = Host.Middle(host.Find("Spin")!);
         host.Down(button).Step(held).Up(button).Step();
-        Assert.Equal((50 - spins, auto), (Game.getCarrots(), Slot.controls.Auto));
+        Assert.Equal((49, auto), (Game.getCarrots(), Slot.controls.Auto));
         host.Step(12);
         Assert.Equal(auto, Game.getCarrots() < 49);
         if (!auto)
@@ -297,16 +299,44 @@ public sealed class SlotControllerTests : FolderTest
             host.Tap("Spin");
         Assert.Equal(type == Type.NoWins ? 48 : 49, Game.getCarrots());
         Assert.InRange(App.Clock.Now - begin, 0, after + .9);
+        if (type != Type.NoWins)
+            return;
+        // The tap does not speed up the next spin, which has just begun.
+        host.Step(1);
+        Assert.All(Slot.slotGroupsBeh, reel => Assert.True(reel.IsTurning));
+    }
+
+    [Fact]
+    public void A_player_who_left_during_a_spin_returns_to_reels_that_stand_at_its_result()
+    {
+        using var host = Start();
+        GameController.PlayerStopsReels = true;
+        host.Tap("Spin").Step(1);
+        var machine = host.Find("Slot")!;
+        machine.Active = false;
+        host.Step(1);
+        machine.Active = true;
+        host.Step(1);
+        Assert.Equal(Slot.DdaController.randSymb.Select(stop => (float)stop), Slot.slotGroupsBeh.Select(reel => reel.Position));
+        Assert.False(Slot.CanStop);
     }
 
     [Theory]
-    [InlineData(Symbols.Gold, 1.1f, true)]
-    [InlineData(Symbols.Star, 2, false)]
-    public void A_tap_during_a_win_spins_again_but_during_a_great_win_it_only_shows_the_total(Symbols symbol, float after, bool spinsOn)
+    [InlineData(Symbols.Gold, 1.1f, false, true)]
+    [InlineData(Symbols.Gold, 1.1f, true, false)]
+    [InlineData(Symbols.Star, 2, false, false)]
+    public void A_tap_during_a_win_spins_again_but_during_a_great_win_or_automatic_spins_it_only_shows_the_total(
+        Symbols symbol,
+        float after,
+        bool isAuto,
+        bool spinsOn
+    )
     {
         using var host = Start();
         DdaController.ForcedSymbol = symbol;
         host.Tap("Spin");
+        if (isAuto)
+            Slot.controls.SetAutoSpinsMode();
         host.StepUntil(() => Slot.CurrentState == Slot.winState);
         host.Step(after).Tap("Spin").Step();
         Assert.Equal((spinsOn ? Slot.spinState : Slot.freeInputWinState, spinsOn ? 48 : 49), (Slot.CurrentState, Game.getCarrots()));
