@@ -179,6 +179,20 @@ public sealed class SaveTests : IDisposable
         Assert.Equal(edited, File.ReadAllText(SaveFile + ".damaged-1"));
     }
 
+    // For example, because an earlier build was released with the wrong setting.
+    [Fact]
+    public void A_release_build_reads_a_save_that_the_game_itself_has_written_without_encryption()
+    {
+        using (Start(isReleased: true))
+        {
+            ResourceManager.GetGeneralSettings().DontEncryptLocalSaves = true;
+            SetCoins(33);
+        }
+        Assert.StartsWith("{", File.ReadAllText(SaveFile));
+        using var next = Start(isReleased: true);
+        Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
+    }
+
     // What does not count as play is lost without a question when a save from another computer replaces this one.
     [Fact]
     public void A_win_that_is_saved_with_an_automatic_change_still_counts_as_play()
