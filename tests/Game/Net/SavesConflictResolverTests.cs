@@ -150,6 +150,19 @@ public class SavesConflictResolverTests
     }
 
     [Fact]
+    public void A_computer_whose_save_was_replaced_twice_elsewhere_takes_the_latest_one_without_a_question()
+    {
+        using var host = new Host();
+        var begun = Spin(Save(10, 500), 1);
+        SaveUserData first = Spin(Read(begun), 50),
+            second = Spin(Read(begun), 60),
+            third = Spin(Read(begun), 70);
+        second.TakePlaceOf(first);
+        third.TakePlaceOf(Read(second));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, Read(third)));
+    }
+
+    [Fact]
     public void Rewards_not_yet_paid_out_count_when_saves_are_compared()
     {
         using var host = new Host();
