@@ -17,6 +17,8 @@ public class AccountTests : ServerTest
 
         var byNetwork = await LogIn("tablet", Ann);
         Assert.Equal((first.Tag, "facebook"), (byNetwork.Tag, byNetwork.Reason));
+        // From now on, the tablet finds the player without the identity, too.
+        Assert.Equal(first.Tag, (await LogIn("tablet")).Tag);
         Assert.NotEqual(first.Tag, (await LogIn("laptop", $""","usertag":"{first.Tag}","token":"guessed" """)).Tag);
     }
 
@@ -58,7 +60,10 @@ public class AccountTests : ServerTest
         Login player = await LogIn("phone"),
             other = await LogIn("tablet", Ann);
         // The player has signed in, but not chosen yet between the two games.
-        Assert.Equal(other.Tag, (await LogIn("phone", Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """)).Tag);
+        var signedIn = await LogIn("phone", Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """);
+        Assert.Equal(other.Tag, signedIn.Tag);
+        // The new token belongs to the player who has signed in, not to the one who was on this device before.
+        Assert.Equal(other.Tag, (await LogIn("", $""","usertag":"{signedIn.Tag}","token":"{signedIn.Token}" """)).Tag);
         Assert.Equal(player.Tag, (await LogIn("phone")).Tag);
         await LogIn("phone", Ann + $""","usertag":"{other.Tag}","token":"{other.Token}" """);
         Assert.Equal(other.Tag, (await LogIn("phone")).Tag);
