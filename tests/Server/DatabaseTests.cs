@@ -832,12 +832,12 @@ public class DatabaseTests : ServerTest
             File.Move($"{folder}/left{part}", Backup + part, overwrite: true);
     }
 
-    /// <summary>Opens all letters, and returns the numbers of the new grants.</summary>
+    /// <summary>Opens all letters, and returns the numbers of the new grants. The player has never opened a letter from the fair.</summary>
     async Task<List<long>> OpenLetters(Login player, long lastGrant)
     {
         var letters = (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray().Select(static letter => letter!["id"]);
         string wanted = $$"""{"mailindex":[{{string.Join(',', letters)}}],"incominglife":true}""";
-        var answer = await Post("mails.acceptlifeorliferequest", wanted, player.Session, lastGrant);
+        var answer = await Post("mails.acceptlifeorliferequest", wanted, player.Session, lastGrant, lastLetter: 0);
         return [.. answer["grants"]!.AsArray().Select(static grant => (long)grant!["number"]!).Where(number => number > lastGrant)];
     }
 

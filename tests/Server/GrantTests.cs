@@ -104,10 +104,11 @@ public class GrantTests : ServerTest
         foreach (var (path, body) in claims)
             await Post(path, body, player.Session);
         int gifts = claims.Distinct().Count();
-        foreach (var game in computers)
+        // Finally, the player returns to a save from before all gifts. The requests do not name the last gift, so the server must know it from the save.
+        foreach (var game in (Game[])[.. computers, new(player)])
         {
             await Save(game, keepsOwnSave: true);
-            game.Take(await Post("state.check", "{}", game.Login.Session, game.LastGrant), game.LastGrant);
+            game.Take(await Post("state.check", "{}", game.Login.Session), game.LastGrant);
             Assert.Equal(gifts, game.Got.Distinct().Count());
             Assert.Equal(gifts, game.Got.Count);
         }
