@@ -178,11 +178,50 @@ public class DatabaseTests : ServerTest
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
-    /// <param name="isEmpty">Whether the file is empty, as after a power loss. Otherwise it is missing.</param>
+    [Fact]
+    public async Task The_log_of_a_damaged_database_is_not_applied_to_the_backup_that_replaces_it()
+    {
+        var player = await LogInAndSave("phone");
+        Restart(() => File.Delete(Backup));
+        await WaitUntil(() => File.Exists(Backup));
+        for (int i = 0; i < 5; i++)
+            await LogInAndSave($"{i}");
+        // Empties the log. Later changes in it then fit only a database that contains the last five players, and the backup lacks them.
+        await WaitUntil(() => RunSql("PRAGMA wal_checkpoint(TRUNCATE)") is 0L);
+        await LogInAndSave("tablet");
+        // The files as after a crash.
+        string file = Path.Combine(folder, "crashed.db");
+        foreach (string part in (string[])["-wal", ".copy"])
+            File.WriteAllBytes(file + part, Read(DatabaseFile + part));
+        File.WriteAllText(file, "noise");
+        using (var server = RunningServer.Start(file, clock: clock))
+        {
+            address = server.Address;
+            Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+            await LogInAndSave("laptop");
+        }
+        Assert.Equal("ok", RunSql("PRAGMA integrity_check", file));
+    }
+
+    [Fact]
+    public async Task The_first_backup_of_a_new_server_is_replaced_as_soon_as_the_database_has_grown()
+    {
+        await WaitUntil(() => File.Exists(Backup));
+        var first = File.GetLastWriteTimeUtc(Backup);
+        var player = await LogInAndSave("phone");
+        for (long length = new FileInfo(Backup).Length, i = 0; i * 90_000 < 2 * length; i++)
+            await LogInAndSave($"{i}");
+        Restart();
+        await WaitUntil(() => File.GetLastWriteTimeUtc(Backup) != first);
+        Assert.True(Read(Backup).AsSpan().IndexOf(Encoding.UTF8.GetBytes(player.Tag)) >= 0);
+    }
+
+    /// <param name="state">What has happened to the file. It is empty after a power loss, for example.</param>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public async Task A_missing_or_empty_database_is_restored_from_the_backup(bool isEmpty)
+    [InlineData("missing")]
+    [InlineData("empty")]
+    [InlineData("without tables")]
+    public async Task A_missing_or_empty_database_is_restored_from_the_backup(string state)
     {
         var player = await LogInAndSave("phone");
         Restart(() => File.Delete(Backup));
@@ -190,8 +229,11 @@ public class DatabaseTests : ServerTest
         Restart(() =>
         {
             File.Delete(DatabaseFile);
-            if (isEmpty)
+            if (state == "empty")
                 File.WriteAllText(DatabaseFile, "");
+            // The sqlite3 tool leaves such a file if somebody restores a backup and misspells its name.
+            if (state == "without tables")
+                RunSql("CREATE TABLE note (text TEXT); DROP TABLE note");
         });
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
