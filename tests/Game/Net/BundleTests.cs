@@ -42,6 +42,31 @@ public sealed class BundleTests : OnlineGameTest
     }
 
     [Fact]
+    public void Only_the_newest_version_of_each_bundle_is_offered()
+    {
+        // No build of the game has this major version, so other tests do not see these bundles.
+        const int Major = 99;
+        string builds = Path.Combine(AppContext.BaseDirectory, "public", "v2-bundles", "android", $"gv{Major}");
+        try
+        {
+            foreach (string file in (string[])["v2/spring.bundle", "v9/winter.bundle", "v10/winter.bundle"])
+            {
+                string path = Path.Combine(builds, file);
+                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+                File.WriteAllText(path, "");
+            }
+            Assert.Equal(
+                ["v10/winter.bundle", "v2/spring.bundle"],
+                Bundles.Files(Major).Select(file => Path.GetRelativePath(builds, file).Replace('\\', '/')).Order()
+            );
+        }
+        finally
+        {
+            Directory.Delete(builds, recursive: true);
+        }
+    }
+
+    [Fact]
     public void New_players_see_the_terms_in_their_language_and_log_in_only_after_accepting_them()
     {
         var connection = new FaultyDownload();
