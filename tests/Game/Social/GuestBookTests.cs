@@ -497,16 +497,20 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal(9001, GameHost.Game.GetCoins());
     }
 
-    /// <summary>Accounts that were created when the guest book took only 16 characters must still be found.</summary>
-    [Theory, InlineData("Mia Lindgren-östb", "Mia Lindgren-öst"), InlineData("Mia Lindgren-ös🎪", "Mia Lindgren-ös")]
-    public void A_long_name_leads_to_the_account_of_its_first_16_characters(string name, string start)
+    /// <summary>
+    /// Accounts that were created by an earlier build must still be found, also those from the time when the guest book took only 16 characters.
+    /// </summary>
+    [Theory]
+    [InlineData("Mia Lindgren-östb", "Mia Lindgren-öst", "2729909743800633695", "F84A97C940F018C35B24F3FBC1E4302A8B1B77A90445E81A6C85CCC39322C862")]
+    [InlineData("Mia Lindgren-ös🎪", "Mia Lindgren-ös", "4514783734325862079", "82D5F3E3B3B18FBD2B409E4D898756AA66F5686FA592D54C554716940BACFA9E")]
+    public void A_name_always_leads_to_the_same_account_and_a_long_one_to_that_of_its_first_16_characters(string name, string start, string id, string token)
     {
         using var game = GameHost.StartOnMap();
         var found = new List<SocialUser>();
         foreach (string typed in (string[])[name, start])
             Device.SocialNetwork.FindAccount(typed, "open sesame", found.Add);
         game.WaitFor(() => found.Count == 2);
-        Assert.Equal(found[0].Id, found[1].Id);
+        Assert.All(found, user => Assert.Equal((id, token), (user.Id, user.Token)));
     }
 
     [Fact]
