@@ -99,6 +99,9 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal("", string.Join('\n', game.Errors));
         Assert.Equal(10, GameHost.Game.getCarrots());
         Assert.True(game.IsOpen("SlotMachinePopup"));
+        // The game is visible and audible again. Only the map, which the machine covers, stays hidden.
+        Assert.Single(App.Root.Children, static layer => layer.Opacity < 1);
+        Assert.Equal(1, AudioManager.Instance.SetADVolume);
         Assert.InRange(Ads.SecondsUntilAct(Machine)!.Value, 1, 300);
         game.Dispose();
     }
@@ -166,6 +169,17 @@ public sealed class AdvertisementTests : FolderTest
     }
 
     [Fact]
+    public void The_gift_for_an_act_of_the_day_is_not_lost_if_the_game_is_killed_before_it_is_shown()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
+        game.Step(1).Tap("DailyAds.Watch").Step(1).StepUntil(() => !Ads.IsShowing).Step();
+        Assert.False(game.IsOpen("OpenGiftBoxPopup"));
+        using var next = GameHost.StartOnMap(CopyAfterKill(folder));
+        Assert.Equal((55, 1), (GameHost.Owned(SoftCurrencyType.Carrot), Ads.CountToday(PlayType.OnMapSceneDailyAds)));
+    }
+
+    [Fact]
     public void The_third_act_of_a_day_gives_the_third_gift_even_if_midnight_passes_during_it()
     {
         using var game = GameHost.StartOnMap();
@@ -224,11 +238,14 @@ public sealed class AdvertisementTests : FolderTest
         StorageController.Progress.Spin = spins;
         // The player has seen another act while the clock was ahead.
         StorageController.Part<AdvertisementData>().Of(PlayType.OnBankShop).time = DateTimeUtils.GetCurrentTime() + DateTimeUtils.SECONDS_IN_DAY;
+        var given = new List<string>();
+        GiftPack.Given += (pack, _) => given.Add(pack.Name);
         game.App.Step(1000);
         PlayMiniGames(miniGames);
         Assert.Equal(comes, game.Find("Act.Interlude") != null);
         game.Step(8);
         Assert.Equal(comes ? 1 : 0, Ads.CountToday(PlayType.ILLevelComplete));
+        Assert.Equal(comes ? ["AdsGifts"] : [], given);
         Assert.Null(game.Find("Act.Interlude"));
         if (!comes)
             return;
