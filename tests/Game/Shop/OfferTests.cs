@@ -168,6 +168,25 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
+    public void After_an_expired_offer_the_same_window_sells_the_next_one_until_that_ends()
+    {
+        using var game = Start(
+            $$"""
+            { {{Sale}}, "priority": 1, "end": 1905076820000 },
+            {
+                "id": "next", "asset": "Harvest", "location": "Discount", "end": 1905163200000,
+                "type": "coins", "price": 300, "rewards": [{ "id": "Carrot", "amount": 4 }]
+            }
+            """
+        );
+        game.Choose("Offer sale").Skip(TimeSpan.FromMinutes(1)).Step(3);
+        game.Choose("Offer next").Choose("offer next").Press(Key.Escape).Step(5);
+        Assert.Equal(54, GameHost.Game.getCarrots());
+        game.Choose("Offer next").Skip(TimeSpan.FromDays(1)).Step(3);
+        Assert.False(game.IsOpen("SpecialOfferPopup"));
+    }
+
+    [Fact]
     public void Each_pack_of_a_group_offer_is_sold_once_and_the_offer_disappears_with_the_last()
     {
         string Pack(int number) =>
@@ -409,11 +428,16 @@ public sealed class OfferTests : OnlineGameTest
             return;
         game.Press(Key.Escape).Step(30);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
+        // Even if remote config allows more offers, the same one does not open twice a day.
+        var config = RemoteConfig.Current;
+        config.RT_SALES_POP_MAX = 2;
+        game.VisitMachine().Skip(TimeSpan.FromHours(1)).Step(30);
+        Assert.False(game.IsOpen("SpecialOfferPopup"));
+        config.RT_SALES_POP_MAX = 1;
         game.Skip(TimeSpan.FromDays(1)).Step(30);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
 
-        // Remote config can allow more, and only after a win or three losses in a row.
-        var config = RemoteConfig.Current;
+        // Remote config can also ask for a win or for three losses in a row.
         (config.RT_SALES_POP_MAX, config.RT_SALES_INR_C_WIN, config.RT_SALES_INR_C_LOST) = (2, 1, 3);
         game.Step(9);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
