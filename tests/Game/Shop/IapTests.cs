@@ -86,6 +86,7 @@ public sealed class IapTests : FolderTest
             bool canPay = game.Find<Button>("Store.Buy").Interactable;
             if (!canPay)
                 game.Tap("Store.NotNow").Step(2);
+            Assert.Equal(canPay, game.IsOpen("StoreSheet"));
             return canPay;
         }
     }
@@ -104,7 +105,13 @@ public sealed class IapTests : FolderTest
         Assert.False(game.Find<Button>("Store.Buy").Interactable);
         game.Tap("Store.Instead").Step(2);
         if (instead == null)
+        {
             Assert.True(game.Find("Shop.SundayBox") != null || game.Find("Shop.FreeBox") != null);
+            // An act (a short show in place of an ad) brings a gift, too.
+            game.Find<Button>("AskAds.Watch").Click();
+            game.Step(12);
+            Assert.True(game.IsOpen("OpenGiftBoxPopup"));
+        }
         else
         {
             game.Tap("Store.Buy").Step(3).Press(Key.Escape).Step(5);
@@ -201,6 +208,11 @@ public sealed class IapTests : FolderTest
         game.Step(1).Tap("Store.Buy").Step(3);
         Assert.True(game.IsOpen("OpenGiftBoxPopup"));
         Assert.True(History.IsProductPurchased("coins_postcard"));
+        // The payment window does not open again by itself when the player returns to the map.
+        game.Press(Key.Escape).Step(5);
+        Shop.SellPromoted();
+        game.Step(1);
+        Assert.False(game.IsOpen("StoreSheet"));
     }
 
     [Fact]
@@ -268,7 +280,7 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void A_paid_purchase_is_delivered_even_if_the_shop_has_closed_since()
+    public void A_paid_purchase_is_delivered_as_shown_even_if_the_shop_has_changed_its_contents_and_closed_since()
     {
         int coins;
         using (var game = Start())
@@ -277,10 +289,42 @@ public sealed class IapTests : FolderTest
             Shop.BuyProductID(Sack);
             game.Step(1).Tap("Store.Buy").Step(1.2f);
         }
-        using var next = GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGeneralSettings()._enableBankShop = false);
+        using var next = GameHost.StartOnMap(folder, prepare: () =>
+        {
+            ResourceManager.GetGeneralSettings()._enableBankShop = false;
+            var sold = ResourceManager.GetSettings<StoreProductsData>().ProductsData;
+            sold[sold.FindIndex(static product => product.Key == "coins_sack")] = FieldJson.Read<IAPProduct>(
+                """{ "productKey": "coins_sack", "gpProductId": "hopreel.coins.2", "price": 2.99, "rewards": [{ "id": "Coins", "amount": 5 }] }"""
+            );
+        });
         next.Step(4).Press(Key.Escape).Step(5);
         Assert.Equal(coins, GameHost.Game.GetCoins());
         Assert.False(Shop.IsInitialized);
+    }
+
+    [Fact]
+    public void A_paid_product_that_the_game_does_not_know_yet_is_delivered_when_its_offer_arrives()
+    {
+        int coins;
+        using (
+            var game = GameHost.StartOnMap(folder, prepare: static () =>
+                IapController.Store = new FairStore(static (_, _, _, answer) => answer(true), new() { first = 30, most = 30 }, static () => 0, null)
+            )
+        )
+        {
+            game.Step(1);
+            coins = GameHost.Game.GetCoins();
+            // The purchase has no note with the contents, because the player bought the product outside the game.
+            IapController.Store.Buy(Sack.StoreKey, note: "", static _ => { });
+            game.Step(.5f);
+        }
+        using var next = GameHost.StartOnMap(folder, prepare: () =>
+            ResourceManager.GetSettings<StoreProductsData>().ProductsData.RemoveAll(static product => product.Key == "coins_sack")
+        );
+        next.Step(3);
+        AddBankOffer(Bargain.Replace("\"android\": \"bargain\"", "\"android\": \"hopreel.coins.2\""));
+        next.Step(3).Press(Key.Escape).Step(5);
+        Assert.Equal(coins + 200000, GameHost.Game.GetCoins());
     }
 
     [Theory]
