@@ -48,19 +48,18 @@ static class PrivateFile
     /// Whether the disk has enough free space to use the database. Always true unless the file system is btrfs. SQLite maps a file beside the database into
     /// memory, and on btrfs, each change to that file takes new disk space. If there is none, the system kills the whole process, which may be the game.
     /// </summary>
-    public static bool HasFreeSpace(string path)
+    public static bool HasFreeSpace(string path) => !IsOnBtrfs(path) || new DriveInfo(path).AvailableFreeSpace >= MinFreeBytes;
+
+    public static bool IsOnBtrfs(string path)
     {
-        if (!OperatingSystem.IsLinux())
-            return true;
         try
         {
-            var disk = new DriveInfo(path);
-            return disk.AvailableFreeSpace >= MinFreeBytes || disk.DriveFormat != "btrfs";
+            return OperatingSystem.IsLinux() && new DriveInfo(path).DriveFormat == "btrfs";
         }
         // The disk has been removed. SQLite will report that.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            return true;
+            return false;
         }
     }
 

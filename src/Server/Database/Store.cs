@@ -31,6 +31,9 @@ sealed partial class Store : IDisposable
     /// <summary>Requests wait here for their turn. Unlike waiting for a lock, this blocks no thread.</summary>
     readonly ConcurrentExclusiveSchedulerPair queue = new();
 
+    /// <summary>Whether each transaction must check the free space first. Found out only once, because that takes longer than most transactions.</summary>
+    readonly Lazy<bool> needsFreeSpace;
+
     Checkpointer? checkpointer;
     BackupService? backups;
     SqliteTransaction? transaction;
@@ -40,7 +43,12 @@ sealed partial class Store : IDisposable
     /// <summary>Whether the database was created by this start.</summary>
     public bool IsNew { get; private set; }
 
-    Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+    Store(string file)
+    {
+        connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        // Skips databases in memory, which have no file.
+        needsFreeSpace = new(() => connection.DataSource != "" && PrivateFile.IsOnBtrfs(connection.DataSource));
+    }
 
     /// <summary>Runs the work in a transaction, after all work that was queued before. If the work throws, none of its changes are stored.</summary>
     public Task<T> InTransaction<T>(Func<T> work) =>
@@ -223,8 +231,7 @@ sealed partial class Store : IDisposable
 
     void ThrowIfDiskFull()
     {
-        // Skips databases in memory, which have no file.
-        if (connection.DataSource != "" && !PrivateFile.HasFreeSpace(connection.DataSource))
+        if (needsFreeSpace.Value && !PrivateFile.HasFreeSpace(connection.DataSource))
             throw new SqliteException("There is not enough free disk space.", DiskFull);
     }
 

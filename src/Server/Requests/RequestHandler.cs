@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net;
 using System.Security.Cryptography;
@@ -34,7 +35,15 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     /// <summary>How many malformed requests are logged per hour, so that nobody can fill the disk with log lines.</summary>
     const int MaxMalformedLogged = 100;
 
+    /// <summary>How many sessions and tokens are remembered in <see cref="callers"/>. That takes about 30 MB.</summary>
+    const int MaxCallers = 100_000;
+
     readonly RequestQueue queue = new();
+
+    /// <summary>
+    /// The players of the sessions and tokens that were used last, by "Authorization" header. Only for the <see cref="queue"/>: a session in here may have ended.
+    /// </summary>
+    readonly ConcurrentDictionary<string, string> callers = [];
     readonly SharedLists lists = new();
 
     long simulatedHour;
@@ -85,7 +94,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         // ended by then.
         string player = "";
         if (endpoint.Needs > Needs.Signature)
-            player = await store.InTransaction(() => FindPlayer(endpoint, context.Request, clock.GetUtcNow()));
+            player = await FindCaller(endpoint, context.Request);
         string addressHash = limits.HashOf(context.Connection.RemoteIpAddress);
         bool isLong = player != "" && !(context.Request.ContentLength <= MaxShortBodyBytes);
         // A long body takes up memory until the request is answered. So each player can send only one at a time. All players from one remote address together
@@ -108,6 +117,17 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
                 return Handle(endpoint, body, context.Request);
             }
         }
+    }
+
+    async Task<string> FindCaller(Endpoint endpoint, HttpRequest request)
+    {
+        string authorization = request.Headers.Authorization.ToString();
+        if (callers.TryGetValue(authorization, out string? known))
+            return known;
+        string player = await store.InTransaction(() => FindPlayer(endpoint, request, clock.GetUtcNow()));
+        if (callers.Count >= MaxCallers)
+            callers.Clear();
+        return callers[authorization] = player;
     }
 
     async Task<Reply> Handle(Endpoint endpoint, ReadOnlyMemory<byte> body, HttpRequest request)
@@ -171,7 +191,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     async Task BringWorldUpToDate(DateTimeOffset now)
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
-        if (simulatedHour == thisHour && !isWorldBehind)
+        if (simulatedHour == thisHour && !(isWorldBehind && Stopwatch.GetTimestamp() >= nextWorldStep))
             return;
         try
         {

@@ -43,13 +43,8 @@ static class ClanRecruits
         );
         if (clans.Count == 0)
             return;
-        var freeNeighbours = store.All($"SELECT tag, country, level FROM neighbour WHERE clan IS NULL", static row => new Candidate(
-            row.GetString(0),
-            row.GetInt64(1),
-            row.GetInt64(2)
-        ));
-        // The result of NeighboursToSpare, kept because the query takes too long to repeat for each of thousands of clans. Null until a clan needs it, and
-        // again after one of these neighbours has moved, because their former clan may then be too small to lose another.
+        var freeNeighbours = store.Records<Candidate>($"SELECT tag, country, level, '' AS clan FROM neighbour WHERE clan IS NULL");
+        // The result of NeighboursToSpare, kept because the query takes too long to repeat for each of thousands of clans. Null until a clan needs it.
         List<Candidate>? neighboursToSpare = null;
         // If new players from one address have founded several clans within a day, only one of these clans gets neighbours today. Otherwise, somebody who
         // creates players in bulk could found clans that take all free neighbours.
@@ -104,9 +99,10 @@ static class ClanRecruits
             recruit = Choose(neighboursToSpare ??= NeighboursToSpare(store));
         if (recruit == null)
             return false;
-        if (!freeNeighbours.Remove(recruit))
-            neighboursToSpare = null;
         store.Run($"UPDATE player SET clan = {recruiting.Clan} WHERE tag = {recruit.Tag}");
+        // The neighbour's former clan may now be too small to lose another.
+        if (!freeNeighbours.Remove(recruit) && neighboursToSpare!.Remove(recruit) && CountMembers(store, recruit.Clan) <= TeamSize)
+            neighboursToSpare.RemoveAll(one => one.Clan == recruit.Clan);
         store.Run($"INSERT INTO guest (clan, player) VALUES ({recruiting.Clan}, {recruit.Tag})");
         NeighbourChat.SayHello(store, recruiting.Clan, recruit.Tag, time);
         return true;
@@ -121,15 +117,16 @@ static class ClanRecruits
     /// members without them.
     /// </summary>
     static List<Candidate> NeighboursToSpare(Store store) =>
-        store.All(
+        store.Records<Candidate>(
             $"""
-            SELECT neighbour.tag, neighbour.country, neighbour.level FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
+            SELECT neighbour.tag, neighbour.country, neighbour.level, neighbour.clan FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
             WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > {TeamSize}
-            """,
-            static row => new Candidate(row.GetString(0), row.GetInt64(1), row.GetInt64(2))
+            """
         );
 
     readonly record struct RecruitingClan(string Clan, long Country, long RequiredLevel, bool IsOpen);
 
-    sealed record Candidate(string Tag, long Country, long Level);
+    /// <summary>A neighbour who can join a clan.</summary>
+    /// <param name="Clan">The neighbour's present clan, or "".</param>
+    sealed record Candidate(string Tag, long Country, long Level, string Clan);
 }

@@ -154,10 +154,11 @@ static class Tournaments
     /// </param>
     static void Settle(Store store, TournamentRound round, long first, long last, bool includesNeighbours)
     {
+        // Each "+" keeps SQLite from reading all fields of the round.
         store.Run(
             $"""
             UPDATE effort SET final = standing.score FROM standing
-            WHERE standing.round = {round.Number} AND standing.field BETWEEN {first} AND {last}
+            WHERE +standing.round = {round.Number} AND standing.field BETWEEN {first} AND {last}
                 AND standing.field = effort.field AND standing.player = effort.player
             """
         );
@@ -167,7 +168,7 @@ static class Tournaments
                 UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END, best_score = max(best_score, score)
                 -- The neighbours of a clan also compete in other clans' fields. min() selects the row of the field that the clan's real players entered.
                 FROM (SELECT entrant, place, score, min(simulated) FROM place
-                    WHERE round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours} GROUP BY entrant)
+                    WHERE +round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours} GROUP BY entrant)
                 WHERE tag = entrant
                 """
             );
@@ -175,7 +176,7 @@ static class Tournaments
             store.Run(
                 $"""
                 UPDATE player SET star_rank = place, best_star_rank = CASE WHEN best_star_rank BETWEEN 0 AND place THEN best_star_rank ELSE place END
-                FROM place WHERE round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours} AND tag = entrant
+                FROM place WHERE +round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours} AND tag = entrant
                 """
             );
         // Updates the players' pace: their average points per day in the rounds in which they scored, where the latest round counts half. The pace decides how
@@ -187,7 +188,7 @@ static class Tournaments
             UPDATE player SET pace = CASE pace WHEN 0 THEN earned ELSE (pace + earned) / 2 END
             FROM (SELECT player AS who, score * {pointsEach} * 86400 / max({end} - begun, {Matchmaking.MinScoringTime.TotalSeconds}) AS earned
                 FROM standing JOIN field ON id = field
-                WHERE standing.round = {round.Number} AND field BETWEEN {first} AND {last} AND NOT settled AND score > 0 AND NOT simulated)
+                WHERE +standing.round = {round.Number} AND field BETWEEN {first} AND {last} AND NOT settled AND score > 0 AND NOT simulated)
             WHERE tag = who
             """
         );

@@ -253,17 +253,17 @@ static class ClanChat
         var messages = call.Store.Records<Message>(
             $"""
             WITH visible AS NOT MATERIALIZED (
-                SELECT message.*, own.player IS NOT NULL AS answered, EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = message.player) AS speaks,
-                    (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time) AS received
+                SELECT message.*, own.player IS NOT NULL AS answered
                 FROM message LEFT JOIN help AS own ON own.clan = message.clan AND own.time = message.time AND own.player = {call.Player}
                 WHERE message.clan = {clan} AND message.time < {call.UnixMilliseconds + 1000} AND own.missed IS NOT 1
                     AND (request IN (0, {GiftToAll}) OR message.time > {call.UnixMilliseconds - RequestLifetime})
             )
-            SELECT shown.*, writer.nick, writer.avatar, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, '') AS aboutnick
-            FROM (
-                SELECT * FROM (SELECT * FROM visible ORDER BY time DESC LIMIT {MaxMessages})
-                UNION SELECT * FROM visible WHERE time > {call.UnixMilliseconds - RequestLifetime} AND (request = {GiftToAll} OR request > received)
-            ) AS shown JOIN player AS writer ON writer.tag = shown.player LEFT JOIN player AS other ON other.tag = about
+            SELECT visible.*, writer.nick, writer.avatar, EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = writer.tag) AS speaks,
+                coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, '') AS aboutnick,
+                iif(request = 0, 0, (SELECT count(*) FROM help WHERE help.clan = visible.clan AND help.time = visible.time)) AS received
+            FROM visible JOIN player AS writer ON writer.tag = visible.player LEFT JOIN player AS other ON other.tag = about
+            WHERE time >= coalesce((SELECT time FROM visible ORDER BY time DESC LIMIT 1 OFFSET {MaxMessages - 1}), 0)
+                OR time > {call.UnixMilliseconds - RequestLifetime} AND request > 0 AND (request = {GiftToAll} OR request > received)
             ORDER BY time
             """
         );
