@@ -253,8 +253,6 @@ sealed partial class Store : IDisposable
             Notifier.Notify(player);
             return true;
         });
-        // Adds an SQL function that searches a text without regard to case. SQLite's own functions ignore case only in English letters.
-        connection.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
         foreach (
             string setting in (string[])
                 [

@@ -248,8 +248,7 @@ static class Players
 
     /// <summary>
     /// Searches for players by their tag or a part of their name. The player with that tag comes first, and then those with the shortest names, so that nobody
-    /// can hide a player behind others with similar names. Isolated players (see <see cref="AddressGroups"/>) come last. Searches for English letters with
-    /// SQLite's own functions, which take a third of the time but ignore case only in these letters.
+    /// can hide a player behind others with similar names. Isolated players (see <see cref="AddressGroups"/>) come last.
     /// </summary>
     static List<PlayerRecord> Search(Call call)
     {
@@ -257,15 +256,25 @@ static class Players
         if (text == "")
             return [];
         string addressHash = AddressGroups.AddressHashOf(call);
-        return Find(
-            call,
-            $"""
-            SELECT * FROM player_record WHERE usertag IN (
-                SELECT tag FROM player WHERE tag = upper({text}) OR iif({text.All(char.IsAscii)}, instr(upper(nick), upper({text})), holds(nick, {text}))
-                ORDER BY tag = upper({text}) DESC, crowd IN ('', {addressHash}) DESC, length(nick), points DESC, tag LIMIT {MaxSearchResults})
-            ORDER BY usertag = upper({text}) DESC, crowd IN ('', {addressHash}) DESC, length(nick), totalscore DESC, usertag
-            """
-        );
+        List<string> tags =
+        [
+            text.ToUpperInvariant(),
+            .. call
+                .Lists.Get(call, "names", () => call.Store.Records<Name>($"SELECT tag, nick, crowd, points FROM player"))
+                .Where(player => player.Nick.Contains(text, StringComparison.OrdinalIgnoreCase))
+                .OrderByDescending(player => player.Crowd == "" || player.Crowd == addressHash)
+                .ThenBy(static player => player.Nick.Length)
+                .ThenByDescending(static player => player.Points)
+                .ThenBy(static player => player.Tag, StringComparer.Ordinal)
+                .Select(static player => player.Tag)
+                .Take(MaxSearchResults),
+        ];
+        return
+        [
+            .. Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT value FROM json_each({JsonSerializer.Serialize(tags)}))")
+                .OrderBy(player => tags.IndexOf(player.Usertag))
+                .Take(MaxSearchResults),
+        ];
     }
 
     /// <summary>The caller and their friends, in the order of the month's ranking.</summary>
@@ -289,4 +298,7 @@ static class Players
             ORDER BY totalscore DESC, usertag LIMIT {MaxRows}
             """
         );
+
+    /// <summary>What the search for players needs to know of each.</summary>
+    sealed record Name(string Tag, string Nick, string Crowd, long Points);
 }
